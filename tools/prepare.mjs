@@ -1,0 +1,52 @@
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)))
+
+const INSTALLED = `${root}/node_modules/.palvano-lock`
+
+/**
+ * Runs a command to its end and leaves with its failure.
+ * @param {string} command
+ * @param {string[]} parameters
+ */
+export function run(command, parameters) {
+  const isWindows = process.platform === 'win32'
+  const { status, error } = spawnSync(command, parameters, {
+    cwd: root,
+    stdio: 'inherit',
+    shell: isWindows && command === 'npm',
+  })
+  if (error) console.error(error.message)
+  if (status !== 0) process.exit(status ?? 1)
+}
+
+/**
+ * Runs a tool of the project's own.
+ * @param {string} script
+ * @param {string[]} parameters
+ */
+export function runTool(script, ...parameters) {
+  run(process.execPath, [`${root}/node_modules/${script}`, ...parameters])
+}
+
+function readInstalled() {
+  try {
+    return readFileSync(INSTALLED, 'utf8')
+  } catch {
+    return ''
+  }
+}
+
+/** Installs the packages when there are none, or others than the lock file names. */
+export function installPackages() {
+  const lock = createHash('sha256')
+    .update(readFileSync(`${root}/package-lock.json`))
+    .digest('hex')
+  if (readInstalled() === lock) return
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  writeFileSync(INSTALLED, lock)
+}

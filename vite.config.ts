@@ -1,0 +1,40 @@
+import { fileURLToPath } from 'node:url'
+
+import tailwindcss from '@tailwindcss/vite'
+import vue from '@vitejs/plugin-vue'
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig } from 'vitest/config'
+
+import { dependencies } from './package.json' with { type: 'json' }
+import { findChromium } from './tools/chromium.mjs'
+
+// Bundled up front: a library found in the middle of a test run would reload the page.
+const libraries = Object.keys(dependencies).filter((name) => !name.startsWith('@fontsource'))
+
+export default defineConfig({
+  plugins: [vue(), tailwindcss()],
+  resolve: {
+    alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
+  },
+  optimizeDeps: { include: libraries },
+  build: {
+    target: 'es2022',
+    sourcemap: false,
+  },
+  test: {
+    include: ['src/**/*.test.ts', 'service/programs/**/*.test.ts'],
+    setupFiles: ['src/ui/style.css'],
+    clearMocks: true,
+    restoreMocks: true,
+    browser: {
+      enabled: true,
+      headless: true,
+      screenshotFailures: false,
+      provider: playwright({
+        launchOptions: { executablePath: findChromium() },
+        contextOptions: { locale: 'ru-RU', timezoneId: 'Europe/Moscow' },
+      }),
+      instances: [{ browser: 'chromium' }],
+    },
+  },
+})
