@@ -1,0 +1,140 @@
+import { isNative } from './platform'
+import { settings } from './settings'
+
+const FIREBASE_KEYS = [
+  'apiKey',
+  'authDomain',
+  'projectId',
+  'storageBucket',
+  'messagingSenderId',
+  'appId',
+  'vapidKey',
+] as const
+
+export type FirebaseWebConfig = Record<(typeof FIREBASE_KEYS)[number], string>
+
+export interface AppConfig {
+  apiUrl: string
+  /** Token requests of the web build go through the page's own origin. */
+  iosSameOriginTokenRelayEnabled: boolean
+  keycloakUrl: string
+  keycloakRealm: string
+  keycloakClientId: string
+  firebase?: FirebaseWebConfig
+}
+
+export type AppConfigSource = 'server' | 'fallback' | 'native'
+
+const READ_TIMEOUT = 3000
+const REALM = { keycloakRealm: 'palvano', keycloakClientId: 'palvano-auth-client' }
+
+let config: AppConfig | null = null
+let source: AppConfigSource | null = null
+let pendingReload: Promise<AppConfig> | null = null
+
+const isPublicOrigin = (): boolean => location.origin === settings.publicOrigin
+
+function defaultsOfOrigin(): AppConfig {
+  return {
+    apiUrl: '/api/v1.0',
+    iosSameOriginTokenRelayEnabled: isPublicOrigin(),
+    keycloakUrl: isPublicOrigin() ? settings.identityServer : 'http://localhost:18080',
+    ...REALM,
+  }
+}
+
+function takeNativeDefaults(): AppConfig {
+  source = 'native'
+  config = {
+    apiUrl: `${settings.apiOrigin}/api/v1.0`,
+    iosSameOriginTokenRelayEnabled: false,
+    keycloakUrl: settings.identityServer,
+    ...REALM,
+  }
+  return config
+}
+
+function takeFallback(): AppConfig {
+  config ??= defaultsOfOrigin()
+  source ??= 'fallback'
+  return config
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const isFilled = (value: unknown): value is string =>
+  typeof value === 'string' && value.trim() !== ''
+
+/** Half a block would fail much later, when push is armed: it counts as none. */
+function readFirebaseConfig(value: unknown): FirebaseWebConfig | undefined {
+  if (!isRecord(value)) return undefined
+  const entries = FIREBASE_KEYS.map((key) => [key, value[key]] as const)
+  if (!entries.every(([, text]) => isFilled(text))) return undefined
+  return Object.fromEntries(entries) as FirebaseWebConfig
+}
+
+function mergeRuntimeConfig(body: unknown, base: AppConfig): AppConfig {
+  if (!isRecord(body)) throw new Error('Invalid runtime config')
+  const text = (key: keyof AppConfig, fallback: string): string => {
+    const value = body[key]
+    return isFilled(value) ? value : fallback
+  }
+  const relay = body.iosSameOriginTokenRelayEnabled
+  const firebase = readFirebaseConfig(body.firebase)
+  return {
+    apiUrl: text('apiUrl', base.apiUrl),
+    iosSameOriginTokenRelayEnabled:
+      typeof relay === 'boolean' ? relay : base.iosSameOriginTokenRelayEnabled,
+    keycloakUrl: text('keycloakUrl', base.keycloakUrl),
+    keycloakRealm: text('keycloakRealm', base.keycloakRealm),
+    keycloakClientId: text('keycloakClientId', base.keycloakClientId),
+    ...(firebase && { firebase }),
+  }
+}
+
+async function fetchRuntimeConfig(): Promise<AppConfig> {
+  const base = config ?? defaultsOfOrigin()
+  try {
+    const response = await fetch('/config.json', {
+      cache: 'no-store',
+      signal: AbortSignal.timeout(READ_TIMEOUT),
+    })
+    if (!response.ok) throw new Error(`HTTP ${response.status}`)
+    config = mergeRuntimeConfig(await response.json(), base)
+    source = 'server'
+    return config
+  } catch {
+    return takeFallback() // start-up goes on with what is built in
+  }
+}
+
+export async function loadAppConfig(): Promise<AppConfig> {
+  if (config) return config
+  if (isNative()) return takeNativeDefaults()
+  if (isPublicOrigin() || !navigator.onLine) return takeFallback()
+  return fetchRuntimeConfig()
+}
+
+export async function reloadAppConfig(): Promise<AppConfig> {
+  if (isNative()) return takeNativeDefaults()
+  if (!navigator.onLine) return takeFallback()
+  pendingReload ??= fetchRuntimeConfig().finally(() => {
+    pendingReload = null
+  })
+  return pendingReload
+}
+
+export function getAppConfig(): AppConfig {
+  if (!config) throw new Error('Config not loaded. Call loadAppConfig() first.')
+  return config
+}
+
+export function getAppConfigSource(): AppConfigSource | null {
+  return source
+}
+
+/** Where links lead that leave the device. */
+export function getAppOrigin(): string {
+  return isNative() || location.origin === 'null' ? settings.publicOrigin : location.origin
+}

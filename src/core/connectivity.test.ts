@@ -1,0 +1,133 @@
+import { onlineManager } from '@tanstack/vue-query'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import {
+  clearReachable,
+  isConnectivityImpaired,
+  isOffline,
+  markReachable,
+  markServerDegraded,
+  markServerHealthy,
+  useConnectivity,
+} from './connectivity'
+
+const probe = vi.fn<typeof fetch>()
+const answer = (status: number) => () => Promise.resolve(new Response(null, { status }))
+
+let browserOnline: boolean
+
+function switchNetwork(online: boolean): void {
+  browserOnline = online
+  window.dispatchEvent(new Event(online ? 'online' : 'offline'))
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', probe)
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
+  browserOnline = true
+  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => browserOnline)
+  markServerHealthy()
+  clearReachable()
+})
+
+afterEach(() => {
+  markServerHealthy()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test('a returning network counts only once the service has answered', async () => {
+  const { status, onReconnect } = useConnectivity()
+  const reconnected = vi.fn<() => void>()
+  const unregister = onReconnect(reconnected)
+  onReconnect(reconnected)
+
+  switchNetwork(false)
+  expect([status.value, isOffline(), onlineManager.isOnline()]).toEqual(['offline', true, false])
+
+  probe.mockImplementation(answer(401))
+  switchNetwork(true)
+  expect([status.value, onlineManager.isOnline()]).toEqual(['server-degraded', false])
+  expect(reconnected).not.toHaveBeenCalled()
+
+  await vi.advanceTimersByTimeAsync(0)
+  expect([status.value, onlineManager.isOnline()]).toEqual(['online', true])
+  expect(reconnected).toHaveBeenCalledTimes(1)
+
+  unregister()
+  markServerDegraded()
+  markServerHealthy()
+  expect(reconnected).toHaveBeenCalledTimes(1)
+})
+
+test('a silent service is asked again and again, ever less often, and no more once it answers', async () => {
+  probe.mockRejectedValue(new TypeError('Failed to fetch'))
+  markServerDegraded()
+  const waits = []
+  for (const count of [1, 2, 3, 4, 5, 6]) {
+    const start = Date.now()
+    while (probe.mock.calls.length < count) await vi.advanceTimersToNextTimerAsync()
+    waits.push(Date.now() - start)
+  }
+  expect(waits).toEqual([250, 1000, 3000, 10_000, 30_000, 30_000])
+
+  probe.mockImplementation(answer(500))
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(isConnectivityImpaired()).toBe(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(probe).toHaveBeenCalledTimes(7)
+})
+
+test('the probe carries no credentials and skips every cache', async () => {
+  probe.mockImplementation(answer(200))
+  await useConnectivity().retryNow()
+  expect(probe).toHaveBeenCalledWith(
+    '/api/v1.0/auth/permissions',
+    expect.objectContaining({
+      cache: 'no-store',
+      credentials: 'omit',
+      headers: { Accept: 'application/json' },
+    }),
+  )
+})
+
+test('a retry by hand asks even where the browser sees no network, once for all who wait', async () => {
+  const { status, retryNow } = useConnectivity()
+  switchNetwork(false)
+  markServerDegraded()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([status.value, probe.mock.calls.length]).toEqual(['offline', 0])
+
+  probe.mockImplementation(answer(200))
+  expect(await Promise.all([retryNow(), retryNow()])).toEqual([true, true])
+  expect([status.value, probe.mock.calls.length]).toEqual(['online', 1])
+})
+
+test('proof of a network outweighs the browser until it reports the loss again', () => {
+  const { status } = useConnectivity()
+  switchNetwork(false)
+  markReachable()
+  expect(status.value).toBe('online')
+  switchNetwork(false)
+  expect(status.value).toBe('offline')
+})
+
+test('a sign of life ends a long wait for the next probe', async () => {
+  probe.mockImplementation(answer(200))
+  markServerDegraded()
+  markReachable()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(isConnectivityImpaired()).toBe(false)
+})
+
+test('a page that comes back after the network did asks the service', async () => {
+  const { status } = useConnectivity()
+  switchNetwork(false)
+  browserOnline = true // a sleeping page misses the event
+  probe.mockImplementation(answer(200))
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(status.value).toBe('server-degraded')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(status.value).toBe('online')
+})

@@ -1,0 +1,82 @@
+import { useNow } from '@vueuse/core'
+import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
+
+/** A day of the user's own calendar, as "YYYY-MM-DD". */
+export type LocalDate = string
+
+const LOCAL_DATE = /^(\d{4})-(\d{2})-(\d{2})$/
+const formatters = new Map<string, Intl.DateTimeFormat>()
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0')
+
+export function getTimeZone(): string | null {
+  try {
+    return Intl.DateTimeFormat().resolvedOptions().timeZone || null
+  } catch {
+    return null
+  }
+}
+
+export function formatLocalDate(date: Date): LocalDate {
+  const year = String(date.getFullYear()).padStart(4, '0')
+  return `${year}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
+}
+
+/** A bare date is that day at local midnight; the platform's own parser would take it as UTC. */
+export function parseLocalDate(value: LocalDate | Date): Date {
+  if (value instanceof Date) return new Date(value)
+  const [, year, month, day] = LOCAL_DATE.exec(value) ?? []
+  return year ? new Date(Number(year), Number(month) - 1, Number(day)) : new Date(value)
+}
+
+export function addDaysToDate(value: LocalDate | Date, days: number): LocalDate {
+  const date = parseLocalDate(value)
+  date.setDate(date.getDate() + days)
+  return formatLocalDate(date)
+}
+
+export function formatLocalDateTime(date: Date): string {
+  return `${formatLocalDate(date)}T${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+}
+
+function calendarIn(zone: string): Intl.DateTimeFormat {
+  let formatter = formatters.get(zone)
+  if (!formatter) {
+    formatter = new Intl.DateTimeFormat('en-u-ca-gregory-nu-latn', {
+      timeZone: zone,
+      year: 'numeric',
+      month: '2-digit',
+      day: '2-digit',
+    })
+    formatters.set(zone, formatter)
+  }
+  return formatter
+}
+
+export function formatDateInTimeZone(date: Date, zone?: string | null): LocalDate {
+  if (!zone) return formatLocalDate(date)
+  try {
+    const parts = calendarIn(zone).formatToParts(date)
+    const [year, month, day] = (['year', 'month', 'day'] as const).map(
+      (type) => parts.find((part) => part.type === type)?.value,
+    )
+    return year && month && day ? `${year}-${month}-${day}` : formatLocalDate(date)
+  } catch {
+    return formatLocalDate(date) // a zone name that the platform doesn't know
+  }
+}
+
+export interface Today {
+  timeZone: ComputedRef<string>
+  today: ComputedRef<LocalDate>
+  /** Part of every query key whose answer depends on the day. */
+  queryScope: ComputedRef<string>
+}
+
+export function useToday(zone?: MaybeRefOrGetter<string | null | undefined>): Today {
+  const now = useNow({ interval: 60_000 })
+  const timeZone = computed(() => toValue(zone) || getTimeZone() || 'UTC')
+  const today = computed(() => formatDateInTimeZone(now.value, timeZone.value))
+  const queryScope = computed(() => `${timeZone.value}:${today.value}`)
+  return { timeZone, today, queryScope }
+}

@@ -1,0 +1,25 @@
+import { ApiError, getErrorMessage } from './errors'
+import { isRequestIdentityChangedError } from './identityChange'
+
+const REPEAT_AFTER = 500
+
+let show: (text: string) => void = () => undefined
+let last = { text: '', at: 0 }
+
+export function setErrorToaster(showText: (text: string) => void): void {
+  show = showText
+}
+
+/** An expired sign-in has an overlay of its own; work of an earlier identity concerns nobody. */
+const isSilent = (error: unknown): boolean =>
+  isRequestIdentityChangedError(error) || (error instanceof ApiError && error.status === 401)
+
+/** Failures that come together, as those of one screen's requests, show one toast. */
+export function showApiErrorToast(error: unknown, fallback?: string): void {
+  if (isSilent(error)) return
+  const text = getErrorMessage(error, fallback)
+  const now = Date.now()
+  if (text === last.text && now - last.at < REPEAT_AFTER) return
+  last = { text, at: now }
+  show(text)
+}

@@ -1,0 +1,240 @@
+import { HTTPError } from 'ky'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+
+import { markServerHealthy, useConnectivity } from '../connectivity'
+import { ApiError } from '../errors'
+import { RequestIdentityChangedError } from '../identityChange'
+import { createBoundRequestContext, type IdentitySource } from './binding'
+import {
+  createApiClient,
+  createPublicApiClient,
+  createUploadPostClient,
+  versionTwoBase,
+  type ApiClient,
+} from './clients'
+import { readJson, readJsonOrNull } from './readers'
+import { AUTHORIZATION_SCOPE_RECONCILE_EVENT } from './signedInRequest'
+
+type Answer = (request: Request) => Response | Promise<Response>
+
+let session: IdentitySource & { accessToken: string | null }
+let sent: Request[]
+let answers: Answer[]
+let client: ApiClient
+
+const send = async (request: Request): Promise<Response> => {
+  sent.push(request)
+  const answer = answers.length > 1 ? answers.shift() : answers[0]
+  return answer ? answer(request) : Response.json({ ok: true })
+}
+
+const status =
+  (code: number, headers?: HeadersInit): Answer =>
+  () =>
+    Response.json({ detail: 'Нет' }, { status: code, headers })
+
+const noNetwork: Answer = () => Promise.reject(new TypeError('Failed to fetch'))
+
+/** Answers after a delay of the (faked) clock, or fails when the request is aborted before. */
+const after =
+  (milliseconds: number, answer: Answer): Answer =>
+  (request) =>
+    new Promise((resolve, reject) => {
+      const timer = setTimeout(() => resolve(answer(request)), milliseconds)
+      request.signal.addEventListener('abort', () => {
+        clearTimeout(timer)
+        reject(request.signal.reason)
+      })
+    })
+
+beforeEach(() => {
+  sent = []
+  answers = []
+  session = {
+    user: { identityId: 'u1' },
+    authorizationScopeId: 'scope-1',
+    requestOwnerKey: 'owner-1',
+    isInitialized: true,
+    isSessionExpired: false,
+    accessToken: 'token-1',
+    authMode: 'online',
+    isAuthorizationScopeVerifiedOnline: true,
+    whenReady: () => Promise.resolve(),
+    refreshToken: vi.fn(() => {
+      session.accessToken = 'token-2'
+      return Promise.resolve(true)
+    }),
+    handleSessionExpired: vi.fn(),
+    handleAuthorizationScopeMismatch: vi.fn(() => Promise.resolve(true)),
+  }
+  client = createApiClient({ getAuth: () => session, fetch: send, prefixUrl: '/api/v1.0' })
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  markServerHealthy()
+})
+
+const signInAsSomebodyElse = (): void => {
+  Object.assign(session, { user: { identityId: 'u2' }, requestOwnerKey: 'owner-2' })
+}
+
+describe('what a request carries', () => {
+  test('headers of a verified session', async () => {
+    await client.get('clients')
+    expect(Object.fromEntries(sent[0]?.headers ?? [])).toMatchObject({
+      authorization: 'Bearer token-1',
+      'x-palvano-authorization-scope': 'scope-1',
+      'x-palvano-client-capabilities': 'authorization-scope-v2',
+      'x-palvano-time-zone': 'Europe/Moscow',
+    })
+  })
+
+  test('an unverified scope sends only what finds out who the person is', async () => {
+    Object.assign(session, { isAuthorizationScopeVerifiedOnline: false })
+    await client.get('auth/me')
+    await expect(client.get('clients')).rejects.toThrow(RequestIdentityChangedError)
+    expect(sent.map(({ url }) => new URL(url).pathname)).toEqual(['/api/v1.0/auth/me'])
+    expect(sent[0]?.headers.has('x-palvano-authorization-scope')).toBe(false)
+  })
+
+  test('an empty bound token goes without a bearer', async () => {
+    const context = createBoundRequestContext('u1', 'scope-1', 'owner-1', '')
+    await client.get('clients', { context })
+    expect(sent[0]?.headers.has('authorization')).toBe(false)
+    expect(sent[0]?.headers.has('x-palvano-authorization-scope')).toBe(false)
+  })
+})
+
+describe('tries and the deadline they share', () => {
+  test('a GET is tried again at once, a POST is not', async () => {
+    answers = [status(503, { 'Retry-After': '60' }), status(200)]
+    expect((await client.get('clients')).status).toBe(200)
+    answers = [status(503), status(200)]
+    await expect(client.post('clients', { json: {} })).rejects.toThrow(HTTPError)
+    expect(sent).toHaveLength(3)
+  })
+
+  test('the second try gets only the time that is left', async () => {
+    vi.useFakeTimers()
+    answers = [after(9000, noNetwork), after(2000, status(200))]
+    const call = expect(client.get('clients')).rejects.toMatchObject({ name: 'TimeoutError' })
+    await vi.advanceTimersByTimeAsync(10_001)
+    await call
+    expect(sent).toHaveLength(2)
+    expect(useConnectivity().status.value).toBe('server-degraded')
+  })
+
+  test('a session that never gets ready ends the call in time, without sending it', async () => {
+    vi.useFakeTimers()
+    Object.assign(session, { isInitialized: false, whenReady: () => new Promise(() => {}) })
+    const call = expect(client.get('clients')).rejects.toMatchObject({ name: 'TimeoutError' })
+    await vi.advanceTimersByTimeAsync(10_001)
+    await call
+    expect(sent).toHaveLength(0)
+  })
+
+  test("failures keep the platform's error, an abort is not a failure of the server", async () => {
+    answers = [noNetwork]
+    await expect(client.post('clients')).rejects.toBeInstanceOf(TypeError)
+    markServerHealthy()
+    answers = [after(1000, status(200))]
+    const call = client.get('clients', { signal: AbortSignal.timeout(20) })
+    await expect(call).rejects.toMatchObject({ name: 'TimeoutError' })
+    expect(useConnectivity().status.value).toBe('online')
+  })
+})
+
+describe('a session that moves on', () => {
+  test.each<[string, Answer]>([
+    ['an answer', status(200)],
+    ['an error', status(500)],
+    ['a lost connection', noNetwork],
+  ])('drops %s that comes afterwards', async (_, answer) => {
+    answers = [
+      (request) => {
+        signInAsSomebodyElse()
+        return answer(request)
+      },
+    ]
+    await expect(client.post('clients')).rejects.toThrow(RequestIdentityChangedError)
+  })
+
+  test('drops a body that is read afterwards, also from a copy', async () => {
+    const response = await client.get('clients')
+    const copy = response.clone()
+    signInAsSomebodyElse()
+    await expect(response.json()).rejects.toThrow(RequestIdentityChangedError)
+    await expect(copy.text()).rejects.toThrow(RequestIdentityChangedError)
+  })
+})
+
+describe('401', () => {
+  test('one refresh, one replay with the new token; a second 401 stands', async () => {
+    answers = [status(401), status(200)]
+    await client.post('clients', { json: { name: 'Анна' } })
+    expect(sent[1]?.headers.get('authorization')).toBe('Bearer token-2')
+    expect(await sent[1]?.json()).toEqual({ name: 'Анна' })
+
+    answers = [status(401)]
+    await expect(readJson(client.get('clients'))).rejects.toMatchObject({ status: 401 })
+    expect(session.refreshToken).toHaveBeenCalledTimes(2)
+  })
+
+  test('a failed refresh ends the session', async () => {
+    answers = [status(401)]
+    session.refreshToken = () => Promise.resolve(false)
+    await expect(client.get('clients')).rejects.toThrow(HTTPError)
+    expect(session.handleSessionExpired).toHaveBeenCalled()
+  })
+
+  test('work bound to its owner never refreshes', async () => {
+    answers = [status(401)]
+    const context = createBoundRequestContext('u1', 'scope-1', 'owner-1', 'token-1')
+    await expect(client.get('clients', { context })).rejects.toThrow(HTTPError)
+    expect(session.refreshToken).not.toHaveBeenCalled()
+  })
+})
+
+describe('a changed authorization scope', () => {
+  test.each([
+    [428, {}, true],
+    [409, { 'X-Palvano-Authorization-Scope-Changed': 'TRUE' }, true],
+    [409, { 'X-Palvano-Authorization-Scope-Changed': 'false' }, false],
+    [409, {}, false],
+  ])('%i with %o: %s', async (code, headers, isChange) => {
+    const reconcile = vi.fn()
+    window.addEventListener(AUTHORIZATION_SCOPE_RECONCILE_EVENT, reconcile, { once: true })
+    answers = [status(code, headers)]
+    const expected = isChange ? RequestIdentityChangedError : ApiError
+    await expect(readJson(client.post('clients'))).rejects.toThrow(expected)
+    expect(reconcile).toHaveBeenCalledTimes(isChange ? 1 : 0)
+    window.removeEventListener(AUTHORIZATION_SCOPE_RECONCILE_EVENT, reconcile)
+  })
+})
+
+test('public clients send no identity; an upload is never repeated', async () => {
+  const open = createPublicApiClient({ fetch: send, prefixUrl: '/api/v1.0' })
+  await open.get('public/consent-policy')
+  expect([...(sent[0]?.headers.keys() ?? [])].join()).not.toMatch(/authorization|x-palvano/)
+  answers = [status(503)]
+  const upload = createUploadPostClient({ fetch: send, prefixUrl: '/api/v1.0' })
+  await expect(upload.post('public/photos')).rejects.toThrow(HTTPError)
+  expect(sent).toHaveLength(2)
+})
+
+test('readers give errors with their problem, and "none" for what is not there', async () => {
+  answers = [status(404)]
+  await expect(readJson(client.get('x'))).rejects.toMatchObject({ status: 404, message: 'Нет' })
+  expect(await readJsonOrNull(client.get('x'))).toBeNull()
+  answers = [() => new Response(null, { status: 204 })]
+  expect(await readJsonOrNull(client.get('x'))).toBeNull()
+})
+
+test.each([
+  ['/api/v1.0', '/api/v2.0'],
+  ['https://api.palvano.test/api/v1/', 'https://api.palvano.test/api/v2.0'],
+  ['/api/v3', '/api/v3'],
+])('the version-2 base of %s is %s', (base, next) => {
+  expect(versionTwoBase(base)).toBe(next)
+})

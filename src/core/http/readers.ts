@@ -1,0 +1,39 @@
+import { HTTPError } from 'ky'
+
+import { ApiError, readApiProblem } from '../errors'
+
+export function toApiError(error: unknown): never {
+  if (error instanceof HTTPError) {
+    throw new ApiError(error.response.status, readApiProblem(error.data))
+  }
+  throw error
+}
+
+/** An empty answer gives `undefined`: ask for a type that allows it where that may happen. */
+export async function readJson<T>(pending: Promise<Response>): Promise<T> {
+  try {
+    const response = await pending
+    const isEmpty = response.status === 204 || response.headers.get('content-length') === '0'
+    return (isEmpty ? undefined : await response.json()) as T
+  } catch (error) {
+    return toApiError(error)
+  }
+}
+
+/** "None" is an answer here, not a failure. */
+export async function readJsonOrNull<T>(pending: Promise<Response>): Promise<T | null> {
+  try {
+    return (await readJson<T | undefined>(pending)) ?? null
+  } catch (error) {
+    if (error instanceof ApiError && error.isNotFound) return null
+    throw error
+  }
+}
+
+export async function readVoid(pending: Promise<Response>): Promise<void> {
+  try {
+    await pending
+  } catch (error) {
+    toApiError(error)
+  }
+}

@@ -1,0 +1,180 @@
+import { onlineManager, QueryObserver, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { clear, get, keys, set } from 'idb-keyval'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { setErrorToaster } from './errorToast'
+import { createAppQueryClient } from './queryClient'
+import { persistQueryByKey } from './queryPersistence'
+import { createScopedQueryStorage, deviceStorage } from './queryStorage'
+
+const DAY = 24 * 60 * 60 * 1000
+const program: QueryKey = ['my', 'program']
+const storageKey = (scope: string): string =>
+  `palvano-query-authorization-scope-v2:${scope}:palvano-query-["my","program"]`
+
+const fetchProgram = vi.fn<() => Promise<string>>()
+let owner: string
+let scope: string | null
+let stops: (() => void)[]
+
+beforeEach(async () => {
+  await clear()
+  owner = 'anna-1'
+  scope = 'authz:anna'
+  stops = []
+})
+
+afterEach(() => {
+  for (const stop of stops) stop()
+  onlineManager.setOnline(true)
+})
+
+/** A page as it is after a load: an empty cache beside whatever the device has kept. */
+function openPage(): QueryClient {
+  const client = createAppQueryClient({ getOwnerKey: () => owner, getDurableScope: () => scope })
+  client.mount()
+  stops.push(() => {
+    client.clear()
+    client.unmount()
+  })
+  return client
+}
+
+/** A screen that shows the query; the list holds everything the user saw. */
+function openScreen(client: QueryClient, queryKey = program): unknown[] {
+  const seen: unknown[] = []
+  const observer = new QueryObserver(client, { queryKey, queryFn: fetchProgram })
+  const unsubscribe = observer.subscribe(({ data, error }) => {
+    const shown = error ?? data
+    if (shown !== undefined && shown !== seen.at(-1)) seen.push(shown)
+  })
+  stops.push(unsubscribe)
+  return seen
+}
+
+/** What is stored once everything that was to be written has been. */
+async function listStored(): Promise<IDBValidKey[]> {
+  await new Promise((resolve) => setTimeout(resolve))
+  return keys()
+}
+
+async function visit(answer: string): Promise<void> {
+  fetchProgram.mockResolvedValueOnce(answer)
+  const seen = openScreen(openPage())
+  await vi.waitFor(() => expect(seen).toEqual([answer]))
+  await vi.waitFor(async () =>
+    expect(await keys()).toContain(storageKey(encodeURIComponent(scope ?? ''))),
+  )
+}
+
+async function ageStored(milliseconds: number): Promise<void> {
+  const key = storageKey('authz%3Aanna')
+  const entry = JSON.parse((await get<string>(key)) ?? '')
+  entry.state.dataUpdatedAt -= milliseconds
+  await set(key, JSON.stringify(entry))
+}
+
+test('after a reload a screen shows what is stored, and asks the service once that is old', async () => {
+  await visit('Грудь')
+  const fresh = openScreen(openPage())
+  await vi.waitFor(() => expect(fresh).toEqual(['Грудь']))
+  expect(fetchProgram).toHaveBeenCalledTimes(1)
+
+  await ageStored(DAY)
+  fetchProgram.mockResolvedValueOnce('Спина')
+  const old = openScreen(openPage())
+  await vi.waitFor(() => expect(old).toEqual(['Грудь', 'Спина']))
+})
+
+test.each([
+  ['too old', () => ageStored(7 * DAY + 60_000)],
+  ['damaged', () => set(storageKey('authz%3Aanna'), '{"state":')],
+])('an entry that is %s gives way to the service', async (_, spoil) => {
+  await visit('Грудь')
+  await spoil()
+  fetchProgram.mockRejectedValueOnce(new Error('503'))
+  const seen = openScreen(openPage())
+  await vi.waitFor(() => expect(seen).toEqual([new Error('503')]))
+  expect(await listStored()).toEqual([])
+})
+
+test('what one scope stored stays hidden from another and comes back with its own', async () => {
+  await visit('Анна')
+  scope = 'authz:ilya'
+  await visit('Илья')
+  scope = 'authz:anna'
+  const seen = openScreen(openPage())
+  await vi.waitFor(() => expect(seen).toEqual(['Анна']))
+})
+
+test('without a connection a screen shows what is stored and catches up later', async () => {
+  await visit('Грудь')
+  await ageStored(DAY)
+  onlineManager.setOnline(false)
+  const seen = openScreen(openPage())
+  await vi.waitFor(() => expect(seen).toEqual(['Грудь']))
+  expect(fetchProgram).toHaveBeenCalledTimes(1)
+
+  fetchProgram.mockResolvedValueOnce('Спина')
+  onlineManager.setOnline(true)
+  await vi.waitFor(() => expect(seen).toEqual(['Грудь', 'Спина']))
+})
+
+test.each([
+  ['of a root that is not kept', 'authz:anna', ['notifications', 'unread']],
+  ['of a session not confirmed yet', null, program],
+])('an answer %s is not stored', async (_, durableScope, queryKey) => {
+  scope = durableScope
+  fetchProgram.mockResolvedValue('3')
+  const client = openPage()
+  const seen = openScreen(client, queryKey)
+  await vi.waitFor(() => expect(seen).toEqual(['3']))
+  await persistQueryByKey(['my', 'nothing'], client)
+  expect(await listStored()).toEqual([])
+})
+
+test.each([
+  ['session', () => (owner = 'anna-2')],
+  ['scope', () => (scope = 'authz:ilya')],
+])('an answer that arrives in another %s is neither shown nor stored', async (_, change) => {
+  fetchProgram.mockImplementationOnce(async () => {
+    change()
+    return 'Анна'
+  })
+  const seen = openScreen(openPage())
+  await vi.waitFor(() =>
+    expect(seen).toEqual([expect.objectContaining({ name: 'RequestIdentityChangedError' })]),
+  )
+  expect(await listStored()).toEqual([])
+})
+
+test('data changed by hand survives a reload', async () => {
+  await visit('Грудь')
+  const client = openPage()
+  client.setQueryData(program, 'Ноги')
+  await persistQueryByKey(program, client)
+  const seen = openScreen(openPage())
+  await vi.waitFor(() => expect(seen).toEqual(['Ноги']))
+})
+
+test('only a failed change that nobody handles shows a toast', async () => {
+  const toast = vi.fn<(text: string) => void>()
+  setErrorToaster(toast)
+  const fail = (onError?: () => void): Promise<unknown> =>
+    openPage()
+      .getMutationCache()
+      .build(openPage(), { mutationFn: () => Promise.reject(new Error('500')), onError })
+      .execute(undefined)
+      .catch(() => undefined)
+  await fail(() => undefined)
+  expect(toast).not.toHaveBeenCalled()
+  await fail()
+  expect(toast.mock.calls).toEqual([['Произошла непредвиденная ошибка']])
+})
+
+test('a scope lists its own entries only, and no scope lists none', async () => {
+  await Promise.all([set('drafts', {}), visit('Анна')])
+  const listed = await createScopedQueryStorage(() => scope, deviceStorage).entries()
+  expect(listed.map(([key]) => key)).toEqual(['palvano-query-["my","program"]'])
+  expect(await createScopedQueryStorage(() => null, deviceStorage).entries()).toEqual([])
+})

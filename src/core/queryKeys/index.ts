@@ -1,0 +1,36 @@
+import { filters, group, id, key, nothing } from './build'
+import { clientKeys } from './clients'
+import { food } from './food'
+import { my, selfTraining } from './own'
+import { trainingKeys } from './training'
+
+/**
+ * The one place where keys of cached answers are made. Invalidating a key refreshes every answer
+ * whose key begins with it, so the order of the elements is a contract between readers and writers.
+ */
+export const queryKeys = {
+  ...clientKeys,
+  ...trainingKeys,
+  selfTraining,
+  my,
+  food,
+  trainer: group(['trainer'], {
+    profile: nothing,
+    branding: nothing,
+    emailStatus: nothing,
+    telegramStatus: nothing,
+  }),
+  notifications: group(['notifications'], {
+    list: filters,
+    stats: nothing,
+    unreadCount: nothing,
+    unread: nothing,
+  }),
+  onboarding: group(['onboarding'], { progress: nothing }),
+  onboardingLinks: group(['onboarding-links'], { list: nothing, detail: id }),
+  demo: group(['demo'], {}),
+  pushTokens: {
+    all: key(['push-tokens'], nothing),
+    mine: key(['push-tokens', 'me'], nothing),
+  },
+}
