@@ -1,0 +1,115 @@
+import type { ProgramDuration } from '@/programs/types'
+
+import { addDays } from '../dates'
+import { copyDay, copyStructure, makeNewIds } from './copies'
+import type { ProgramRow, TemplateRow } from './plan'
+
+/** What is new about a program or template, and what gives it and its parts their ids. */
+interface Creation {
+  createId: () => string
+  createdOnUtc: string
+}
+
+interface Assignment extends Creation {
+  clientId: string | null
+  startDate: string
+  weeks: number
+}
+
+export function durationOf(startDate: string, weeks: number): ProgramDuration {
+  return { startDate, endDate: addDays(startDate, weeks * 7 - 1), weeks }
+}
+
+/** "Сила" is followed by "Сила — мезоцикл 2", that one by "Сила — мезоцикл 3". */
+export function nextMesocycleName(name: string): string {
+  const [, base, number] = /^(.*) — мезоцикл (\d+)$/.exec(name) ?? [name, name, '1']
+  return `${base} — мезоцикл ${Number(number) + 1}`
+}
+
+/** A draft without days, or with those of the template that is given. */
+export function assignTemplate(
+  template: Omit<TemplateRow, 'id' | 'createdOnUtc'>,
+  { createId, createdOnUtc, clientId, startDate, weeks }: Assignment,
+): ProgramRow {
+  const newIds = makeNewIds(createId)
+  return {
+    id: createId(),
+    trainerId: template.trainerId,
+    clientId,
+    name: template.name,
+    status: 'Draft',
+    splitId: template.splitId,
+    clientFeedbackModeId: template.clientFeedbackModeId,
+    scheduleModeId: template.scheduleModeId,
+    duration: durationOf(startDate, weeks),
+    trainingDays: template.trainingDays.map((day) => copyDay(day, newIds)),
+    trainerComments: [],
+    allowClientAdHocSubstitutions: false,
+    concurrencyVersion: 1,
+    workoutDeloads: [],
+    createdOnUtc,
+  }
+}
+
+/** Another client gets the structure alone, to be filled with loads of their own. */
+export function copyToClient(
+  program: ProgramRow,
+  name: string,
+  assignment: Assignment,
+): ProgramRow {
+  const trainingDays = program.trainingDays.map((day) => copyStructure(day, (id) => id))
+  return assignTemplate({ ...program, name, trainingDays }, assignment)
+}
+
+/** The same client goes on with everything: loads, notes, comments and alternatives. */
+export function startNextMesocycle(
+  program: ProgramRow,
+  { createId, ...assignment }: Omit<Assignment, 'clientId'>,
+): ProgramRow {
+  const newIds = makeNewIds(createId)
+  const next = assignTemplate(
+    { ...program, name: nextMesocycleName(program.name), trainingDays: [] },
+    { ...assignment, createId, clientId: program.clientId },
+  )
+  return {
+    ...next,
+    trainingDays: program.trainingDays.map((day) => copyDay(day, newIds)),
+    trainerComments: program.trainerComments.map((comment) => ({
+      ...comment,
+      id: newIds(comment.id),
+      exerciseEntryId: newIds(comment.exerciseEntryId),
+    })),
+    allowClientAdHocSubstitutions: program.allowClientAdHocSubstitutions,
+  }
+}
+
+function createTemplate(
+  { trainerId, splitId, clientFeedbackModeId, scheduleModeId, trainingDays }: TemplateRow,
+  name: string,
+  { createId, createdOnUtc }: Creation,
+  copy: typeof copyDay,
+): TemplateRow {
+  const newIds = makeNewIds(createId)
+  return {
+    id: createId(),
+    trainerId,
+    name,
+    splitId,
+    clientFeedbackModeId,
+    scheduleModeId,
+    trainingDays: trainingDays.map((day) => copy(day, newIds)),
+    createdOnUtc,
+  }
+}
+
+export function saveAsTemplate(program: ProgramRow, name: string, creation: Creation): TemplateRow {
+  return createTemplate(program, name, creation, copyStructure)
+}
+
+export function duplicateTemplate(
+  template: TemplateRow,
+  name: string,
+  creation: Creation,
+): TemplateRow {
+  return createTemplate(template, name, creation, copyDay)
+}

@@ -1,0 +1,61 @@
+import type { SetTargets } from '@/programs/prescription'
+
+import type { PlannedDay, PlannedWork } from './plan'
+
+/** The id that stands in the copy for one of the original; always the same for the same one. */
+export type NewIds = (originalId: string) => string
+
+export function makeNewIds(createId: () => string): NewIds {
+  const ids = new Map<string, string>()
+  return (originalId) => {
+    const id = ids.get(originalId) ?? createId()
+    ids.set(originalId, id)
+    return id
+  }
+}
+
+/** A full copy: loads, notes, supersets and alternatives stay. */
+export function copyDay(day: PlannedDay, newIds: NewIds): PlannedDay {
+  return {
+    ...day,
+    id: newIds(day.id),
+    exercises: day.exercises.map((exercise) => ({
+      ...exercise,
+      id: newIds(exercise.id),
+      exerciseGroupId: exercise.exerciseGroupId && newIds(exercise.exerciseGroupId),
+      prescriptionModifiedOnUtc: null,
+      alternatives: exercise.alternatives.map((alternative) => ({
+        ...alternative,
+        id: newIds(alternative.id),
+      })),
+    })),
+  }
+}
+
+function withoutTargetsOfLoad<T extends SetTargets>(targets: T): T {
+  return { ...targets, weight: null, rpe: null, rir: null }
+}
+
+function withoutLoad<T extends PlannedWork>(work: T): T {
+  return {
+    ...work,
+    prescription: withoutTargetsOfLoad(work.prescription),
+    individualSetPrescriptions: work.individualSetPrescriptions.map(withoutTargetsOfLoad),
+  }
+}
+
+/** What may go to somebody else: neither one client's loads nor the notes about that client. */
+export function copyStructure(day: PlannedDay, newIds: NewIds): PlannedDay {
+  const copy = copyDay(day, newIds)
+  return {
+    ...copy,
+    exercises: copy.exercises.map((exercise) => ({
+      ...withoutLoad(exercise),
+      note: null,
+      alternatives: exercise.alternatives.map((alternative) => ({
+        ...alternative,
+        ownWork: alternative.ownWork && withoutLoad(alternative.ownWork),
+      })),
+    })),
+  }
+}

@@ -1,0 +1,172 @@
+import { IntensityTechnique, type SplitName, type TrainingSplit } from '@/programs/enumerations'
+import { completionPercentage, countSessionsPerWeek } from '@/programs/schedule'
+import type {
+  AllowedSubstitution,
+  AssignedProgram,
+  ProgramDayEntry,
+  ProgramListItem,
+  ProgramPlan,
+  ProgramSummary,
+  ProgramTemplate,
+  TemplateSummary,
+  TrainingDay,
+} from '@/programs/types'
+
+import { describeDetails, exercises, type ExerciseRow, type FileUrl } from './library'
+import type {
+  PlannedAlternative,
+  PlannedDay,
+  PlannedExercise,
+  PlannedWork,
+  ProgramRow,
+  TemplateRow,
+} from './plan'
+import { statusOn } from './programs'
+import { setsPerMuscleGroup } from './volume'
+
+function exerciseOf(id: string): ExerciseRow {
+  const exercise = exercises.get(id)
+  if (!exercise) throw new Error(`A program holds the exercise ${id}, which no library has`)
+  return exercise
+}
+
+function describeWork(work: PlannedWork) {
+  const { prescription, intensityTechniqueId, individualSetPrescriptions } = work
+  const names = Object.entries(IntensityTechnique)
+  return {
+    prescription,
+    intensityTechniqueId,
+    intensityTechniqueName: names.find(([, id]) => id === intensityTechniqueId)?.[0] ?? 'None',
+    individualSetPrescriptions,
+  }
+}
+
+function describeAlternative(alternative: PlannedAlternative): AllowedSubstitution {
+  const { id, order, exerciseId, ownWork } = alternative
+  const exercise = exerciseOf(exerciseId)
+  return {
+    id,
+    order,
+    exerciseId,
+    exerciseName: exercise.name,
+    ...describeDetails(exercise),
+    videoUrl: exercise.videoUrl,
+    videoKey: exercise.videoKey,
+    prescriptionOverride: ownWork && describeWork(ownWork),
+  }
+}
+
+function describeEntry(planned: PlannedExercise, fileUrl: FileUrl): ProgramDayEntry {
+  const exercise = exerciseOf(planned.exerciseId)
+  return {
+    id: planned.id,
+    order: planned.order,
+    exerciseName: exercise.name,
+    ...describeDetails(exercise),
+    videoUrl: exercise.videoUrl,
+    videoFileUrl: fileUrl(exercise.videoKey),
+    exerciseGroupId: planned.exerciseGroupId,
+    note: planned.note,
+    ...describeWork(planned),
+    allowedSubstitutions: planned.alternatives.map(describeAlternative),
+  }
+}
+
+function describeDays(
+  days: readonly PlannedDay[],
+  describe: (planned: PlannedExercise) => ProgramDayEntry,
+): TrainingDay[] {
+  return days.map((day) => ({ ...day, exercises: day.exercises.map(describe) }))
+}
+
+const SPLIT_NAMES: Readonly<Record<TrainingSplit, SplitName>> = {
+  1: 'Full Body',
+  2: 'Upper/Lower',
+  3: 'Push/Pull/Legs',
+  4: 'Bro Split',
+  5: 'Custom',
+}
+
+function describePlan(plan: TemplateRow): Omit<ProgramPlan, 'trainingDays'> {
+  return {
+    id: plan.id,
+    name: plan.name,
+    split: SPLIT_NAMES[plan.splitId],
+    clientFeedbackModeId: plan.clientFeedbackModeId,
+    scheduleModeId: plan.scheduleModeId,
+    volume: { setsPerMuscleGroup: setsPerMuscleGroup(plan, exerciseOf) },
+  }
+}
+
+export function describeTemplate(template: TemplateRow, fileUrl: FileUrl): ProgramTemplate {
+  const trainingDays = describeDays(template.trainingDays, (planned) =>
+    describeEntry(planned, fileUrl),
+  )
+  return { ...describePlan(template), trainingDays }
+}
+
+interface Reader {
+  today: string
+  fileUrl: FileUrl
+  completedSessions: number
+  /** The trainer's notes are not for clients. */
+  isForClient: boolean
+}
+
+export function describeProgram(
+  program: ProgramRow,
+  { today, fileUrl, completedSessions, isForClient }: Reader,
+): AssignedProgram {
+  return {
+    ...describePlan(program),
+    clientId: program.clientId ?? '',
+    status: statusOn(program, today),
+    duration: program.duration,
+    completionRate: { completedDays: completedSessions },
+    trainingDays: describeDays(program.trainingDays, (planned) => ({
+      ...describeEntry(isForClient ? { ...planned, note: null } : planned, fileUrl),
+      originalExerciseId: planned.exerciseId,
+      prescriptionModifiedOnUtc: planned.prescriptionModifiedOnUtc,
+    })),
+    trainerComments: program.trainerComments,
+    allowClientAdHocSubstitutions: program.allowClientAdHocSubstitutions,
+    clientAdHocSubstitutionFeatureAvailable: program.clientId !== null,
+    concurrencyVersion: program.concurrencyVersion,
+    workoutDeloads: program.workoutDeloads,
+  }
+}
+
+export function summarizeTemplate(template: TemplateRow): TemplateSummary {
+  return {
+    id: template.id,
+    name: template.name,
+    createdOnUtc: template.createdOnUtc,
+    split: SPLIT_NAMES[template.splitId],
+    trainingDayCount: template.trainingDays.length,
+    plannedSessionCount: countSessionsPerWeek(template),
+  }
+}
+
+/** Serves the list of a client's programs and, with `ProgramListItem`, those of all clients. */
+export function summarizeProgram(
+  program: ProgramRow,
+  today: string,
+  completedSessions: number,
+): ProgramSummary & ProgramListItem {
+  const plannedSessions = countSessionsPerWeek(program) * program.duration.weeks
+  return {
+    id: program.id,
+    name: program.name,
+    status: statusOn(program, today),
+    startDate: program.duration.startDate,
+    endDate: program.duration.endDate,
+    isPersonal: program.clientId === null,
+    clientId: program.clientId ?? '',
+    split: SPLIT_NAMES[program.splitId],
+    splitId: program.splitId,
+    completionRatePercentage: Math.min(
+      100,
+      completionPercentage(completedSessions, plannedSessions),
+    ),
+  }
+}

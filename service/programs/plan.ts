@@ -1,0 +1,98 @@
+import type {
+  ClientFeedbackMode,
+  ExerciseType,
+  IntensityTechnique,
+  ScheduleMode,
+  TrainingSplit,
+} from '@/programs/enumerations'
+import type {
+  IndividualSetPrescription,
+  Prescription,
+  PrescriptionSavePayload,
+} from '@/programs/prescription'
+import type {
+  DaySchedule,
+  ProgramDuration,
+  ProgramStatus,
+  TrainerComment,
+  WorkoutDeload,
+} from '@/programs/types'
+
+/** What programs and templates keep of a prescription. */
+export interface PlannedWork {
+  prescription: Prescription
+  intensityTechniqueId: IntensityTechnique
+  individualSetPrescriptions: IndividualSetPrescription[]
+}
+
+export interface PlannedAlternative {
+  id: string
+  order: number
+  exerciseId: string
+  /** Null: it follows the main exercise's prescription. */
+  ownWork: PlannedWork | null
+}
+
+/** An exercise of a day. Its name and technique are read from the library, so that they stay current. */
+export interface PlannedExercise extends PlannedWork {
+  id: string
+  order: number
+  exerciseId: string
+  exerciseGroupId: string | null
+  note: string | null
+  prescriptionModifiedOnUtc: string | null
+  alternatives: PlannedAlternative[]
+}
+
+export interface PlannedDay extends DaySchedule {
+  id: string
+  name: string
+  order: number
+  exercises: PlannedExercise[]
+}
+
+export interface TemplateRow {
+  id: string
+  trainerId: string
+  name: string
+  splitId: TrainingSplit
+  clientFeedbackModeId: ClientFeedbackMode | null
+  scheduleModeId: ScheduleMode | null
+  trainingDays: PlannedDay[]
+  createdOnUtc: string
+}
+
+export interface ProgramRow extends TemplateRow {
+  /** Null: the trainer's own program. */
+  clientId: string | null
+  status: ProgramStatus
+  duration: ProgramDuration
+  trainerComments: TrainerComment[]
+  allowClientAdHocSubstitutions: boolean
+  concurrencyVersion: number
+  workoutDeloads: WorkoutDeload[]
+}
+
+export interface ExerciseFacts {
+  exerciseTypeId: ExerciseType
+  muscleGroupIds: number[]
+}
+
+export function readWork(payload: PrescriptionSavePayload): PlannedWork {
+  const { intensityTechniqueId, individualSetPrescriptions, ...prescription } = payload
+  return { prescription, intensityTechniqueId, individualSetPrescriptions }
+}
+
+/** An exercise as it is added to a day; `arrange` gives it its place. */
+export function planExercise(id: string, exerciseId: string, work: PlannedWork): PlannedExercise {
+  return {
+    id,
+    order: 0,
+    exerciseId,
+    exerciseGroupId: null,
+    note: null,
+    ...work,
+    prescriptionModifiedOnUtc: null,
+    alternatives: [],
+  }
+}

@@ -1,0 +1,85 @@
+import type { ProgramStatus } from '@/programs/types'
+
+import { table } from '../store'
+import { exercises } from './library'
+import type { PlannedDay, ProgramRow, TemplateRow } from './plan'
+import { arrange } from './supersets'
+
+export const programs = table<ProgramRow>('programs')
+export const templates = table<TemplateRow>('templates')
+
+/** An active program expires by itself on the day after its last one. */
+export function statusOn(
+  { status, duration }: Pick<ProgramRow, 'status' | 'duration'>,
+  today: string,
+): ProgramStatus {
+  return status === 'Active' && duration.endDate < today ? 'Expired' : status
+}
+
+/** What belongs to now comes first: the active program, then drafts, then the past, newest first. */
+export function programsOf(clientId: string, today: string): ProgramRow[] {
+  const ranks: Record<ProgramStatus, number> = { Active: 0, Draft: 1, Expired: 2, Completed: 2 }
+  const rank = (program: ProgramRow): number => ranks[statusOn(program, today)]
+  return programs
+    .filter((program) => program.clientId === clientId)
+    .sort((a, b) => rank(a) - rank(b) || b.duration.startDate.localeCompare(a.duration.startDate))
+}
+
+export function activeProgramOf(clientId: string, today: string): ProgramRow | undefined {
+  return programs.find(
+    (program) => program.clientId === clientId && statusOn(program, today) === 'Active',
+  )
+}
+
+/** A client follows one program at a time: the one before it is completed. */
+export function activateProgram(program: ProgramRow): void {
+  const isFormer = ({ status, clientId, trainerId }: ProgramRow): boolean =>
+    status === 'Active' && clientId === program.clientId && trainerId === program.trainerId
+  for (const former of programs.filter(isFormer))
+    programs.update(former.id, { status: 'Completed' })
+  programs.update(program.id, { status: 'Active' })
+}
+
+function holds({ trainingDays }: TemplateRow, exerciseId: string): boolean {
+  return trainingDays.some((day) =>
+    day.exercises.some(
+      (exercise) =>
+        exercise.exerciseId === exerciseId ||
+        exercise.alternatives.some((alternative) => alternative.exerciseId === exerciseId),
+    ),
+  )
+}
+
+export function usageOf(
+  exerciseId: string,
+  today: string,
+): { templateCount: number; activeProgramCount: number } {
+  const isInUse = (program: ProgramRow): boolean =>
+    statusOn(program, today) === 'Active' && holds(program, exerciseId)
+  return {
+    templateCount: templates.filter((template) => holds(template, exerciseId)).length,
+    activeProgramCount: programs.filter(isInUse).length,
+  }
+}
+
+function withoutExercise(day: PlannedDay, exerciseId: string): PlannedDay {
+  const remaining = day.exercises
+    .filter((exercise) => exercise.exerciseId !== exerciseId)
+    .map((exercise) => ({
+      ...exercise,
+      alternatives: exercise.alternatives.filter(
+        (alternative) => alternative.exerciseId !== exerciseId,
+      ),
+    }))
+  return { ...day, exercises: arrange(remaining) }
+}
+
+/** Templates lose the exercise; the programs of clients keep it. */
+export function deleteExercise(exerciseId: string): void {
+  exercises.update(exerciseId, { isDeleted: true })
+  for (const template of templates.filter((template) => holds(template, exerciseId))) {
+    templates.update(template.id, {
+      trainingDays: template.trainingDays.map((day) => withoutExercise(day, exerciseId)),
+    })
+  }
+}

@@ -1,0 +1,106 @@
+import { trainers } from '../../data/people'
+import { clientId, type Person, trainerId, wasThere } from '../../data/seeds/person'
+import { idFor } from '../../data/seeds/random'
+import { rosters } from '../../data/seeds/roster'
+import { addDays } from '../../dates'
+import { assignTemplate, startNextMesocycle } from '../assignments'
+import type { TemplateRow } from '../plan'
+import { programs } from '../programs'
+import { Athlete, type AthleteSeed } from './athlete'
+import { allPlans, draftsFor, fewPlans, plansOf, trainsToday } from './followers'
+import { seedLibrary } from './library'
+import { seedHistory } from './mesocycles'
+import type { PlanSeed } from './planning'
+import { pushPullLegs } from './plans/strength'
+import { seedTemplate } from './templates'
+
+const menWithWomanlyNames = ['Илья', 'Никита']
+
+function athleteOf(person: Person): AthleteSeed {
+  const { key, firstName, lastName = '', levelId, diligence = 0 } = person
+  const isWoman = /[ая]$/.test(firstName) && !menWithWomanlyNames.includes(firstName)
+  return {
+    key,
+    name: `${firstName} ${lastName}`.trim(),
+    bodyWeight: person.startWeight ?? (isWoman ? 62 : 78),
+    isWoman,
+    levelId,
+    diligence,
+    wasThere: (daysAgo) => wasThere(person, daysAgo),
+  }
+}
+
+/** Exercises, templates, programs and workout results, for people who are there already. */
+export function seedPrograms(today: string): void {
+  seedTrainer('marina', allPlans, today)
+  seedTrainer('timur', fewPlans, today)
+}
+
+function seedTrainer(key: 'marina' | 'timur', plans: readonly PlanSeed[], today: string): void {
+  const id = trainerId(key)
+  const since = addDays(today, -190)
+  seedLibrary(id, plans, since)
+  const templates = new Map(
+    plans.map((plan, index) => {
+      const createdOnUtc = `${addDays(since, index * 9)}T11:05:00.000Z`
+      return [plan, seedTemplate(id, plan, createdOnUtc)]
+    }),
+  )
+  const trainer = trainers.get(id)
+  const trainerName = trainer ? `${trainer.firstName} ${trainer.lastName}` : ''
+  for (const person of rosters[key]) seedClient(person, templates, trainerName, today)
+
+  const ownPlan = templates.get(pushPullLegs)
+  if (ownPlan) seedOwnTraining(trainerName, ownPlan, today)
+}
+
+function seedOwnTraining(trainerName: string, plan: TemplateRow, today: string): void {
+  const athlete = new Athlete({
+    key: 'trainer',
+    name: trainerName,
+    bodyWeight: 61,
+    isWoman: true,
+    levelId: 3,
+    diligence: 0.85,
+    wasThere: () => true,
+  })
+  const since = addDays(today, -80)
+  const own = { clientId: null, trainerName, plans: [plan], trainsToday: false }
+  seedHistory(athlete, { ...own, today, since, until: today })
+}
+
+function seedClient(
+  person: Person,
+  templates: ReadonlyMap<PlanSeed, TemplateRow>,
+  trainerName: string,
+  today: string,
+): void {
+  const { key, joined, stopped = 0 } = person
+  const client = clientId(key)
+  const seeded = seedHistory(new Athlete(athleteOf(person)), {
+    today,
+    since: addDays(today, -joined),
+    until: addDays(today, -stopped),
+    clientId: client,
+    trainerName,
+    plans: (plansOf[key] ?? []).flatMap((plan) => templates.get(plan) ?? []),
+    trainsToday: trainsToday.includes(key),
+  })
+  let part = 0
+  const draft = {
+    createId: () => idFor('draft', key, part++),
+    createdOnUtc: `${addDays(today, -1)}T15:10:00.000Z`,
+    weeks: 8,
+  }
+  const plan = draftsFor[key]
+  const template = plan && templates.get(plan)
+  if (template) {
+    const startDate = addDays(today, 3)
+    programs.put(assignTemplate(template, { ...draft, clientId: client, startDate }))
+  }
+  const current = seeded.at(-1)
+  if (key === 'anna' && current) {
+    const startDate = addDays(current.duration.endDate, 1)
+    programs.put(startNextMesocycle(current, { ...draft, startDate }))
+  }
+}

@@ -1,0 +1,57 @@
+import { renumberOrder } from '@/programs/order'
+
+import type { PlannedExercise } from './plan'
+
+/**
+ * What holds after every change of a day: the members of a superset stand next to each other, where
+ * the first of them stands; one left alone is no superset; the order counts from 1.
+ */
+export function arrange(exercises: readonly PlannedExercise[]): PlannedExercise[] {
+  const blocks = new Map<string, PlannedExercise[]>()
+  for (const exercise of exercises) {
+    const key = exercise.exerciseGroupId ?? exercise.id
+    blocks.set(key, [...(blocks.get(key) ?? []), exercise])
+  }
+  return renumberOrder(
+    [...blocks.values()].flatMap((block) =>
+      block.length === 1 ? block.map((alone) => ({ ...alone, exerciseGroupId: null })) : block,
+    ),
+  )
+}
+
+/** Joins exercises to one superset; supersets that they belong to come along whole. */
+export function joinSuperset(
+  exercises: readonly PlannedExercise[],
+  exerciseIds: readonly string[],
+  groupId: string,
+): PlannedExercise[] {
+  const chosen = exercises.filter((exercise) => exerciseIds.includes(exercise.id))
+  const joinedGroups = new Set(chosen.flatMap((exercise) => exercise.exerciseGroupId ?? []))
+  return arrange(
+    exercises.map((exercise) =>
+      chosen.includes(exercise) || joinedGroups.has(exercise.exerciseGroupId ?? '')
+        ? { ...exercise, exerciseGroupId: groupId }
+        : exercise,
+    ),
+  )
+}
+
+export function dissolveSuperset(
+  exercises: readonly PlannedExercise[],
+  groupId: string,
+): PlannedExercise[] {
+  return exercises.map((exercise) =>
+    exercise.exerciseGroupId === groupId ? { ...exercise, exerciseGroupId: null } : exercise,
+  )
+}
+
+export function leaveSuperset(
+  exercises: readonly PlannedExercise[],
+  exerciseId: string,
+): PlannedExercise[] {
+  return arrange(
+    exercises.map((exercise) =>
+      exercise.id === exerciseId ? { ...exercise, exerciseGroupId: null } : exercise,
+    ),
+  )
+}

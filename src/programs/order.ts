@@ -1,0 +1,49 @@
+interface Ordered {
+  id: string
+  order: number
+}
+
+export function compareByOrderThenId(a: Ordered, b: Ordered): number {
+  if (a.order !== b.order) return a.order - b.order
+  return a.id < b.id ? -1 : a.id > b.id ? 1 : 0
+}
+
+export function renumberOrder<T extends Ordered>(items: readonly T[]): T[] {
+  return items.map((item, index) => ({ ...item, order: index + 1 }))
+}
+
+/** Null unless the ids name every item exactly once. */
+export function reorderByIds<T extends Ordered>(
+  items: readonly T[],
+  ids: readonly string[],
+): T[] | null {
+  if (ids.length !== items.length || new Set(ids).size !== ids.length) return null
+  const itemsById = new Map(items.map((item) => [item.id, item]))
+  const reordered = ids.flatMap((id) => itemsById.get(id) ?? [])
+  return reordered.length === items.length ? renumberOrder(reordered) : null
+}
+
+/** Null when the day has no neighbour on that side. */
+export function moveTrainingDay<T extends Ordered>(
+  days: readonly T[],
+  dayId: string,
+  direction: 'up' | 'down',
+): T[] | null {
+  const sorted = days.toSorted(compareByOrderThenId)
+  const from = sorted.findIndex((day) => day.id === dayId)
+  const to = direction === 'up' ? from - 1 : from + 1
+  const day = sorted[from]
+  const neighbour = sorted[to]
+  if (!day || !neighbour) return null
+  return renumberOrder(sorted.with(from, neighbour).with(to, day))
+}
+
+export function nextSelectedDayAfterRemoval(
+  days: readonly Ordered[],
+  removedId: string,
+): string | null {
+  const sorted = days.toSorted(compareByOrderThenId)
+  const removed = sorted.findIndex((day) => day.id === removedId)
+  if (removed === -1) return null
+  return (sorted[removed + 1] ?? sorted[removed - 1])?.id ?? null
+}
