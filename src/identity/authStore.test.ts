@@ -1,0 +1,252 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+
+import { loadAppConfig } from '@/core/config'
+import { markServerHealthy } from '@/core/connectivity'
+
+import { useAuthStore, type AuthStore, type IdentityProfile } from './authStore'
+import { setRouteReplacer } from './navigation'
+import { readProfileHint, writeProfileHint } from './profileHint'
+import { issueTokens, startFakeIdentityServer } from './session/fakeIdentityServer'
+import { wasSignedOut } from './signedOutMark'
+import { readStoredWebTokens, webTokenStorage } from './webTokenStorage'
+
+const trainer: IdentityProfile = {
+  userType: 'Trainer',
+  businessUserId: 't1',
+  trainerId: 't1',
+  clientId: null,
+  tenantId: 't1',
+  permissions: ['trainers:read'],
+}
+
+let server: ReturnType<typeof startFakeIdentityServer>
+const tabs: AuthStore[] = []
+
+/** Tabs share the storage and the locks of the browser, and nothing else. */
+function openTab(): AuthStore {
+  setActivePinia(createPinia())
+  const tab = useAuthStore()
+  tabs.push(tab)
+  return tab
+}
+
+async function openSignedInTab(lifeSeconds?: number): Promise<AuthStore> {
+  webTokenStorage.write(issueTokens('u1', lifeSeconds))
+  const tab = openTab()
+  expect(await tab.init()).toBe(true)
+  await tab.applyAuthoritativeIdentityProfile('u1', trainer)
+  return tab
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  server = startFakeIdentityServer()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await loadAppConfig()
+})
+
+afterEach(() => {
+  for (const tab of tabs.splice(0)) tab.$dispose()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  markServerHealthy()
+})
+
+describe('start', () => {
+  test('nobody is signed in', async () => {
+    const tab = openTab()
+    expect(await tab.init()).toBe(false)
+    expect(tab).toMatchObject({ isInitialized: true, isAuthenticated: false, user: null })
+  })
+
+  test('a stored session goes on, its scope waits for the server', async () => {
+    writeProfileHint('u1', trainer)
+    webTokenStorage.write(issueTokens('u1'))
+    const tab = openTab()
+    await tab.init()
+    expect(tab.user).toMatchObject({ firstName: 'Анна', trainerId: 't1', permissions: [] })
+    expect(tab.authorizationScopeId).toBe('authz-v2:u1:Trainer:t1:t1:none')
+    expect(tab.durableAuthorizationScopeId).toBeNull()
+    expect(server.refreshed).toEqual([])
+  })
+
+  test('an outage never costs the session, however often the page is loaded', async () => {
+    writeProfileHint('u1', trainer)
+    webTokenStorage.write(issueTokens('u1', 10))
+    server.isDown = true
+    for (let load = 0; load < 4; load += 1) {
+      const tab = openTab()
+      expect(await tab.init()).toBe(true)
+      expect(tab).toMatchObject({ authMode: 'offline', isAuthenticated: true })
+      expect(tab.durableAuthorizationScopeId).toBe('authz-v2:u1:Trainer:t1:t1:none')
+    }
+    server.isDown = false
+    expect(await openTab().init()).toBe(true)
+    expect(server.refreshed).toHaveLength(1)
+  })
+
+  test('a hanging identity server is not waited for, and its late answer is kept', async () => {
+    const stored = webTokenStorage.write(issueTokens('u1', 10))
+    const answer = server.onRefresh
+    server.onRefresh = (token) =>
+      new Promise((resolve) => setTimeout(() => resolve(answer(token)), 3300))
+    const tab = openTab()
+    expect(await tab.init()).toBe(true)
+    expect(tab.authMode).toBe('offline')
+    await expect
+      .poll(() => readStoredWebTokens()?.generation, { timeout: 2000 })
+      .not.toBe(stored?.generation)
+  })
+
+  test('a refused session is cleared away', async () => {
+    writeProfileHint('u1', trainer)
+    webTokenStorage.write(issueTokens('u1', 10))
+    server.onRefresh = () => Response.json({ error: 'invalid_grant' }, { status: 400 })
+    const tab = openTab()
+    expect(await tab.init()).toBe(false)
+    expect(tab).toMatchObject({ isAuthenticated: false, isSessionExpired: false })
+    expect([readStoredWebTokens(), readProfileHint('u1')]).toEqual([null, null])
+  })
+
+  test('a refusal to sign in silently is no failure', async () => {
+    history.replaceState(null, '', '#error=login_required&state=unknown')
+    expect(await openTab().init()).toBe(false)
+    history.replaceState(null, '', ' ')
+  })
+})
+
+describe('refresh', () => {
+  test.each([true, false])('tabs use each refresh token once; locks: %s', async (hasLocks) => {
+    if (!hasLocks) {
+      const { onLine, userAgent } = navigator
+      vi.stubGlobal('navigator', { onLine, userAgent })
+    }
+    const first = await openSignedInTab()
+    const second = openTab()
+    await second.init()
+    const keys = [first.requestOwnerKey, second.requestOwnerKey]
+    expect(await Promise.all([first.refreshToken(), second.refreshToken()])).toEqual([true, true])
+    expect(server.refreshed).toHaveLength(1)
+    expect(first.accessToken).toBe(second.accessToken)
+    expect([first.requestOwnerKey, second.requestOwnerKey]).toEqual(keys)
+  })
+
+  test('an answer without a new refresh token is not accepted', async () => {
+    const tab = await openSignedInTab()
+    server.onRefresh = (refreshToken) =>
+      Response.json({ access_token: issueTokens('u1').token, refresh_token: refreshToken })
+    await tab.refreshToken()
+    expect(tab.authMode).toBe('offline')
+  })
+
+  test('a lost connection leads offline and back again', async () => {
+    const tab = await openSignedInTab(90)
+    const scope = tab.durableAuthorizationScopeId
+    server.isDown = true
+    expect(await tab.refreshToken()).toBe(true)
+    expect(tab).toMatchObject({ authMode: 'offline', durableAuthorizationScopeId: scope })
+    server.isDown = false
+    window.dispatchEvent(new Event('online'))
+    await expect.poll(() => tab.authMode).toBe('online')
+    expect(tab.isAuthorizationScopeVerifiedOnline).toBe(false)
+  })
+
+  test('the session ends when the server has ended it', async () => {
+    const tab = await openSignedInTab()
+    server.onRefresh = () => Response.json({ error: 'invalid_grant' }, { status: 400 })
+    expect(await tab.refreshToken()).toBe(false)
+    expect(tab).toMatchObject({ isSessionExpired: true, user: null })
+    expect(readStoredWebTokens()).toBeNull()
+  })
+
+  test('a tab lets go when somebody else signed in next to it', async () => {
+    const tab = await openSignedInTab()
+    const theirs = webTokenStorage.write(issueTokens('u2'))
+    server.isDown = true
+    expect(await tab.refreshToken()).toBe(false)
+    expect(tab).toMatchObject({ isSessionExpired: true, user: null })
+    expect(readStoredWebTokens()?.generation).toBe(theirs?.generation)
+  })
+})
+
+describe('sign-out', () => {
+  const visited = vi.fn((_path: string) => Promise.resolve())
+
+  beforeEach(() => {
+    setRouteReplacer(visited)
+    server.isDown = true
+  })
+
+  test('takes tokens along that another tab has refreshed', async () => {
+    const tab = await openSignedInTab()
+    webTokenStorage.write(issueTokens('u1'))
+    await tab.logout()
+    expect(readStoredWebTokens()).toBeNull()
+    expect(tab).toMatchObject({ user: null, isAuthenticated: false, isSessionExpired: false })
+    expect(visited).toHaveBeenCalledWith('/welcome')
+    expect(wasSignedOut()).toBe(true)
+  })
+
+  test("leaves somebody else's tokens alone", async () => {
+    const tab = await openSignedInTab()
+    webTokenStorage.write(issueTokens('u2'))
+    await tab.terminateForAccountDeletion({ redirectPath: '/account-deletion/confirmed' })
+    expect(readStoredWebTokens()?.ownerIdentityId).toBe('u2')
+    expect(visited).toHaveBeenCalledWith('/account-deletion/confirmed')
+  })
+
+  test('a refresh that is still running brings nothing back', async () => {
+    const tab = await openSignedInTab()
+    server.isDown = false
+    const answer = server.onRefresh
+    let release = (): void => {}
+    server.onRefresh = async (token) => {
+      await new Promise<void>((resolve) => (release = resolve))
+      return answer(token)
+    }
+    const refreshing = tab.refreshToken()
+    await expect.poll(() => server.refreshed).toHaveLength(1)
+    server.isDown = true
+    const leaving = tab.logout()
+    release()
+    expect(await refreshing).toBe(false)
+    await leaving
+    expect([tab.isAuthenticated, readStoredWebTokens()]).toEqual([false, null])
+  })
+})
+
+describe('profile', () => {
+  test.each<[string, string, Partial<IdentityProfile>]>([
+    ['somebody else', 'u2', {}],
+    ['a trainer with a client id', 'u1', { clientId: 'c1' }],
+    ['a trainer in a foreign workspace', 'u1', { tenantId: 't2' }],
+    ['a client without an id', 'u1', { userType: 'Client', trainerId: null }],
+  ])('%s is refused', async (_, identityId, changes) => {
+    const tab = await openSignedInTab()
+    const before = tab.requestOwnerKey
+    const profile = { ...trainer, ...changes }
+    expect(await tab.applyAuthoritativeIdentityProfile(identityId, profile)).toBe(false)
+    expect(tab.requestOwnerKey).toBe(before)
+  })
+
+  test('the same profile leaves running work alone, another scope drops it', async () => {
+    const tab = await openSignedInTab()
+    const before = tab.requestOwnerKey
+    await tab.applyAuthoritativeIdentityProfile('u1', { ...trainer, permissions: ['trainers:all'] })
+    expect(tab.requestOwnerKey).toBe(before)
+    expect(tab.hasPermission('trainers:all')).toBe(true)
+
+    const moved = { ...trainer, businessUserId: 't2', trainerId: 't2', tenantId: 't2' }
+    expect(await tab.applyAuthoritativeIdentityProfile('u1', moved)).toBe(true)
+    expect(() => tab.assertRequestOwner(before)).toThrow('identity changed')
+    expect(tab.durableAuthorizationScopeId).toBe('authz-v2:u1:Trainer:t2:t2:none')
+  })
+
+  test('a report about an earlier scope changes nothing', async () => {
+    const tab = await openSignedInTab()
+    expect(await tab.handleAuthorizationScopeMismatch('earlier')).toBe(false)
+    expect(await tab.handleAuthorizationScopeMismatch(tab.requestOwnerKey)).toBe(true)
+    expect(tab).toMatchObject({ authorizationScopeId: null, isAuthenticated: true })
+  })
+})

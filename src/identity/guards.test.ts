@@ -1,0 +1,153 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+
+import { loadAppConfig } from '@/core/config'
+import { markServerHealthy } from '@/core/connectivity'
+import { setErrorToaster } from '@/core/errorToast'
+import { setIdentitySource } from '@/core/http'
+
+import type { AuthorizationContext } from './authorizationBootstrap'
+import { useAuthStore, type AuthStore } from './authStore'
+import { clientRouteGuard, onTrainerAreaEntered, trainerRouteGuard } from './guards'
+import { issueTokens, startFakeIdentityServer } from './session/fakeIdentityServer'
+import { webTokenStorage } from './webTokenStorage'
+
+const asTrainer: AuthorizationContext = {
+  userType: 'Trainer',
+  userId: 't1',
+  tenantId: 't1',
+  clientId: null,
+  authorizationScope: 'authz-v2:u1:Trainer:t1:t1:none',
+}
+const asClient: AuthorizationContext = {
+  userType: 'Client',
+  userId: 'c1',
+  tenantId: 't1',
+  clientId: 'c1',
+  authorizationScope: 'authz-v2:u1:Client:c1:t1:c1',
+}
+
+const permissionsOf = (context: AuthorizationContext | null): Response =>
+  Response.json({
+    permissions: context ? [context.userType === 'Trainer' ? 'trainers:read' : 'my:read'] : [],
+    authorizationContext: context,
+  })
+
+let store: AuthStore
+let api: Record<string, () => Response | Promise<Response>>
+const toast = vi.fn()
+
+const go = (path: string, query: Record<string, string> = {}) => {
+  const fullPath = `${path}${Object.keys(query).length ? `?${new URLSearchParams(query)}` : ''}`
+  const guard = path === '/c' || path.startsWith('/c/') ? clientRouteGuard : trainerRouteGuard
+  return guard({ path, fullPath, query })
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  startFakeIdentityServer()
+  const identityFetch = fetch
+  vi.stubGlobal('fetch', (input: RequestInfo | URL, init?: RequestInit) => {
+    const url = input instanceof Request ? input.url : String(input)
+    const path = url.split('/api/v1.0/')[1]
+    if (!path) return identityFetch(input, init)
+    return api[path]?.() ?? Promise.resolve(new Response(null, { status: 204 }))
+  })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await loadAppConfig()
+  setErrorToaster(toast)
+  setActivePinia(createPinia())
+  store = useAuthStore()
+  setIdentitySource(() => store)
+  webTokenStorage.write(issueTokens('u1'))
+  api = { 'auth/permissions': () => permissionsOf(asTrainer) }
+})
+
+afterEach(() => {
+  store.$dispose()
+  vi.unstubAllGlobals()
+  markServerHealthy()
+})
+
+test.each<[string, AuthorizationContext, string, unknown]>([
+  ['a trainer', asTrainer, '/clients', true],
+  ['a trainer', asTrainer, '/c/training', '/'],
+  ['a client', asClient, '/c/training', true],
+  ['a client', asClient, '/clients', '/c'],
+])('%s (%o) on %s', async (_, context, path, answer) => {
+  api['auth/permissions'] = () => permissionsOf(context)
+  expect(await go(path)).toEqual(answer)
+  expect(store.durableAuthorizationScopeId).toBe(context.authorizationScope)
+  expect(await go(path)).toEqual(answer)
+})
+
+test('a stranger comes back to where they wanted to go', async () => {
+  localStorage.clear()
+  const query = { redirect: '/clients?page=2' }
+  expect(await go('/clients', { page: '2' })).toEqual({ path: '/welcome', query })
+  expect(await go('/', { verified: '1' })).toEqual({ path: '/welcome', query: { verified: '1' } })
+})
+
+describe('a new identity', () => {
+  test('becomes a trainer, with one registration', async () => {
+    const register = vi.fn(() => {
+      api['auth/permissions'] = () => permissionsOf(asTrainer)
+      return Response.json('t1')
+    })
+    api = { 'auth/permissions': () => permissionsOf(null), 'trainers/register-self': register }
+    const load = vi.fn()
+    onTrainerAreaEntered(load)
+    expect(await go('/')).toBe(true)
+    expect(register).toHaveBeenCalledTimes(1)
+    expect(load).toHaveBeenCalledTimes(1)
+  })
+
+  test('that the server knows as a client is let into their area', async () => {
+    api = {
+      'auth/permissions': () => permissionsOf(null),
+      'trainers/register-self': () => {
+        api['auth/permissions'] = () => permissionsOf(asClient)
+        return Response.json({ error_code: 'Trainers.IdentityIsClient' }, { status: 409 })
+      },
+    }
+    expect(await go('/')).toBe('/c')
+  })
+})
+
+test.each([
+  ['a foreign scope', { ...asTrainer, authorizationScope: 'authz-v2:u2:Trainer:t1:t1:none' }],
+  ['a foreign workspace', { ...asTrainer, tenantId: 't2' }],
+])('%s never binds the session', async (_, context) => {
+  api['auth/permissions'] = () => permissionsOf(context)
+  expect(await go('/')).toBe(false)
+  expect(store.authorizationScopeId).toBeNull()
+  expect(console.error).toHaveBeenCalledTimes(1)
+})
+
+test('without the server the device opens, or the way out is shown', async () => {
+  expect(await go('/')).toBe(true)
+  await store.handleAuthorizationScopeMismatch(store.requestOwnerKey)
+  api['auth/permissions'] = () => Promise.reject(new TypeError('Failed to fetch'))
+  expect(await go('/')).toBe(true)
+  expect(store.authMode).toBe('offline')
+
+  markServerHealthy()
+  store.$dispose()
+  setActivePinia(createPinia())
+  webTokenStorage.write(issueTokens('u1'))
+  store = useAuthStore()
+  await store.init()
+  localStorage.clear()
+  expect(await go('/clients')).toEqual({ path: '/connection', query: { redirect: '/clients' } })
+})
+
+test('a sign-out during the check ends it without a word', async () => {
+  await store.init()
+  api['auth/permissions'] = () => {
+    store.handleSessionExpired()
+    return permissionsOf(asTrainer)
+  }
+  expect(await go('/')).toBe(false)
+  expect(toast).not.toHaveBeenCalled()
+})

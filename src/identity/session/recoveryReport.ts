@@ -1,0 +1,74 @@
+import { reportOperationalEvent } from '@/core/operationalEvents'
+
+export type RecoveryReason =
+  | 'offline_session'
+  | 'bootstrap_failed'
+  | 'bootstrap_timeout'
+  | 'token_refresh_failed'
+  | 'session_invalid'
+  | 'identity_mismatch'
+
+export type RecoveryTrigger =
+  | 'bootstrap'
+  | 'token_expired'
+  | 'online'
+  | 'visibility'
+  | 'scheduled_retry'
+
+interface OpenReport {
+  reason: RecoveryReason
+  startedAt: number
+  attempts: number
+  trigger: RecoveryTrigger
+}
+
+/** Tells operations how sessions that lost their server get it back; one report at a time. */
+export function createRecoveryReport() {
+  let open: OpenReport | null = null
+
+  function finish(
+    eventType: string,
+    result: string,
+    reason: RecoveryReason,
+    trigger: string,
+  ): void {
+    reportOperationalEvent({
+      eventType,
+      reason,
+      trigger,
+      result,
+      durationMs: open ? Date.now() - open.startedAt : 0,
+      attemptCount: Math.max(1, open?.attempts ?? 1),
+    })
+    open = null
+  }
+
+  return {
+    start(reason: RecoveryReason, trigger: RecoveryTrigger): void {
+      if (open) return
+      open = { reason, trigger, startedAt: Date.now(), attempts: 0 }
+      const eventType = 'auth_recovery_started'
+      reportOperationalEvent({
+        eventType,
+        reason,
+        trigger,
+        result: 'offline_mode',
+        attemptCount: 1,
+      })
+    },
+    countAttempt(trigger: RecoveryTrigger): void {
+      if (open) open = { ...open, trigger, attempts: open.attempts + 1 }
+    },
+    succeed(trigger?: RecoveryTrigger): void {
+      if (!open) return
+      finish('auth_recovery_succeeded', 'recovered', open.reason, trigger ?? open.trigger)
+    },
+    sessionInvalid(reason: RecoveryReason, trigger?: RecoveryTrigger): void {
+      const cause = trigger ?? open?.trigger ?? 'token_expired'
+      finish('auth_recovery_session_invalid', 'session_invalid', reason, cause)
+    },
+    close(): void {
+      open = null
+    },
+  }
+}
