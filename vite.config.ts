@@ -5,11 +5,13 @@ import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 
-import { dependencies } from './package.json' with { type: 'json' }
+import packageFile from './package.json' with { type: 'json' }
 import { findChromium } from './tools/chromium.mjs'
 
 // Bundled up front: a library found in the middle of a test run would reload the page.
-const libraries = Object.keys(dependencies).filter((name) => !name.startsWith('@fontsource'))
+const libraries = Object.keys(packageFile.dependencies).filter(
+  (name) => !name.startsWith('@fontsource'),
+)
 
 export default defineConfig({
   plugins: [vue(), tailwindcss()],
@@ -31,7 +33,11 @@ export default defineConfig({
       headless: true,
       screenshotFailures: false,
       provider: playwright({
-        launchOptions: { executablePath: findChromium() },
+        launchOptions: {
+          executablePath: findChromium(),
+          // A microphone that beeps, allowed without a question.
+          args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+        },
         contextOptions: { locale: 'ru-RU', timezoneId: 'Europe/Moscow' },
       }),
       instances: [{ browser: 'chromium' }],

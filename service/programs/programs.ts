@@ -34,7 +34,9 @@ export function activeProgramOf(clientId: string, today: string): ProgramRow | u
 /** A client follows one program at a time: the one before it is completed. */
 export function activateProgram(program: ProgramRow): void {
   const isFormer = ({ status, clientId, trainerId }: ProgramRow): boolean =>
-    status === 'Active' && clientId === program.clientId && trainerId === program.trainerId
+    status === 'Active' &&
+    clientId === program.clientId &&
+    (clientId !== null || trainerId === program.trainerId)
   for (const former of programs.filter(isFormer))
     programs.update(former.id, { status: 'Completed' })
   programs.update(program.id, { status: 'Active' })

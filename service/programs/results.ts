@@ -15,6 +15,12 @@ export function resultsOfProgram(programId: string): ResultRow[] {
   return results.filter((result) => result.programId === programId)
 }
 
+/** The results go with the program: nothing could tell any more what they were of. */
+export function removeProgram(programId: string): void {
+  for (const { id } of resultsOfProgram(programId)) results.remove(id)
+  programs.remove(programId)
+}
+
 /** Both dates included, oldest first. */
 export function resultsOfClient(clientId: string, from: string, to: string): ResultRow[] {
   const ownPrograms = programs.filter((program) => program.clientId === clientId)

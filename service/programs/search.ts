@@ -16,7 +16,7 @@ export interface ExerciseSearch {
   exerciseTypeId?: number
 }
 
-const plain = (text: string): string => text.toLocaleLowerCase('ru').replaceAll('ё', 'е')
+export const plain = (text: string): string => text.toLocaleLowerCase('ru').replaceAll('ё', 'е')
 
 /** Whether every word of the search stands somewhere in the text. */
 export function containsWords(text: string, searchTerm: string): boolean {

@@ -36,6 +36,8 @@ export interface ResultRow {
   substitutionReason?: string
   /** The client's own choice, and where it was taken from. */
   adHocSource?: ExerciseSource
+  /** The queued write that the content came with: its own corrections are never out of date. */
+  operationId?: string
 }
 
 export function fillSet(set: StoredSet): RecordedSet {

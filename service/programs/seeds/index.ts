@@ -1,5 +1,5 @@
-import { trainers } from '../../data/people'
-import { clientId, type Person, trainerId, wasThere } from '../../data/seeds/person'
+import { fullName, type Trainer, trainers } from '../../data/people'
+import { characterOf, clientId, type Person, trainerId, wasThere } from '../../data/seeds/person'
 import { idFor } from '../../data/seeds/random'
 import { rosters } from '../../data/seeds/roster'
 import { addDays } from '../../dates'
@@ -8,11 +8,11 @@ import type { TemplateRow } from '../plan'
 import { programs } from '../programs'
 import { Athlete, type AthleteSeed } from './athlete'
 import { allPlans, draftsFor, fewPlans, plansOf, trainsToday } from './followers'
-import { seedLibrary } from './library'
+import { addMissingExercises, seedLibrary } from './library'
 import { seedHistory } from './mesocycles'
 import type { PlanSeed } from './planning'
 import { pushPullLegs } from './plans/strength'
-import { seedTemplate } from './templates'
+import { planTemplate, seedTemplate } from './templates'
 
 const menWithWomanlyNames = ['Илья', 'Никита']
 
@@ -47,11 +47,21 @@ function seedTrainer(key: 'marina' | 'timur', plans: readonly PlanSeed[], today:
     }),
   )
   const trainer = trainers.get(id)
-  const trainerName = trainer ? `${trainer.firstName} ${trainer.lastName}` : ''
+  const trainerName = trainer ? fullName(trainer) : ''
   for (const person of rosters[key]) seedClient(person, templates, trainerName, today)
 
   const ownPlan = templates.get(pushPullLegs)
   if (ownPlan) seedOwnTraining(trainerName, ownPlan, today)
+}
+
+/** Programs of a demo client; the trainer needs no template for them. */
+export function seedDemoPrograms(person: Person, trainer: Trainer, today: string): void {
+  const plans = plansOf[characterOf(person.key)] ?? []
+  addMissingExercises(trainer.id, plans)
+  const templates = new Map(
+    plans.map((plan) => [plan, planTemplate(trainer.id, plan, new Date().toISOString())]),
+  )
+  seedClient(person, templates, fullName(trainer), today)
 }
 
 function seedOwnTraining(trainerName: string, plan: TemplateRow, today: string): void {
@@ -83,7 +93,7 @@ function seedClient(
     until: addDays(today, -stopped),
     clientId: client,
     trainerName,
-    plans: (plansOf[key] ?? []).flatMap((plan) => templates.get(plan) ?? []),
+    plans: (plansOf[characterOf(key)] ?? []).flatMap((plan) => templates.get(plan) ?? []),
     trainsToday: trainsToday.includes(key),
   })
   let part = 0

@@ -46,6 +46,16 @@ export function seedLibrary(trainerId: string, plans: readonly PlanSeed[], since
   }
 }
 
+/** Clones what the plans need and the trainer doesn't have yet. */
+export function addMissingExercises(trainerId: string, plans: readonly PlanSeed[]): void {
+  const needed = namesIn(plans)
+  for (const exercise of baseCatalogue.filter(({ name }) => needed.has(name))) {
+    const id = exerciseId(trainerId, exercise.name)
+    if (exercises.get(id)) continue
+    cloneSystemExercise(exercise, { id, trainerId, createdOnUtc: new Date().toISOString() })
+  }
+}
+
 function linkVideo(id: string): void {
   const query = encodeURIComponent(`${exercises.get(id)?.name} техника`)
   exercises.update(id, { videoUrl: `https://rutube.ru/search/?query=${query}` })

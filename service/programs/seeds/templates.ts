@@ -48,11 +48,11 @@ function planDay(trainerId: string, id: string, day: DaySeed, isByWeekday: boole
   }
 }
 
-export function seedTemplate(trainerId: string, seed: PlanSeed, createdOnUtc: string): TemplateRow {
+export function planTemplate(trainerId: string, seed: PlanSeed, createdOnUtc: string): TemplateRow {
   const id = templateId(trainerId, seed)
   const { days, ...settings } = seed
   const isByWeekday = seed.scheduleModeId === ScheduleMode.Weekdays
-  return templates.put({
+  return {
     ...settings,
     id,
     trainerId,
@@ -61,5 +61,9 @@ export function seedTemplate(trainerId: string, seed: PlanSeed, createdOnUtc: st
       order: index + 1,
     })),
     createdOnUtc,
-  })
+  }
+}
+
+export function seedTemplate(trainerId: string, seed: PlanSeed, createdOnUtc: string): TemplateRow {
+  return templates.put(planTemplate(trainerId, seed, createdOnUtc))
 }

@@ -1,0 +1,36 @@
+import { test as base } from '@playwright/test'
+
+import { startService, type OwnService } from './ownService'
+
+export { expect } from '@playwright/test'
+
+/** Each worker plays against a service of its own, with fresh seeds for every test. */
+export const test = base.extend<{ freshData: void }, { service: OwnService }>({
+  service: [
+    async ({}, use) => {
+      const service = await startService()
+      await use(service)
+      await service.stop()
+    },
+    { scope: 'worker', timeout: 60_000 },
+  ],
+  baseURL: ({ service }, use) => use(service.origin),
+  freshData: [
+    async ({ request }, use) => {
+      await request.post('/_control/reset')
+      await use()
+    },
+    { auto: true },
+  ],
+  page: async ({ page }, use) => {
+    const complaints: string[] = []
+    page.on('console', (message) => {
+      // The browser itself reports every answer that the application expects and handles.
+      const isExpected = message.text().startsWith('Failed to load resource')
+      if (message.type() === 'error' && !isExpected) complaints.push(message.text())
+    })
+    page.on('pageerror', (error) => complaints.push(String(error)))
+    await use(page)
+    base.expect(complaints, 'errors in the console').toEqual([])
+  },
+})

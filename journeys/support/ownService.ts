@@ -1,0 +1,70 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { randomInt } from 'node:crypto'
+import { once } from 'node:events'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+/** Below the ports that the system hands out, so that nobody gets it before the service does. */
+async function findFreePort(): Promise<number> {
+  const port = randomInt(20_000, 32_000)
+  const server = createServer()
+  const isFree = await new Promise<boolean>((resolve) => {
+    server.once('error', () => resolve(false)).listen(port, '127.0.0.1', () => resolve(true))
+  })
+  if (!isFree) return findFreePort()
+  server.close()
+  await once(server, 'close')
+  return port
+}
+
+export interface OwnService {
+  origin: string
+  restart: (signal: NodeJS.Signals) => Promise<void>
+  stop: () => Promise<void>
+}
+
+/** A second copy of the service with ports and data of its own, for tests that end it. */
+export async function startService(): Promise<OwnService> {
+  const folder = await mkdtemp(join(tmpdir(), 'palvano-'))
+  const port = await findFreePort()
+  const env = {
+    ...process.env,
+    PORT: String(port),
+    IDENTITY_PORT: String(await findFreePort()),
+    DATA_DIR: folder,
+    CONTROL: '1',
+  }
+
+  async function start(): Promise<ChildProcess> {
+    const child = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+      env,
+      stdio: ['ignore', 'pipe', 'inherit'],
+    })
+    const ready = once(child.stdout, 'data').then(() => true) // it prints its address then
+    const ended = once(child, 'exit').then(() => false)
+    if (!(await Promise.race([ready, ended]))) throw new Error('The service did not start')
+    return child
+  }
+
+  async function end(child: ChildProcess, signal: NodeJS.Signals): Promise<void> {
+    const exit = once(child, 'exit')
+    child.kill(signal)
+    await exit
+  }
+
+  let running = await start()
+  return {
+    // By number: looking up "localhost" takes seconds on machines whose name server is slow.
+    origin: `http://127.0.0.1:${port}`,
+    async restart(signal) {
+      await end(running, signal)
+      running = await start()
+    },
+    async stop() {
+      await end(running, 'SIGTERM')
+      await rm(folder, { recursive: true })
+    },
+  }
+}

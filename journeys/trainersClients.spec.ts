@@ -1,0 +1,123 @@
+import { expect } from '@playwright/test'
+
+import type { Checkin } from '@/checkins/types'
+import type { NutritionPlan } from '@/nutrition/types'
+import type { BodyWeightEntry, MeasurementsEntry, ProgressPhoto } from '@/progress/types'
+
+import { findClient, readBody, statusOf } from './support/answers'
+import type { Session } from './support/session'
+import { test } from './support/signedIn'
+
+/** Most clients live by Moscow's clock. */
+const today = (): string => new Date().toLocaleDateString('sv-SE', { timeZone: 'Europe/Moscow' })
+
+test('figures that a trainer records count at once', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Соня' })
+  const ofClient = `clientId=${clientId}`
+  const recordedDate = today()
+  for (const weight of [70, 61.3]) {
+    expect(await statusOf(trainer.post('body-weights', { clientId, weight, recordedDate }))).toBe(
+      204,
+    )
+  }
+  const weights = await readBody<BodyWeightEntry[]>(trainer.get(`body-weights?${ofClient}`))
+  expect(weights.at(-1)).toMatchObject({ weight: 61.3, recordedDate })
+  expect(weights.filter((weighing) => weighing.recordedDate === recordedDate)).toHaveLength(1)
+
+  const measure = (measurementPointId: number, value: number) =>
+    trainer.post('measurements', {
+      clientId,
+      recordedDate,
+      entries: [{ measurementPointId, value }],
+    })
+  expect(await statusOf(measure(10, 70))).toBe(400)
+  await measure(2, 70)
+  await measure(1, 90)
+  await measure(2, 69.5)
+  const latest = () => trainer.get(`measurements/latest?${ofClient}`)
+  const { id, entries } = await readBody<MeasurementsEntry>(latest())
+  expect(entries.map(({ value }) => value)).toEqual([69.5, 90])
+  expect(await statusOf(trainer.delete(`measurements/${id}`))).toBe(204)
+})
+
+test('a check-in is reminded of, filled in and answered', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  const [open] = await readBody<Checkin[]>(trainer.get(`check-ins?clientId=${clientId}`))
+  const path = `check-ins/${open?.id}`
+  const remind = () => readBody(trainer.post(`notifications/${path}/remind`))
+  expect(await remind()).toMatchObject({ channel: 'Telegram' })
+  expect(await remind()).toMatchObject({ outcome: 'Cooldown' })
+
+  const answer = { text: ' Так держать! ' }
+  expect(await statusOf(trainer.post(`${path}/feedback`, answer))).toBe(409)
+  expect(await statusOf(trainer.post(`${path}/submit`, {}))).toBe(400)
+  const photos = [{ url: 'image/morning.jpg', poseId: 2 }]
+  const report = { weight: 61.1, photos }
+  expect(await statusOf(trainer.post(`${path}/submit`, report))).toBe(204)
+  expect(await statusOf(trainer.post(`${path}/submit`, report))).toBe(409)
+  expect(await statusOf(trainer.post(`${path}/feedback`, answer))).toBe(204)
+  expect(await readBody<Checkin>(trainer.get(path))).toMatchObject({
+    status: 'reviewed',
+    data: { weight: 61.1, photos: [{ url: expect.stringMatching(/^http.*morning\.jpg$/) }] },
+    feedback: { text: 'Так держать!', viewedOnUtc: null },
+  })
+  const [newest] = await readBody<ProgressPhoto[]>(trainer.get(`photos?clientId=${clientId}`))
+  expect(newest).toMatchObject({ poseName: 'Сбоку', photoDate: today() })
+
+  const otherTrainer = await signIn('trainer2')
+  expect(await statusOf(otherTrainer.get(path))).toBe(404)
+  expect(await statusOf(otherTrainer.get(`photos?clientId=${clientId}`))).toBe(404)
+})
+
+test('a nutrition plan begins with targets and grows part by part', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Полина' })
+  const path = `nutrition-plans/${clientId}`
+  const targets = { calories: 2000, protein: 120, fat: 70, carbs: 220 }
+  expect(await statusOf(trainer.get(path))).toBe(404)
+  expect(await statusOf(trainer.put(`${path}/water-intake`, { waterIntake: 2000 }))).toBe(404)
+  expect(await statusOf(trainer.post('nutrition-plans', { clientId, ...targets }))).toBe(201)
+  expect(await statusOf(trainer.post('nutrition-plans', { clientId, ...targets }))).toBe(409)
+
+  const trainingDayMacros = { ...targets, carbs: 280 }
+  await trainer.put(`${path}/macros`, { ...targets, fat: 65, trainingDayMacros })
+  await trainer.put(`${path}/supplements`, { supplements: ['Омега-3'] })
+  await trainer.put(`${path}/recommendations`, { recommendations: 'Больше овощей' })
+  expect(await readBody<NutritionPlan>(trainer.get(path))).toEqual({
+    ...targets,
+    fat: 65,
+    trainingDayMacros,
+    supplements: ['Омега-3'],
+    recommendations: 'Больше овощей',
+    waterIntake: null,
+  })
+})
+
+test('a block stops the exchange until both have lifted theirs', async ({ signIn }) => {
+  const [trainer, client] = [await signIn('trainer'), await signIn('client')]
+  const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  const path = `safety/relationships/${clientId}`
+  const block = (person: Session, blocked: boolean) => person.put(`${path}/block`, { blocked })
+  const supplements = () =>
+    trainer.put(`nutrition-plans/${clientId}/supplements`, { supplements: [] })
+
+  await block(client, true)
+  expect(await readBody(trainer.get(path))).toEqual({
+    isBlocked: true,
+    blockedByMe: false,
+    blockedByOther: true,
+  })
+  expect(await statusOf(supplements())).toBe(403)
+  await block(trainer, true)
+  await block(client, false)
+  expect(await readBody(client.get(path))).toMatchObject({ isBlocked: true, blockedByMe: false })
+  await block(trainer, false)
+  expect(await statusOf(supplements())).toBe(204)
+
+  const stranger = await signIn('client2')
+  expect(await statusOf(stranger.get(path))).toBe(404)
+  const report = { message: 'Помогите', clientId: null, complaint: false }
+  expect(await readBody(stranger.post('safety/reports', report))).toEqual({ id: '1001' })
+})

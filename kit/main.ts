@@ -1,0 +1,6 @@
+import '@/ui/style.css'
+import { createApp } from 'vue'
+
+import KitPage from './KitPage.vue'
+
+createApp(KitPage).mount('#app')

@@ -1,0 +1,25 @@
+import { buildAuthorizationScopeId } from '@/identity/authorizationScope'
+
+import type { Account } from '../data/accounts'
+import { findPerson, type Person } from './people'
+
+/** What a signed-in identity is in the business: a trainer, or the client of one. */
+export function authorizationContext(account: Account, person: Person) {
+  const identity = person.trainer
+    ? ({ userType: 'Trainer', userId: person.trainer.id, tenantId: person.trainer.id } as const)
+    : ({ userType: 'Client', userId: person.client.id, tenantId: person.client.trainerId } as const)
+  const clientId = person.client?.id ?? null
+  const authorizationScope = buildAuthorizationScopeId({
+    identityId: account.id,
+    userType: identity.userType,
+    businessUserId: identity.userId,
+    tenantId: identity.tenantId,
+    clientId,
+  })
+  return { ...identity, clientId, authorizationScope }
+}
+
+export function authorizationScope(account: Account): string | null {
+  const person = findPerson(account)
+  return person ? authorizationContext(account, person).authorizationScope : null
+}

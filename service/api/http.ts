@@ -1,0 +1,73 @@
+import { Hono, type Context } from 'hono'
+import { HTTPException } from 'hono/http-exception'
+import * as z from 'zod'
+
+import type { Account } from '../data/accounts'
+
+z.config(z.locales.ru())
+
+/** What every handler below the signed-in part of the API may read. */
+export interface Env {
+  Variables: { account: Account }
+}
+
+export type ApiContext = Context<Env>
+
+export function createRoutes(): Hono<Env> {
+  return new Hono<Env>()
+}
+
+type ProblemStatus = 400 | 401 | 403 | 404 | 409 | 410 | 413 | 415 | 422 | 428 | 429 | 500 | 503
+
+interface ProblemBody {
+  detail?: string
+  error_code?: string
+  errors?: { code: string; description: string }[]
+  headers?: Record<string, string>
+}
+
+/** `throw problem(…)` ends a request with problem details; its changes are taken back. */
+export function problem(
+  status: ProblemStatus,
+  { headers, ...body }: ProblemBody = {},
+): HTTPException {
+  const res = new Response(JSON.stringify({ type: 'about:blank', status, ...body }), {
+    status,
+    headers: { 'Content-Type': 'application/problem+json', ...headers },
+  })
+  return new HTTPException(status, { res })
+}
+
+export function found<T>(record: T | undefined, what: string): T {
+  if (record === undefined) throw problem(404, { detail: `${what}: не найдено` })
+  return record
+}
+
+function parse<T extends z.ZodType>(schema: T, value: unknown): z.output<T> {
+  const result = schema.safeParse(value)
+  if (result.success) return result.data
+  const errors = result.error.issues.map((issue) => ({
+    code: `Validation.${issue.path.join('.') || 'Body'}`,
+    description: issue.message,
+  }))
+  throw problem(400, { errors })
+}
+
+export async function readBody<T extends z.ZodType>(
+  context: ApiContext,
+  schema: T,
+): Promise<z.output<T>> {
+  const body: unknown = await context.req.json().catch(() => {
+    throw problem(400, { detail: 'Тело запроса не читается' })
+  })
+  return parse(schema, body)
+}
+
+/** Repeated parameters come as lists, the others as texts. */
+export function readQuery<T extends z.ZodType>(context: ApiContext, schema: T): z.output<T> {
+  const query = Object.entries(context.req.queries()).map(([name, values]) => [
+    name,
+    values.length > 1 ? values : values[0],
+  ])
+  return parse(schema, Object.fromEntries(query))
+}

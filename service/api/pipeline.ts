@@ -1,0 +1,95 @@
+import { createHash } from 'node:crypto'
+
+import { createMiddleware } from 'hono/factory'
+import { HTTPException } from 'hono/http-exception'
+import { matchedRoutes } from 'hono/route'
+
+import type { Account } from '../data/accounts'
+import { table, type Row, type Store } from '../store'
+import { authorizationScope } from './authorizationContext'
+import { problem, type ApiContext, type Env } from './http'
+
+/** One request is one transaction: what was answered with success is kept, anything else undone. */
+export function asTransaction(store: Store) {
+  return createMiddleware<Env>(async (context, next) => {
+    await context.req.arrayBuffer() // a slow upload must not hold up the others
+    await store.transaction(async () => {
+      store.refreshSeeds()
+      await next()
+      return context.res.status < 400
+    })
+  })
+}
+
+export function identify(findAccount: (accessToken: string) => Account | undefined) {
+  return createMiddleware<Env>(async (context, next) => {
+    const [, accessToken] = /^Bearer (.+)$/i.exec(context.req.header('Authorization') ?? '') ?? []
+    const account = accessToken && findAccount(accessToken)
+    if (account) {
+      context.set('account', account)
+      const scope = context.req.header('X-Palvano-Authorization-Scope')
+      if (scope !== undefined && scope !== authorizationScope(account)) {
+        throw problem(428, { detail: 'Ваш доступ изменился. Обновите страницу.' })
+      }
+    }
+    await next()
+  })
+}
+
+export const signedInOnly = createMiddleware<Env>(async (context, next) => {
+  const isKnownPath = matchedRoutes(context).some(({ method }) => method !== 'ALL')
+  if (isKnownPath && !accountIdOf(context)) {
+    throw problem(401, { detail: 'Войдите, чтобы продолжить' })
+  }
+  await next()
+})
+
+interface IdempotentAnswer extends Row {
+  bodyHash: string
+  status: number
+  headers: Record<string, string>
+  body: string
+}
+
+const idempotentAnswers = table<IdempotentAnswer>('idempotentAnswers')
+
+/** A write that is repeated with the same key gets the first answer again and is not done twice. */
+export const idempotent = createMiddleware<Env>(async (context, next) => {
+  const key = context.req.header('Idempotency-Key')
+  if (!key || context.req.method === 'GET') return next()
+
+  const { method, path } = context.req
+  const id = hash(JSON.stringify([accountIdOf(context) ?? 'public', method, path, key]))
+  const bodyHash = hash(await context.req.text())
+  const earlier = idempotentAnswers.get(id)
+  if (earlier && earlier.bodyHash !== bodyHash) {
+    throw problem(422, { detail: 'Этот ключ запроса уже использован для других данных' })
+  }
+  if (earlier) {
+    const body = earlier.status === 204 ? null : earlier.body
+    return new Response(body, { status: earlier.status, headers: earlier.headers })
+  }
+
+  await next()
+  const { status, headers } = context.res
+  if (status >= 400) return undefined
+  const body = await context.res.clone().text()
+  idempotentAnswers.put({ id, bodyHash, status, headers: Object.fromEntries(headers), body })
+  return undefined
+})
+
+export function answerError(error: Error, context: ApiContext): Response {
+  if (error instanceof HTTPException) return error.getResponse()
+  console.error(`${context.req.method} ${context.req.path}`, error)
+  return problem(500, { detail: 'Что-то пошло не так. Попробуйте ещё раз.' }).getResponse()
+}
+
+/** Undefined on public calls, whatever the type of the signed-in ones promises. */
+function accountIdOf(context: ApiContext): string | undefined {
+  const account: Account | undefined = context.get('account')
+  return account?.id
+}
+
+function hash(text: string): string {
+  return createHash('sha256').update(text).digest('base64url')
+}

@@ -1,0 +1,40 @@
+import { createRoutes } from '../http'
+import * as comments from './comments'
+import * as exercises from './exercises'
+import * as newPrograms from './newPrograms'
+import { alternativeRoutes } from './planAlternatives'
+import { dayRoutes } from './planDays'
+import { exerciseRoutes } from './planExercises'
+import { programPlans, templatePlans } from './plans'
+import { supersetRoutes } from './planSupersets'
+import * as programs from './programs'
+import * as templates from './templates'
+import * as workouts from './workouts'
+
+export const routes = createRoutes()
+
+for (const part of [
+  newPrograms.routes,
+  programs.routes,
+  workouts.routes,
+  comments.routes,
+  dayRoutes(programPlans),
+  exerciseRoutes(programPlans, '/prescription'),
+  alternativeRoutes(programPlans),
+  supersetRoutes(programPlans),
+]) {
+  routes.route('/programs', part)
+}
+
+for (const part of [
+  templates.routes,
+  dayRoutes(templatePlans),
+  exerciseRoutes(templatePlans, ''),
+  alternativeRoutes(templatePlans),
+  supersetRoutes(templatePlans),
+]) {
+  routes.route('/templates', part)
+}
+
+routes.route('/', workouts.launchRoutes)
+routes.route('/', exercises.routes)

@@ -1,0 +1,42 @@
+import type { TelegramConnectResult, TelegramStatus } from '@/settings/types'
+
+import { createTelegramLink, isTelegramConnected, telegramLinks } from '../data/telegram'
+import { createRoutes, found } from './http'
+import { signedInTrainer } from './people'
+
+export const routes = createRoutes()
+
+routes.get('/trainers/me/telegram/status', (context) => {
+  const status: TelegramStatus = {
+    isConnected: isTelegramConnected(signedInTrainer(context).accountId),
+  }
+  return context.json(status)
+})
+
+routes.post('/trainers/me/telegram/connect', (context) => {
+  const { code } = createTelegramLink(signedInTrainer(context).accountId)
+  const { href } = new URL(`/api/v1.0/telegram-bot/${code}`, context.req.url)
+  const result: TelegramConnectResult = { deepLinkUrl: href }
+  return context.json(result)
+})
+
+routes.post('/trainers/me/telegram/disconnect', (context) => {
+  telegramLinks.remove(signedInTrainer(context).accountId)
+  return context.body(null, 204)
+})
+
+/** Stands in for the messenger: whoever opens the link has started the bot. */
+export const publicRoutes = createRoutes()
+
+publicRoutes.get('/telegram-bot/:code', (context) => {
+  const { code } = context.req.param()
+  const link = found(
+    telegramLinks.find((link) => link.code === code),
+    'Ссылка',
+  )
+  telegramLinks.update(link.id, { isConnected: true })
+  return context.html(
+    '<!doctype html><html lang="ru"><meta charset="utf-8"><title>Бот Palvano</title>' +
+      '<p>Бот Palvano подключён. Вернитесь в приложение.</p></html>',
+  )
+})

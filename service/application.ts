@@ -1,0 +1,53 @@
+import type { RequestListener } from 'node:http'
+
+import { getRequestListener } from '@hono/node-server'
+import { Hono } from 'hono'
+import { proxy } from 'hono/proxy'
+
+import type { createApi } from './api'
+import { CLIENT_ID, REALM, REALM_PATH } from './identity'
+
+export interface ApplicationOptions {
+  identityPort: number
+  api: ReturnType<typeof createApi>
+  storage: Hono
+  control?: Hono
+  /** The application's own files, built or straight from their sources. */
+  files: RequestListener
+}
+
+const SERVICE_PATH = /^\/(api|_auth|_storage|_control)\/|^\/config\.json$/
+
+/** All that the application finds on its own origin. */
+export function createApplication(options: ApplicationOptions): RequestListener {
+  const { identityPort, api, storage, control, files } = options
+  const service = new Hono()
+
+  service.get('/config.json', (context) => {
+    const { hostname } = new URL(context.req.url)
+    context.header('Cache-Control', 'no-cache')
+    return context.json({
+      apiUrl: '/api/v1.0',
+      iosSameOriginTokenRelayEnabled: true,
+      keycloakUrl: `http://${hostname}:${identityPort}`,
+      keycloakRealm: REALM,
+      keycloakClientId: CLIENT_ID,
+    })
+  })
+
+  service.post('/_auth/token', (context) => {
+    const target = `http://127.0.0.1:${identityPort}${REALM_PATH}/protocol/openid-connect/token`
+    return proxy(target, { raw: context.req.raw }).catch(() => context.body(null, 502))
+  })
+
+  service.route('/api', api)
+  service.route('/_storage', storage)
+  if (control) service.route('/_control', control)
+
+  const listener = getRequestListener(service.fetch, { overrideGlobalObjects: false })
+  return (request, response) => {
+    const [path = '/'] = (request.url ?? '/').split('?')
+    if (SERVICE_PATH.test(path)) void listener(request, response)
+    else files(request, response)
+  }
+}

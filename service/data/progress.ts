@@ -1,0 +1,92 @@
+import { randomUUID } from 'node:crypto'
+
+import type {
+  BodyWeightEntry,
+  DailyStepsEntry,
+  DailyTarget,
+  MeasurementsEntry,
+  MeasurementValue,
+  ProgressPhoto,
+} from '@/progress/types'
+
+import { table, type Row, type Table } from '../store'
+
+interface OfClient {
+  clientId: string
+}
+
+interface Dated extends Row, OfClient {
+  recordedDate: string
+}
+
+export interface MeasurementsRow extends OfClient, Omit<MeasurementsEntry, 'entries'> {
+  entries: MeasurementValue[]
+}
+
+export interface PhotoRow extends OfClient, Omit<ProgressPhoto, 'url' | 'poseName'> {
+  storageKey: string
+}
+
+export interface PoseRow extends Row {
+  poseId: number
+  name: string
+  displayOrder: number
+  /** Null for the poses that every trainer has. */
+  trainerId: string | null
+}
+
+export const bodyWeights = table<BodyWeightEntry & OfClient>('bodyWeights')
+export const measurements = table<MeasurementsRow>('measurements')
+export const photos = table<PhotoRow>('photos')
+export const poses = table<PoseRow>('poses')
+export const dailySteps = table<DailyStepsEntry & OfClient>('dailySteps')
+/** By the client's id. */
+export const dailyTargets = table<DailyTarget & Row>('dailyTargets')
+
+export function datedRowsOf<T extends Dated>(rows: Table<T>, clientId: string): T[] {
+  return rows
+    .filter((row) => row.clientId === clientId)
+    .sort((a, b) => (a.recordedDate < b.recordedDate ? -1 : 1))
+}
+
+function idForDate<T extends Dated>(rows: Table<T>, clientId: string, date: string): string {
+  const earlier = rows.find((row) => row.clientId === clientId && row.recordedDate === date)
+  return earlier?.id ?? randomUUID()
+}
+
+/** There is one weight for each day: a later one takes the place of the earlier. */
+export function recordWeight(clientId: string, recordedDate: string, weight: number): void {
+  bodyWeights.put({
+    id: idForDate(bodyWeights, clientId, recordedDate),
+    clientId,
+    weight,
+    recordedDate,
+    createdOnUtc: new Date().toISOString(),
+  })
+}
+
+export function recordSteps(
+  clientId: string,
+  recordedDate: string,
+  stepsCount: number,
+): DailyStepsEntry {
+  const id = idForDate(dailySteps, clientId, recordedDate)
+  dailySteps.put({ id, clientId, recordedDate, stepsCount })
+  return { id, recordedDate, stepsCount }
+}
+
+/** What is measured again on the same day takes the place of the earlier value. */
+export function recordMeasurements(
+  clientId: string,
+  recordedDate: string,
+  entries: MeasurementValue[],
+): void {
+  const id = idForDate(measurements, clientId, recordedDate)
+  const values = new Map(
+    [...(measurements.get(id)?.entries ?? []), ...entries].map((entry) => [
+      entry.measurementPointId,
+      entry,
+    ]),
+  )
+  measurements.put({ id, clientId, recordedDate, entries: [...values.values()] })
+}

@@ -1,0 +1,57 @@
+import { idFor } from './random'
+
+/** A client as the seeds tell of them; days are counted back from today. */
+export interface Person {
+  /** Names this person in the seeds, and in the e-mail address. */
+  key: string
+  firstName: string
+  lastName?: string
+  statusId: 1 | 2 | 3 | 4 | 5
+  goalId: 1 | 2 | 3 | 4
+  levelId: 1 | 2 | 3
+  age?: number
+  height?: number
+  startWeight?: number
+  /** Days since the trainer added this client. */
+  joined: number
+  telegram?: true
+  contraindications?: string[]
+  tags?: string[]
+  note?: string
+  timeZone?: string
+  isDemo?: true
+  /** Came from an intro workout. */
+  hadIntro?: true
+  /** Most have no picture. */
+  portrait?: 'longHair' | 'shortHair'
+  /** Share of what was agreed that this person does; without it nothing was ever recorded. */
+  diligence?: number
+  /** Kilograms a week, signed. */
+  weightChange?: number
+  /** Illness or holidays: nothing recorded from the first day up to the second. */
+  breaks?: [from: number, to: number][]
+  /** Nothing recorded since then. */
+  stopped?: number
+  steps?: { target: number; comment?: string }
+  calories?: number
+  hasTrainingDayMacros?: true
+  checkIns?: 'daily' | 'weekly' | 'biweekly' | 'monthly'
+  /** Days until the next check-in is due; else left to chance. */
+  nextCheckIn?: number
+}
+
+/** Each demo client has a key of its own, but they are all the same person. */
+export const characterOf = (key: string): string => key.replace(/-.*/, '')
+
+export const clientId = (key: string): string => idFor('client', key)
+export const trainerId = (key: 'marina' | 'timur'): string => idFor('trainer', key)
+
+/** Whether this person recorded anything at all `daysAgo` days ago. */
+export function wasThere(person: Person, daysAgo: number): boolean {
+  return (
+    person.diligence !== undefined &&
+    daysAgo <= person.joined &&
+    daysAgo >= (person.stopped ?? 0) &&
+    !(person.breaks ?? []).some(([from, to]) => daysAgo <= from && daysAgo >= to)
+  )
+}

@@ -1,0 +1,51 @@
+import { createHash } from 'node:crypto'
+
+const digest = (text: string): Buffer => createHash('sha256').update(text).digest()
+
+/** The same words always give the same id, so that links survive when seeds are made anew. */
+export function idFor(...words: (string | number)[]): string {
+  const hash = digest(words.join('/')).toString('hex')
+  const version = `4${hash.slice(13, 16)}`
+  const variant = `a${hash.slice(17, 20)}`
+  return [hash.slice(0, 8), hash.slice(8, 12), version, variant, hash.slice(20, 32)].join('-')
+}
+
+export interface Random {
+  /** From 0 up to, but not including, 1. */
+  next: () => number
+  between: (lowest: number, highest: number) => number
+  /** A whole number, both ends included. */
+  integer: (lowest: number, highest: number) => number
+  chance: (probability: number) => boolean
+  pick: <T>(list: readonly T[]) => T
+  /** Mostly near 0, seldom beyond twice the spread. */
+  noise: (spread: number) => number
+}
+
+/** Numbers that look random, but are the same for the same seed (mulberry32). */
+export function createRandom(seed: string | number): Random {
+  let state = digest(String(seed)).readUInt32LE()
+
+  function next(): number {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296
+  }
+  const between = (lowest: number, highest: number): number => lowest + next() * (highest - lowest)
+  const integer = (lowest: number, highest: number): number =>
+    Math.floor(between(lowest, highest + 1))
+
+  return {
+    next,
+    between,
+    integer,
+    chance: (probability) => next() < probability,
+    pick<T>(list: readonly T[]): T {
+      const picked = list[integer(0, list.length - 1)]
+      if (picked === undefined) throw new Error('Nothing to pick from')
+      return picked
+    },
+    noise: (spread) => (next() + next() + next() - 1.5) * 1.6 * spread,
+  }
+}

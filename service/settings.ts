@@ -1,0 +1,26 @@
+import { join } from 'node:path'
+
+export interface Settings {
+  port: number
+  identityPort: number
+  dataFolder: string
+  hasControl: boolean
+  isDevelopment: boolean
+}
+
+function readPort(name: string, fallback: number): number {
+  const port = Number(process.env[name] || fallback)
+  if (Number.isInteger(port) && port > 0 && port < 65536) return port
+  throw new Error(`${name} must be a port number, not "${process.env[name]}"`)
+}
+
+export function readSettings(): Settings {
+  const port = readPort('PORT', 8080)
+  return {
+    port,
+    identityPort: readPort('IDENTITY_PORT', 18080),
+    dataFolder: process.env.DATA_DIR || join('.data', String(port)),
+    hasControl: process.env.CONTROL === '1',
+    isDevelopment: process.env.DEV === '1',
+  }
+}

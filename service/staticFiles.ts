@@ -1,0 +1,96 @@
+import { createHash } from 'node:crypto'
+import { readFile, stat } from 'node:fs/promises'
+import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
+import { extname, join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, gzip } from 'node:zlib'
+
+import { getMimeType } from 'hono/utils/mime'
+
+const COMPRESSIBLE = /^text\/|javascript|json|svg|xml|wasm|manifest/
+
+interface StaticFile {
+  changedAt: number
+  type: string
+  etag: string
+  content: Buffer
+  compressed: Map<string, Promise<Buffer>>
+}
+
+const compressors = new Map([
+  ['br', promisify<Buffer, Buffer>(brotliCompress)],
+  ['gzip', promisify<Buffer, Buffer>(gzip)],
+])
+
+/** Serves the built application as a production server would: compressed, and cached by name. */
+export function serveStaticFiles(folder: string): RequestListener {
+  const files = new Map<string, StaticFile>()
+
+  async function load(path: string): Promise<StaticFile | undefined> {
+    const details = await stat(path).catch(() => undefined)
+    if (!details) return undefined
+    if (details.isDirectory()) return load(join(path, 'index.html'))
+    const known = files.get(path)
+    if (known?.changedAt === details.mtimeMs) return known
+    const content = await readFile(path)
+    const file = {
+      changedAt: details.mtimeMs,
+      type: getMimeType(path) ?? 'application/octet-stream',
+      etag: `"${createHash('sha256').update(content).digest('base64url')}"`,
+      content,
+      compressed: new Map<string, Promise<Buffer>>(),
+    }
+    files.set(path, file)
+    return file
+  }
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const path = readPath(request)
+    const isPage = !extname(path) || request.headers.accept?.includes('text/html')
+    const file =
+      (await load(join(folder, path))) ??
+      (isPage ? await load(join(folder, 'index.html')) : undefined)
+    if (!file) return void response.writeHead(404).end()
+
+    const isHashed = path.startsWith('/assets/')
+    response.setHeader('Content-Type', file.type)
+    response.setHeader('ETag', file.etag)
+    response.setHeader('Cache-Control', isHashed ? 'max-age=31536000, immutable' : 'no-cache')
+    response.appendHeader('Vary', 'Accept-Encoding')
+    if (request.headers['if-none-match'] === file.etag) return void response.writeHead(304).end()
+
+    const content = await encode(file, request, response)
+    response.setHeader('Content-Length', content.length)
+    response.end(request.method === 'HEAD' ? undefined : content)
+  }
+
+  return (request, response) => {
+    answer(request, response).catch((error: unknown) => {
+      console.error(request.url, error)
+      response.destroy()
+    })
+  }
+}
+
+function readPath({ url = '/' }: IncomingMessage): string {
+  try {
+    const path = decodeURIComponent(new URL(url, 'http://localhost').pathname)
+    return path.includes('..') ? '/' : path
+  } catch {
+    return '/'
+  }
+}
+
+async function encode(
+  { type, content, compressed }: StaticFile,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<Buffer> {
+  const accepted = request.headers['accept-encoding'] ?? ''
+  const [name, compress] = [...compressors].find(([name]) => accepted.includes(name)) ?? []
+  if (!name || !compress || !COMPRESSIBLE.test(type)) return content
+  const result = compressed.get(name) ?? compress(content)
+  compressed.set(name, result)
+  response.setHeader('Content-Encoding', name)
+  return result
+}

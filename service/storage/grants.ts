@@ -1,0 +1,82 @@
+import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+
+import * as z from 'zod'
+
+import { problem, type ApiContext } from '../api/http'
+import { uploadRules, type UploadCategory, type UploadRule } from './rules'
+
+const GRANT_LIFE = 15 * 60 * 1000
+
+/** What one signed permission allows to be stored, and until when. */
+const policySchema = z.object({
+  key: z.string(),
+  contentType: z.string(),
+  maxBytes: z.number(),
+  expiresAt: z.number(),
+})
+
+export type UploadPolicy = z.output<typeof policySchema>
+
+let secret = ''
+
+/** Keeps the signing secret in a file, so that grants outlive a restart. */
+export function loadSecret(file: string): void {
+  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
+  secret = readFileSync(file, 'utf8')
+}
+
+function sign(policy: string): string {
+  return createHmac('sha256', secret).update(policy).digest('hex')
+}
+
+export function readPolicy(policy: string, signature: string): UploadPolicy | undefined {
+  const expected = Buffer.from(sign(policy))
+  const actual = Buffer.from(signature)
+  if (actual.length !== expected.length || !timingSafeEqual(actual, expected)) return undefined
+  const content = policySchema.parse(JSON.parse(Buffer.from(policy, 'base64').toString()))
+  return content.expiresAt > Date.now() ? content : undefined
+}
+
+export interface UploadRequest {
+  category: UploadCategory
+  contentType: string
+  sizeBytes: number
+  /** A form unless the caller takes a plain address. */
+  method?: 'POST' | 'PUT'
+}
+
+function createKey(contentType: string, extension: string): string {
+  const [kind = ''] = contentType.split('/')
+  const folder = ['image', 'video', 'audio'].includes(kind) ? kind : 'file'
+  return `${folder}/${randomUUID()}.${extension}`
+}
+
+/** Permission to put one file straight into the object storage. */
+export function createUploadGrant(context: ApiContext, request: UploadRequest) {
+  const { category, contentType, sizeBytes, method = 'POST' } = request
+  const { extensions, maxBytes }: UploadRule = uploadRules[category]
+  const extension = extensions[contentType]
+  if (!extension) throw problem(415, { detail: 'Неподдерживаемый формат файла' })
+  if (sizeBytes > maxBytes) {
+    const limit = Math.round(maxBytes / 1024 / 1024)
+    throw problem(413, { detail: `Файл слишком большой (макс. ${limit} МБ)` })
+  }
+
+  const key = createKey(contentType, extension)
+  const content: UploadPolicy = {
+    key,
+    contentType,
+    maxBytes: sizeBytes,
+    expiresAt: Date.now() + GRANT_LIFE,
+  }
+  const policy = Buffer.from(JSON.stringify(content)).toString('base64')
+  const signature = sign(policy)
+  if (method === 'PUT') {
+    const uploadUrl = new URL(`/_storage/${key}`, context.req.url)
+    uploadUrl.search = new URLSearchParams({ policy, signature }).toString()
+    return { uploadUrl: uploadUrl.href, method, key }
+  }
+  const fields = { key, 'content-type': contentType, policy, 'x-amz-signature': signature }
+  return { uploadUrl: new URL('/_storage/', context.req.url).href, method, fields, key }
+}

@@ -1,0 +1,74 @@
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+
+import { drawPicture } from '../data/seeds/pictures'
+import { loadSecret, readPolicy, type UploadPolicy } from './grants'
+
+export interface Storage {
+  routes: Hono
+  reset: () => void
+}
+
+/** The object storage: takes files with a signed permission and gives them back to anybody. */
+export function createStorage(dataFolder: string): Storage {
+  const folder = join(dataFolder, 'storage')
+  mkdirSync(folder, { recursive: true })
+  loadSecret(join(dataFolder, 'storage.key'))
+
+  const store = (policy: UploadPolicy, contentType: string, content: ArrayBuffer) => {
+    if (contentType !== policy.contentType) return new Response('InvalidArgument', { status: 400 })
+    const size = content.byteLength
+    if (size === 0 || size > policy.maxBytes) return new Response('EntityTooLarge', { status: 400 })
+    const path = join(folder, policy.key)
+    mkdirSync(dirname(path), { recursive: true })
+    writeFileSync(path, Buffer.from(content))
+    return new Response(null, { status: 204 })
+  }
+
+  const routes = new Hono()
+
+  routes.post('*', async (context) => {
+    const form = await context.req.formData().catch(() => new FormData())
+    const field = (name: string) => String(form.get(name) ?? '')
+    const file = form.get('file')
+    const policy = readPolicy(field('policy'), field('x-amz-signature'))
+    if (!policy || policy.key !== field('key')) return context.text('AccessDenied', 403)
+    if (!(file instanceof File)) return context.text('InvalidArgument', 400)
+    return store(policy, field('content-type'), await file.arrayBuffer())
+  })
+
+  routes.put('/:key{.+}', async (context) => {
+    const { policy: text = '', signature = '' } = context.req.query()
+    const policy = readPolicy(text, signature)
+    if (policy?.key !== context.req.param('key')) return context.text('AccessDenied', 403)
+    const contentType = context.req.header('Content-Type') ?? ''
+    return store(policy, contentType, await context.req.arrayBuffer())
+  })
+
+  routes.get('*', async (context, next) => {
+    await next()
+    if (context.res.status >= 400) return
+    context.header('Accept-Ranges', 'bytes')
+    context.header('Cache-Control', 'max-age=31536000, immutable')
+    context.header('X-Content-Type-Options', 'nosniff')
+    if (/\/audio\/.+\.webm$/.test(context.req.path)) context.header('Content-Type', 'audio/webm')
+  })
+  routes.get('/seeds/*', async (context, next) => {
+    const picture = drawPicture(context.req.path.replace('/_storage/', ''))
+    if (!picture) return next()
+    return context.body(new Uint8Array(picture), 200, { 'Content-Type': 'image/png' })
+  })
+  const rewriteRequestPath = (path: string) => path.replace('/_storage/', '/')
+  routes.get('*', serveStatic({ root: folder, rewriteRequestPath }))
+
+  return {
+    routes,
+    reset() {
+      rmSync(folder, { recursive: true, force: true })
+      mkdirSync(folder)
+    },
+  }
+}

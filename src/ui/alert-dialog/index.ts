@@ -1,0 +1,10 @@
+export { AlertDialogRoot as AlertDialog } from 'reka-ui'
+export { default as AlertDialogContent } from './AlertDialogContent.vue'
+export {
+  AlertDialogAction,
+  AlertDialogCancel,
+  AlertDialogDescription,
+  AlertDialogFooter,
+  AlertDialogHeader,
+  AlertDialogTitle,
+} from './parts'

@@ -1,0 +1,25 @@
+import {
+  AlertDialogAction as Action,
+  AlertDialogCancel as Cancel,
+  AlertDialogDescription as Description,
+  AlertDialogOverlay as Overlay,
+  AlertDialogTitle as Title,
+  Primitive,
+} from 'reka-ui'
+
+import { BUTTON_VARIANTS } from '../button'
+import { mergeClasses } from '../classes'
+import { FOOTER, HEADER, OVERLAY } from '../dialog/surfaces'
+import { styled } from '../styled'
+
+export const AlertDialogOverlay = styled(Overlay, 'alert-dialog-overlay', OVERLAY)
+export const AlertDialogHeader = styled(Primitive, 'alert-dialog-header', HEADER)
+export const AlertDialogFooter = styled(Primitive, 'alert-dialog-footer', FOOTER)
+export const AlertDialogTitle = styled(Title, 'alert-dialog-title', 'text-lg font-semibold')
+export const AlertDialogDescription = styled(Description, 'alert-dialog-description', 'text-sm')
+export const AlertDialogAction = styled(Action, undefined, BUTTON_VARIANTS({ variant: 'nb-cta' }))
+export const AlertDialogCancel = styled(
+  Cancel,
+  undefined,
+  mergeClasses(BUTTON_VARIANTS({ variant: 'nb-secondary' }), 'mt-2 sm:mt-0'),
+)

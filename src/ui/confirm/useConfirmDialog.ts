@@ -1,0 +1,52 @@
+import { readonly, ref } from 'vue'
+
+export interface ConfirmOptions {
+  title: string
+  description?: string
+  confirmText: string
+  cancelText: string
+  variant: 'default' | 'destructive'
+}
+
+type Question = Pick<ConfirmOptions, 'title'> & Partial<ConfirmOptions>
+
+const isOpen = ref(false)
+const options = ref(withDefaults({ title: '' }))
+let settle: ((confirmed: boolean) => void) | undefined
+
+function withDefaults(question: Question): ConfirmOptions {
+  const {
+    title,
+    description,
+    confirmText = 'Подтвердить',
+    cancelText = 'Отмена',
+    variant = 'default',
+  } = question
+  return { title, description, confirmText, cancelText, variant }
+}
+
+function answer(confirmed: boolean) {
+  isOpen.value = false
+  settle?.(confirmed)
+  settle = undefined
+}
+
+function confirm(question: Question): Promise<boolean> {
+  // Whoever asked before has not been told yes.
+  settle?.(false)
+  options.value = withDefaults(question)
+  isOpen.value = true
+  return new Promise((resolve) => {
+    settle = resolve
+  })
+}
+
+export function useConfirmDialog() {
+  return {
+    isOpen: readonly(isOpen),
+    options: readonly(options),
+    confirm,
+    handleConfirm: () => answer(true),
+    handleCancel: () => answer(false),
+  }
+}

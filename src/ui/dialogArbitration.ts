@@ -1,0 +1,25 @@
+import { readonly, ref } from 'vue'
+
+// Which blocking overlays are open, so that no two of them ask for the user at the same time.
+const legalConsentOpen = ref(false)
+const userDialogOpen = ref(false)
+const announcementOpen = ref(false)
+
+export function useDialogArbitration() {
+  return {
+    legalConsentOpen: readonly(legalConsentOpen),
+    userDialogOpen: readonly(userDialogOpen),
+    announcementOpen: readonly(announcementOpen),
+    setLegalConsentOpen: (open: boolean) => (legalConsentOpen.value = open),
+    setUserDialogOpen: (open: boolean) => (userDialogOpen.value = open),
+    setAnnouncementOpen: (open: boolean) => (announcementOpen.value = open),
+  }
+}
+
+/** Whether a dialog is open that an announcement has to wait for. */
+export function hasForeignOpenDialog(): boolean {
+  const dialogs = document.querySelectorAll('[role="dialog"], [role="alertdialog"]')
+  return [...dialogs].some(
+    (dialog) => !dialog.closest('[data-in-app-announcement], [data-announcement-priority="tour"]'),
+  )
+}

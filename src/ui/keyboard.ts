@@ -1,0 +1,117 @@
+import { effectScope, readonly, ref, watch } from 'vue'
+
+import { loadNativeKeyboard } from '@/core/nativeKeyboard'
+import { isNative } from '@/core/platform'
+
+const TEXT_INPUT_TYPES = new Set(['text', 'number', 'search', 'tel', 'email', 'url', 'password'])
+const CLOSING_DELAY = 250
+
+const keyboardInset = ref(0)
+const nativeKeyboardOpen = ref(false)
+const keyboardOpen = ref(false)
+
+let measuring = false
+let watching = false
+let pendingScroll = 0
+let closingTimer: ReturnType<typeof setTimeout> | undefined
+
+export function isEditableTextField(element: Element | null): boolean {
+  if (element instanceof HTMLInputElement) return TEXT_INPUT_TYPES.has(element.type)
+  if (element instanceof HTMLTextAreaElement) return true
+  return element instanceof HTMLElement && element.isContentEditable
+}
+
+function keepInView(field: Element | null) {
+  if (field !== null && field === document.activeElement && isEditableTextField(field)) {
+    field.scrollIntoView({ block: 'nearest' })
+  }
+}
+
+function measureInset(viewport: VisualViewport) {
+  const focused = document.activeElement
+  const inset = isEditableTextField(focused)
+    ? Math.max(0, Math.round(window.innerHeight - viewport.height - viewport.offsetTop))
+    : 0
+  const changed = inset !== keyboardInset.value
+  keyboardInset.value = inset
+  document.documentElement.style.setProperty('--keyboard-inset', `${inset}px`)
+  if (!changed) return
+  cancelAnimationFrame(pendingScroll)
+  if (inset > 0) pendingScroll = requestAnimationFrame(() => keepInView(focused))
+}
+
+/** How many pixels of the page the on-screen keyboard covers; a native web view shrinks instead. */
+export function useKeyboardInset() {
+  const viewport = window.visualViewport
+  if (!measuring && !isNative() && viewport) {
+    measuring = true
+    const measure = () => measureInset(viewport)
+    viewport.addEventListener('resize', measure)
+    viewport.addEventListener('scroll', measure)
+    document.addEventListener('focusin', measure)
+    document.addEventListener('focusout', measure)
+    measure()
+  }
+  return { keyboardInset: readonly(keyboardInset) }
+}
+
+export async function watchNativeKeyboard() {
+  try {
+    const keyboard = await loadNativeKeyboard()
+    for (const event of ['keyboardWillShow', 'keyboardDidShow'] as const) {
+      keyboard?.addListener(event, () => (nativeKeyboardOpen.value = true))
+    }
+    for (const event of ['keyboardWillHide', 'keyboardDidHide'] as const) {
+      keyboard?.addListener(event, () => (nativeKeyboardOpen.value = false))
+    }
+  } catch {
+    // Without the plugin the layouts merely keep their form while the user types.
+  }
+}
+
+function follow(open: boolean) {
+  if (open) {
+    clearTimeout(closingTimer)
+    closingTimer = undefined
+    keyboardOpen.value = true
+  } else if (keyboardOpen.value && closingTimer === undefined) {
+    closingTimer = setTimeout(() => {
+      closingTimer = undefined
+      keyboardOpen.value = false
+    }, CLOSING_DELAY)
+  }
+}
+
+/** Whether the on-screen keyboard is open; moving on to the next field does not count as closing. */
+export function useKeyboardOpen() {
+  if (!watching) {
+    watching = true
+    useKeyboardInset()
+    effectScope(true).run(() =>
+      watch(() => nativeKeyboardOpen.value || keyboardInset.value > 0, follow, { immediate: true }),
+    )
+    if (isNative()) void watchNativeKeyboard()
+  }
+  return readonly(keyboardOpen)
+}
+
+export async function dismissSoftKeyboard() {
+  const focused = document.activeElement
+  if (focused instanceof HTMLElement) focused.blur()
+  if (!isNative()) return
+  try {
+    const keyboard = await loadNativeKeyboard()
+    await keyboard?.hide()
+  } catch {
+    // Leaving the field has already asked the system to hide the keyboard.
+  }
+}
+
+/** For the native shells, whose web view shrinks when the keyboard opens. */
+export function installKeyboardScrollIntoView() {
+  if (!('ResizeObserver' in window)) return
+  const observer = new ResizeObserver(() => {
+    requestAnimationFrame(() => keepInView(document.activeElement))
+  })
+  observer.observe(document.documentElement)
+}

@@ -1,0 +1,51 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+
+import { pickImageFile, pickMediaFile } from './pickers'
+
+const photo = new File(['x'], 'Фото.jpg', { type: 'image/jpeg' })
+
+function findInput(): HTMLInputElement {
+  const input = document.querySelector<HTMLInputElement>('input[type="file"]')
+  if (!input) throw new Error('No file input')
+  return input
+}
+
+// The browser's own file dialog can't be answered from inside the page.
+beforeEach(() => void vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {}))
+
+afterEach(() => {
+  vi.useRealTimers()
+  expect(document.querySelector('input[type="file"]')).toBeNull()
+})
+
+test.each([
+  ['a photo from the camera', () => pickImageFile('camera'), 'image/*', 'environment'],
+  ['any photo', () => pickImageFile('prompt'), 'image/*', ''],
+  ['a film', () => pickMediaFile('video', 'video/mp4', 'camera'), 'video/mp4', 'environment'],
+  ['a sound', () => pickMediaFile('audio', '', 'camera'), 'audio/*', ''],
+])('%s is asked for and given', async (_, pick, accept, capture) => {
+  const picked = pick()
+  const input = findInput()
+  expect([input.accept, input.capture]).toEqual([accept, capture])
+  await userEvent.upload(input, photo)
+  expect(await picked).toMatchObject({ name: 'Фото.jpg' })
+})
+
+test('closing the dialog gives nothing', async () => {
+  const picked = pickImageFile('gallery')
+  findInput().dispatchEvent(new Event('cancel'))
+  expect(await picked).toBeNull()
+})
+
+test('coming back without a file gives nothing a moment later', async () => {
+  vi.useFakeTimers()
+  const settled = vi.fn<(file: File | null) => void>()
+  const picked = pickImageFile('gallery').then(settled)
+  window.dispatchEvent(new Event('focus'))
+  await vi.advanceTimersByTimeAsync(299)
+  expect(settled).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  await picked
+  expect(settled).toHaveBeenCalledWith(null)
+})

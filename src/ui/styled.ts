@@ -1,0 +1,24 @@
+import type { PrimitiveProps } from 'reka-ui'
+import { type Component, type FunctionalComponent, h, type HTMLAttributes } from 'vue'
+
+import { mergeClasses } from './classes'
+
+interface StyledProps extends PrimitiveProps {
+  class?: HTMLAttributes['class']
+}
+
+/** A primitive with the kit's own classes, in front of the caller's, and the name of its slot. */
+export function styled<Props = object>(
+  primitive: Component,
+  slotName?: string,
+  classes = '',
+): FunctionalComponent<StyledProps & Props> {
+  const Styled: FunctionalComponent<StyledProps & Props> = (props, { slots }) =>
+    h(
+      primitive,
+      { 'data-slot': slotName, ...props, class: mergeClasses(classes, props.class) || undefined },
+      slots,
+    )
+  Styled.inheritAttrs = false
+  return Styled
+}

@@ -1,0 +1,20 @@
+import type { ToastClasses } from 'vue-sonner'
+
+export { toast } from 'vue-sonner'
+
+// The toaster's own styles lie outside the layers, so only important utilities win over them.
+// Pointer events: a message can be pressed while a dialog has the rest of the page switched off.
+export const TOAST_CLASSES: ToastClasses = {
+  toast: 'pointer-events-auto gap-3! py-2! pr-2! pl-4! text-sm! shadow-lg!',
+  content: 'flex-1 py-2',
+  description: 'text-ink-soft!',
+  icon: 'm-0!',
+  actionButton: 'h-11! rounded-md! px-3! text-sm! lg:h-8!',
+  cancelButton: 'h-11! rounded-md! px-3! text-sm! lg:h-8!',
+  closeButton:
+    'static! order-last size-11! shrink-0 transform-none! border-0! bg-transparent! text-ink! lg:size-9!',
+  success: '[&_[data-icon]]:text-success',
+  info: '[&_[data-icon]]:text-info',
+  warning: '[&_[data-icon]]:text-warning',
+  error: '[&_[data-icon]]:text-error',
+}

@@ -1,0 +1,109 @@
+import type { BrowserContext, CDPSession, Page } from '@playwright/test'
+
+const SLOWDOWN = 4
+const NAVIGATIONS = 100
+
+export interface Place {
+  name: string
+  url: string
+  /** There once the page can be used. */
+  usable: string
+  /** A link to another page, to go back and forth. */
+  link: string
+}
+
+export interface Load {
+  wireKilobytes: number
+  scriptKilobytes: number
+  usableMilliseconds: number
+  longestTask: number
+}
+
+interface Timings {
+  usableAt: number
+  longestTask: number
+}
+
+declare global {
+  interface Window {
+    timings: Timings
+  }
+}
+
+/** Runs in the page, so that the measuring itself costs next to nothing. */
+function watch(selector: string): void {
+  window.timings = { usableAt: 0, longestTask: 0 }
+  new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) {
+      window.timings.longestTask = Math.max(window.timings.longestTask, duration)
+    }
+  }).observe({ type: 'longtask', buffered: true })
+  const look = (): void => {
+    if (document.querySelector(selector)) window.timings.usableAt = performance.now()
+    else requestAnimationFrame(look)
+  }
+  requestAnimationFrame(look)
+}
+
+async function countBytes(
+  session: CDPSession,
+): Promise<Pick<Load, 'wireKilobytes' | 'scriptKilobytes'>> {
+  const scripts = new Set<string>()
+  const bytes = { wireKilobytes: 0, scriptKilobytes: 0 }
+  session.on('Network.responseReceived', ({ requestId, type }) => {
+    if (type === 'Script') scripts.add(requestId)
+  })
+  session.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    bytes.wireKilobytes += encodedDataLength / 1024
+    if (scripts.has(requestId)) bytes.scriptKilobytes += encodedDataLength / 1024
+  })
+  await session.send('Network.enable')
+  return bytes
+}
+
+async function openSlowly(context: BrowserContext, selector: string) {
+  const page = await context.newPage()
+  await page.addInitScript(watch, selector)
+  const session = await context.newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+  return { page, session, bytes: await countBytes(session) }
+}
+
+export async function measureLoad(context: BrowserContext, { url, usable }: Place): Promise<Load> {
+  const { page, bytes } = await openSlowly(context, usable)
+  await page.goto(url)
+  await page.waitForFunction(() => window.timings.usableAt > 0)
+  const loaded = { ...bytes }
+  await page.waitForLoadState('networkidle')
+  const { usableAt, longestTask } = await page.evaluate(() => window.timings)
+  await page.close()
+  return { ...loaded, usableMilliseconds: usableAt, longestTask }
+}
+
+const goAndWait = (page: Page, delta: number): Promise<void> =>
+  page.evaluate(
+    (steps) =>
+      new Promise<void>((resolve) => {
+        window.addEventListener('popstate', () => requestAnimationFrame(() => resolve()), {
+          once: true,
+        })
+        history.go(steps)
+      }),
+    delta,
+  )
+
+/** Megabytes that are still held after going back and forth a hundred times. */
+export async function measureMemory(context: BrowserContext, place: Place): Promise<number> {
+  const { page, session } = await openSlowly(context, place.usable)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  await page.goto(place.url)
+  await page.locator(place.usable).first().waitFor()
+  await page.locator(place.link).first().click()
+  for (let count = 0; count < NAVIGATIONS; count += 1) {
+    await goAndWait(page, count % 2 === 0 ? -1 : 1)
+  }
+  await session.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await session.send('Runtime.getHeapUsage')
+  await page.close()
+  return usedSize / 1024 / 1024
+}

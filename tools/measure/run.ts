@@ -1,0 +1,113 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import { chromium, type Browser, type BrowserContext } from '@playwright/test'
+import { build } from 'vite'
+
+import { startService } from '../../journeys/support/ownService'
+import { PASSWORD } from '../../journeys/support/session'
+import { serveStaticFiles } from '../../service/staticFiles'
+import { findChromium } from '../chromium.mjs'
+import { measureLoad, measureMemory, type Load, type Place } from './load'
+
+type Row = Record<string, string>
+
+const columns: Record<keyof Load, string> = {
+  wireKilobytes: 'wire, KB',
+  scriptKilobytes: 'script, KB',
+  usableMilliseconds: 'usable, ms',
+  longestTask: 'longest task, ms',
+}
+
+/** A page that only starts the libraries: what no application built on them can go below. */
+async function serveBarePage(): Promise<{ url: string; stop: () => Promise<void> }> {
+  const outDir = await mkdtemp(join(tmpdir(), 'palvano-bare-'))
+  const root = join(import.meta.dirname, 'bare')
+  await build({ root, configFile: false, logLevel: 'warn', build: { outDir, target: 'es2022' } })
+  const server = createServer(serveStaticFiles(outDir)).listen(0, '127.0.0.1')
+  await new Promise((resolve) => server.once('listening', resolve))
+  return {
+    url: `http://localhost:${(server.address() as AddressInfo).port}/`,
+    async stop() {
+      server.close()
+      await rm(outDir, { recursive: true })
+    },
+  }
+}
+
+async function signIn(context: BrowserContext, origin: string, email: string): Promise<void> {
+  const page = await context.newPage()
+  await page.goto(`${origin}/welcome`)
+  await page.getByRole('button', { name: 'Войти' }).click()
+  await page.getByLabel('Email').fill(email)
+  await page.getByLabel('Пароль').fill(PASSWORD)
+  await page.getByRole('button', { name: 'Войти' }).click()
+  await page.locator('main h1').waitFor()
+  await page.close()
+}
+
+interface Figures {
+  cold: Load
+  warm: Load
+  memory: number
+}
+
+async function measure(browser: Browser, place: Place, email?: string): Promise<Figures> {
+  const context = await browser.newContext({ locale: 'ru-RU' })
+  if (email) {
+    // Signed in, but with nothing of the application in the cache.
+    await signIn(context, new URL(place.url).origin, email)
+    const session = await context.newCDPSession(await context.newPage())
+    await session.send('Network.clearBrowserCache')
+  }
+  const cold = await measureLoad(context, place)
+  const warm = await measureLoad(context, place)
+  const memory = await measureMemory(context, place)
+  await context.close()
+  return { cold, warm, memory }
+}
+
+function describe(name: string, figures: Figures, bare: Figures): Row[] {
+  const show = (value: number, base: number): string =>
+    `${value.toFixed(value < 10 ? 1 : 0)} (×${(value / base).toFixed(2)})`
+  return (['cold', 'warm'] as const).map((kind) => ({
+    page: `${name}, ${kind}`,
+    ...Object.fromEntries(
+      Object.entries(columns).map(([key, title]) => {
+        const column = key as keyof Load
+        return [title, show(figures[kind][column], bare[kind][column])]
+      }),
+    ),
+    'memory, MB': kind === 'warm' ? show(figures.memory, bare.memory) : '',
+  }))
+}
+
+const bare = await serveBarePage()
+const service = await startService()
+const browser = await chromium.launch({ executablePath: findChromium() })
+try {
+  const link = 'main a[href^="/"], header a[href^="/"], nav a[href^="/"]'
+  const bareFigures = await measure(browser, {
+    name: 'bare',
+    url: bare.url,
+    usable: 'h1',
+    link: 'a',
+  })
+  const rows = describe('bare page', bareFigures, bareFigures)
+  for (const [path, email] of [
+    ['/welcome', undefined],
+    ['/', 'trainer@palvano.test'],
+    ['/c', 'client@palvano.test'],
+  ] as const) {
+    const place = { name: path, url: service.origin + path, usable: 'main h1', link }
+    rows.push(...describe(path, await measure(browser, place, email), bareFigures))
+  }
+  console.table(rows)
+} finally {
+  await browser.close()
+  await service.stop()
+  await bare.stop()
+}
