@@ -1,3 +1,4 @@
+import { markServerDegraded } from '@/core/connectivity'
 import { ApiError } from '@/core/errors'
 import { apiClient, readJson } from '@/core/http'
 import { RequestIdentityChangedError } from '@/core/identityChange'
@@ -25,8 +26,24 @@ export interface AuthorizationBootstrap {
 
 export const getAuthMe = (): Promise<AuthorizationContext> => readJson(apiClient.get('auth/me'))
 
-export async function fetchAuthorizationBootstrap(): Promise<AuthorizationBootstrap> {
-  const answer = await apiClient.get('auth/permissions').json<Partial<AuthorizationBootstrap>>()
+/** As long as a probe may take: a server that is slower counts as away. */
+const PATIENCE = 3000
+
+/** With a binding on the device nobody has to wait for a server that hangs. */
+async function fetchPermissions(hasBinding: boolean): Promise<Partial<AuthorizationBootstrap>> {
+  const signal = hasBinding ? AbortSignal.timeout(PATIENCE) : undefined
+  try {
+    return await apiClient.get('auth/permissions', { signal }).json()
+  } catch (error) {
+    if (signal?.aborted) markServerDegraded()
+    throw error
+  }
+}
+
+export async function fetchAuthorizationBootstrap(
+  hasBinding = false,
+): Promise<AuthorizationBootstrap> {
+  const answer = await fetchPermissions(hasBinding)
   const { permissions } = answer
   const isValid =
     Array.isArray(permissions) && permissions.every((name) => typeof name === 'string')

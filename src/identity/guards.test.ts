@@ -9,6 +9,7 @@ import { setIdentitySource } from '@/core/http'
 import type { AuthorizationContext } from './authorizationBootstrap'
 import { useAuthStore, type AuthStore } from './authStore'
 import { clientRouteGuard, onTrainerAreaEntered, trainerRouteGuard } from './guards'
+import { writeProfileHint } from './profileHint'
 import { issueTokens, startFakeIdentityServer } from './session/fakeIdentityServer'
 import { webTokenStorage } from './webTokenStorage'
 
@@ -47,11 +48,11 @@ beforeEach(async () => {
   localStorage.clear()
   startFakeIdentityServer()
   const identityFetch = fetch
-  vi.stubGlobal('fetch', (input: RequestInfo | URL, init?: RequestInit) => {
+  vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     const url = input instanceof Request ? input.url : String(input)
     const path = url.split('/api/v1.0/')[1]
     if (!path) return identityFetch(input, init)
-    return api[path]?.() ?? Promise.resolve(new Response(null, { status: 204 }))
+    return api[path]?.() ?? new Response(null, { status: 204 })
   })
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -140,6 +141,15 @@ test('without the server the device opens, or the way out is shown', async () =>
   await store.init()
   localStorage.clear()
   expect(await go('/clients')).toEqual({ path: '/connection', query: { redirect: '/clients' } })
+})
+
+test('a server that hangs holds nobody up whom the device knows', async () => {
+  writeProfileHint('u1', { ...asTrainer, businessUserId: 't1', trainerId: 't1' })
+  api['auth/permissions'] = () => new Promise(() => {})
+  const startedAt = performance.now()
+  expect(await go('/')).toBe(true)
+  expect(performance.now() - startedAt).toBeLessThan(4000)
+  expect(store).toMatchObject({ authMode: 'offline', isTrainer: true })
 })
 
 test('a sign-out during the check ends it without a word', async () => {

@@ -46,7 +46,8 @@ async function resumeOrExplain(
 /** Asks the server who this is and applies the answer; null for an identity that is nobody yet. */
 async function verifyBinding(store: AuthStore, identityId: string): Promise<string | null> {
   const ownerKey = store.captureRequestOwnerKey()
-  const { permissions, authorizationContext } = await fetchAuthorizationBootstrap()
+  const hasBinding = store.authorizationScopeId !== null
+  const { permissions, authorizationContext } = await fetchAuthorizationBootstrap(hasBinding)
   assertOnlineIdentityOwner(store, identityId, ownerKey)
   if (!authorizationContext) {
     if (permissions.length === 0) return null

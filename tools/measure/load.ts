@@ -4,12 +4,11 @@ const SLOWDOWN = 4
 const NAVIGATIONS = 100
 
 export interface Place {
-  name: string
   url: string
   /** There once the page can be used. */
   usable: string
-  /** A link to another page, to go back and forth. */
-  link: string
+  /** A page with a link to another one, to go back and forth. */
+  walk: { url: string; link: string }
 }
 
 export interface Load {
@@ -38,11 +37,10 @@ function watch(selector: string): void {
       window.timings.longestTask = Math.max(window.timings.longestTask, duration)
     }
   }).observe({ type: 'longtask', buffered: true })
-  const look = (): void => {
-    if (document.querySelector(selector)) window.timings.usableAt = performance.now()
-    else requestAnimationFrame(look)
-  }
-  requestAnimationFrame(look)
+  new MutationObserver(() => {
+    if (window.timings.usableAt > 0 || !document.querySelector(selector)) return
+    window.timings.usableAt = performance.now()
+  }).observe(document, { childList: true, subtree: true })
 }
 
 async function countBytes(
@@ -93,12 +91,15 @@ const goAndWait = (page: Page, delta: number): Promise<void> =>
   )
 
 /** Megabytes that are still held after going back and forth a hundred times. */
-export async function measureMemory(context: BrowserContext, place: Place): Promise<number> {
-  const { page, session } = await openSlowly(context, place.usable)
+export async function measureMemory(
+  context: BrowserContext,
+  { usable, walk }: Place,
+): Promise<number> {
+  const { page, session } = await openSlowly(context, usable)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-  await page.goto(place.url)
-  await page.locator(place.usable).first().waitFor()
-  await page.locator(place.link).first().click()
+  await page.goto(walk.url)
+  await page.locator(usable).first().waitFor()
+  await page.locator(walk.link).first().click()
   for (let count = 0; count < NAVIGATIONS; count += 1) {
     await goAndWait(page, count % 2 === 0 ? -1 : 1)
   }

@@ -72,7 +72,7 @@ async function measure(browser: Browser, place: Place, email?: string): Promise<
 
 function describe(name: string, figures: Figures, bare: Figures): Row[] {
   const show = (value: number, base: number): string =>
-    `${value.toFixed(value < 10 ? 1 : 0)} (×${(value / base).toFixed(2)})`
+    value.toFixed(value < 10 ? 1 : 0) + (base > 0 ? ` (×${(value / base).toFixed(2)})` : '')
   return (['cold', 'warm'] as const).map((kind) => ({
     page: `${name}, ${kind}`,
     ...Object.fromEntries(
@@ -89,20 +89,23 @@ const bare = await serveBarePage()
 const service = await startService()
 const browser = await chromium.launch({ executablePath: findChromium() })
 try {
-  const link = 'main a[href^="/"], header a[href^="/"], nav a[href^="/"]'
   const bareFigures = await measure(browser, {
-    name: 'bare',
     url: bare.url,
     usable: 'h1',
-    link: 'a',
+    walk: { url: bare.url, link: 'a' },
   })
   const rows = describe('bare page', bareFigures, bareFigures)
-  for (const [path, email] of [
-    ['/welcome', undefined],
-    ['/', 'trainer@palvano.test'],
-    ['/c', 'client@palvano.test'],
-  ] as const) {
-    const place = { name: path, url: service.origin + path, usable: 'main h1', link }
+  for (const { path, email, ...walk } of [
+    // The welcome page leaves for the identity server on every visit: its legal pages stay here.
+    { path: '/welcome', from: '/terms', to: '/privacy' },
+    { path: '/', email: 'trainer@palvano.test', from: '/', to: '/clients' },
+    { path: '/c', email: 'client@palvano.test', from: '/c', to: '/c/training' },
+  ]) {
+    const place = {
+      url: service.origin + path,
+      usable: 'main h1',
+      walk: { url: service.origin + walk.from, link: `a[href="${walk.to}"]:visible` },
+    }
     rows.push(...describe(path, await measure(browser, place, email), bareFigures))
   }
   console.table(rows)

@@ -134,6 +134,13 @@ describe('tries and the deadline they share', () => {
     expect(sent).toHaveLength(0)
   })
 
+  test('an answer without content is a healthy one', async () => {
+    // As a browser gives it: with a body, which nobody may construct.
+    answers = [() => Object.defineProperty(new Response(''), 'status', { value: 204 })]
+    expect((await client.post('clients')).status).toBe(204)
+    expect(useConnectivity().status.value).toBe('online')
+  })
+
   test("failures keep the platform's error, an abort is not a failure of the server", async () => {
     answers = [noNetwork]
     await expect(client.post('clients')).rejects.toBeInstanceOf(TypeError)

@@ -18,4 +18,5 @@ export {
   type ApiClient,
 } from './clients'
 export { readJson, readJsonOrNull, readVoid, toApiError } from './readers'
+export { toSearchParams } from './searchParams'
 export { AUTHORIZATION_SCOPE_RECONCILE_EVENT } from './signedInRequest'

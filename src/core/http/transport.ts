@@ -23,7 +23,8 @@ export async function fetchWithin(
     if (remaining <= 0) deadline.abort()
     deadline.signal.throwIfAborted()
     const signal = AbortSignal.any([request.signal, deadline.signal])
-    const response = await bufferResponse(await send(new Request(request, { signal })))
+    const answer = send(new Request(request, { signal })).then(bufferResponse)
+    const response = await Promise.race([answer, whenAborted(signal)])
     if (isOutageStatus(response.status)) markServerDegraded()
     else markServerHealthy()
     return response
@@ -39,10 +40,18 @@ export async function fetchWithin(
   }
 }
 
+/** Browsers are not all quick to end a transfer. */
+const whenAborted = (signal: AbortSignal): Promise<never> =>
+  new Promise((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason), { once: true })
+  })
+
 async function bufferResponse(response: Response): Promise<Response> {
-  if (!response.body) return response
   const { status, statusText, headers, url } = response
-  const buffered = new Response(await response.arrayBuffer(), { status, statusText, headers })
+  const body = await response.arrayBuffer()
+  // Browsers give even a 204 a body, an empty one, but refuse to build such an answer.
+  const content = body.byteLength > 0 ? body : null
+  const buffered = new Response(content, { status, statusText, headers })
   Object.defineProperty(buffered, 'url', { value: url })
   return buffered
 }

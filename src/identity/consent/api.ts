@@ -30,6 +30,12 @@ export interface ConsentGrant {
   consentTextHash: string
 }
 
+/** The consent to exactly the wording that the policy names. */
+export const toGrant = (
+  consentType: ConsentType,
+  { version, textHash }: PolicyEntry,
+): ConsentGrant => ({ consentType, policyVersion: version, consentTextHash: textHash })
+
 export const getConsentPolicy = (): Promise<ConsentPolicy> =>
   readJson(getPublicApiClient().get('public/consent-policy'))
 
@@ -38,3 +44,12 @@ export const getTrainerConsents = (): Promise<ConsentRecord[]> =>
 
 export const grantTrainerConsents = (grant: ConsentGrant): Promise<void> =>
   readVoid(apiClient.post('trainers/me/consents/grant', { json: grant }))
+
+export const revokeTrainerConsents = (consentType: ConsentType): Promise<void> =>
+  readVoid(apiClient.post('trainers/me/consents/revoke', { json: { consentType } }))
+
+export const getClientConsents = (): Promise<ConsentRecord[]> =>
+  readJson(apiClient.get('clients/me/consents'))
+
+export const grantClientConsents = (grant: ConsentGrant): Promise<void> =>
+  readVoid(apiClient.post('clients/me/consents/grant', { json: grant }))

@@ -1,0 +1,16 @@
+export { invalidateWorkoutQueries, type WorkoutCacheScope } from './cacheRefresh'
+export { draftIdOfOp } from './drain'
+export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
+export { startOutboxSync } from './start'
+export { readOutboxStatus, retryFailedVisibleOps, type OutboxStatusSummary } from './status'
+export {
+  compareAndSwapOpForOwner,
+  enqueueOutboxOp,
+  getOp,
+  getOpsForScope,
+  MEDIA_EXPIRED_MESSAGE,
+  type OutboxWrite,
+} from './store'
+export { requestOutboxSync } from './sync'
+export { retryFailedOps } from './transitions'
+export type { OutboxOp } from './types'

@@ -1,0 +1,59 @@
+import { isRecord, isWorkoutResultPath, type MediaReplayDeadline, type OutboxOp } from './types'
+
+/** How long after its capture a write may still refer to uploaded files. */
+const REPLAY_WINDOW = 720 * 60 * 60 * 1000
+
+type Write = Pick<OutboxOp, 'path' | 'body'>
+
+export function opAttachmentStorageKeys({ path, body }: Write): string[] {
+  if (!isWorkoutResultPath(path) || !isRecord(body) || !Array.isArray(body.attachmentKeys)) {
+    return []
+  }
+  const storageKeys = body.attachmentKeys.flatMap((attachment: unknown) => {
+    const storageKey = isRecord(attachment) ? attachment.storageKey : undefined
+    return typeof storageKey === 'string' && storageKey !== '' ? [storageKey] : []
+  })
+  return [...new Set(storageKeys)]
+}
+
+export function mediaReplayDeadline(capturedAt: string): string {
+  const time = Date.parse(capturedAt)
+  return Number.isNaN(time) ? '' : new Date(time + REPLAY_WINDOW).toISOString()
+}
+
+export function isMediaReplayExpired(op: OutboxOp, now: number): boolean {
+  return opAttachmentStorageKeys(op).some((storageKey) => {
+    const known = op.mediaReplayDeadlines?.find((each) => each.storageKey === storageKey)
+    const deadline = Date.parse(known?.expiresAt ?? mediaReplayDeadline(op.capturedAt))
+    return !(now < deadline) // a date that can't be read is over too
+  })
+}
+
+/**
+ * A file keeps the deadline of the write that first carried it. One that appears in a queued write
+ * without having been uploaded just now has none left: nobody knows how old it is.
+ */
+export function computeMediaReplayDeadlines(
+  existing: OutboxOp | undefined,
+  path: string,
+  body: unknown,
+  capturedAt: string,
+  freshKeys: readonly string[] = [],
+): MediaReplayDeadline[] | undefined {
+  const storageKeys = opAttachmentStorageKeys({ path, body })
+  if (storageKeys.length === 0 && !existing?.mediaReplayDeadlines) return undefined
+
+  const deadlines = new Map<string, string>()
+  for (const { storageKey, expiresAt } of existing?.mediaReplayDeadlines ?? []) {
+    if (storageKey !== '' && !deadlines.has(storageKey)) deadlines.set(storageKey, expiresAt)
+  }
+  const earlierKeys = existing ? opAttachmentStorageKeys(existing) : []
+  for (const storageKey of storageKeys) {
+    if (deadlines.has(storageKey)) continue
+    const isNew = !existing || freshKeys.includes(storageKey)
+    const unknown = isNew ? mediaReplayDeadline(capturedAt) : ''
+    const isEarlier = existing && earlierKeys.includes(storageKey)
+    deadlines.set(storageKey, isEarlier ? mediaReplayDeadline(existing.capturedAt) : unknown)
+  }
+  return [...deadlines].map(([storageKey, expiresAt]) => ({ storageKey, expiresAt }))
+}

@@ -1,0 +1,111 @@
+import { HTTPError } from 'ky'
+
+import { formatLocalDate } from '../dates'
+import { createBoundRequestContext, type ApiClient } from '../http'
+import { extractErrorCodes, readFailure, type OutboxSendResult } from './answers'
+import { reconcileWorkoutResultConflict } from './repair'
+import { isRecord, isWorkoutResultPath, type OutboxOp } from './types'
+
+export interface OutboxAuthContext {
+  accessToken: string | null
+  authorizationScopeId: string | null
+  authMode: 'online' | 'offline'
+  identityId: string | null
+  requestOwnerKey: string
+}
+
+export type SendOp = (op: OutboxOp) => Promise<OutboxSendResult>
+
+const ALREADY_EXISTS = 'WorkoutResults.AlreadyExists'
+const STALE_OFFLINE_WRITE = 'WorkoutResults.StaleOfflineWrite'
+
+/** A client that sends as the owner of the write, or not at all. */
+function bindClient(client: ApiClient, op: OutboxOp, auth: OutboxAuthContext): ApiClient | null {
+  const { identityId, authorizationScopeId } = op
+  const { accessToken, requestOwnerKey } = auth
+  const isOwner =
+    auth.authMode === 'online' &&
+    auth.identityId === identityId &&
+    auth.authorizationScopeId === authorizationScopeId
+  if (!isOwner || !authorizationScopeId || !requestOwnerKey || !accessToken) return null
+  return client.extend({
+    context: createBoundRequestContext(
+      identityId,
+      authorizationScopeId,
+      requestOwnerKey,
+      accessToken,
+    ),
+    headers: { Authorization: `Bearer ${accessToken}` },
+  })
+}
+
+/** A workout result tells when it was recorded, however long it has waited. */
+export function enrichOutboxBody({ path, body, capturedAt, opId }: OutboxOp): unknown {
+  if (!path.includes('workout-results') || !isRecord(body)) return body
+  const ids = [body.programId, body.trainingDayId, body.exerciseEntryId]
+  const captured = new Date(capturedAt)
+  const isResult = ids.every((id) => typeof id === 'string') && !Number.isNaN(captured.getTime())
+  if (!isResult) return body
+  return {
+    recordedDate: formatLocalDate(captured),
+    clientCapturedAtUtc: capturedAt,
+    clientOperationId: opId,
+    ...body,
+  }
+}
+
+function submit(client: ApiClient, { method, path }: OutboxOp, json: unknown): Promise<Response> {
+  switch (method) {
+    case 'PUT':
+      return client.put(path, { json })
+    case 'PATCH':
+      return client.patch(path, { json })
+    case 'DELETE':
+      return client.delete(path)
+    default:
+      return client.post(path, { json })
+  }
+}
+
+async function readServerId(response: Response): Promise<string> {
+  if (response.status !== 201) return ''
+  const text = await response.text()
+  try {
+    const id: unknown = JSON.parse(text)
+    return typeof id === 'string' ? id : ''
+  } catch {
+    return '' // created all the same
+  }
+}
+
+/** The reason why the server keeps what it has of a workout, if that is what an error tells. */
+function findConflict(error: unknown): string | undefined {
+  if (!(error instanceof HTTPError) || error.response.status !== 409) return undefined
+  const codes = extractErrorCodes(error.data)
+  return [STALE_OFFLINE_WRITE, ALREADY_EXISTS].find((code) => codes.includes(code))
+}
+
+export function createOutboxSender(
+  client: ApiClient,
+  { getAuthContext }: { getAuthContext?: () => OutboxAuthContext } = {},
+): SendOp {
+  return async (op) => {
+    const bound = getAuthContext ? bindClient(client, op, getAuthContext()) : client
+    if (!bound) return { kind: 'deferred' }
+    const body = enrichOutboxBody(op)
+    try {
+      const response = await submit(bound, op, body)
+      return { kind: 'created', serverId: await readServerId(response) }
+    } catch (error) {
+      const conflict = isWorkoutResultPath(op.path) ? findConflict(error) : undefined
+      if (!conflict) return readFailure(error)
+      if (conflict === STALE_OFFLINE_WRITE) return { kind: 'already-exists' }
+    }
+    try {
+      const repaired = await reconcileWorkoutResultConflict(bound, op, body)
+      return repaired ?? { kind: 'already-exists' }
+    } catch (error) {
+      return findConflict(error) ? { kind: 'already-exists' } : readFailure(error)
+    }
+  }
+}

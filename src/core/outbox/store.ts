@@ -1,0 +1,153 @@
+import { changeOps, readOps } from './database'
+import { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
+import type { OutboxMethod, OutboxOp } from './types'
+
+export const MEDIA_EXPIRED_MESSAGE =
+  'Срок отправки видео истёк. Откройте тренировку и прикрепите видео заново.'
+
+export type UpdateOp = (op: OutboxOp) => OutboxOp
+
+export type CompareAndSwapResult =
+  | { kind: 'not-found' }
+  | { kind: 'owner-mismatch' }
+  | { kind: 'revision-mismatch'; currentRevision: number }
+  | { kind: 'updated'; op: OutboxOp }
+
+export function getAllOps(): Promise<OutboxOp[]> {
+  return readOps('getAllOps', (ops) => ops.getAll())
+}
+
+export function getOp(opId: string): Promise<OutboxOp | undefined> {
+  return readOps('getOp', (ops) => ops.get(opId))
+}
+
+export async function getOpsForScope(scope: string): Promise<OutboxOp[]> {
+  const ops = await getAllOps()
+  return ops.filter((op) => op.authorizationScopeId === scope)
+}
+
+/** Whatever an update does, a write stays the same write of the same owner. */
+function revise({ opId, identityId, authorizationScopeId, revision }: OutboxOp, next: OutboxOp) {
+  return { ...next, opId, identityId, authorizationScopeId, revision: revision + 1 }
+}
+
+const newest = (a: OutboxOp, b: OutboxOp): OutboxOp => (b.revision > a.revision ? b : a)
+
+export function upsertOpByDedupe(
+  scope: string,
+  dedupeKey: string,
+  build: (existing: OutboxOp | undefined) => OutboxOp,
+): Promise<OutboxOp> {
+  return changeOps('upsertOpByDedupe', async (ops) => {
+    const sameKey = await ops.index('by-dedupe').getAll(dedupeKey)
+    const [first, ...others] = sameKey.filter((op) => op.authorizationScopeId === scope)
+    const existing = first && others.reduce(newest, first)
+    const built = { ...build(existing), authorizationScopeId: scope }
+    const stored = existing ? revise(existing, built) : { ...built, revision: 1 }
+    await ops.put(stored)
+    return stored
+  })
+}
+
+export function updateOpIfRevision(
+  opId: string,
+  revision: number | undefined,
+  update: UpdateOp,
+): Promise<OutboxOp | undefined> {
+  return changeOps('updateOpIfRevision', async (ops) => {
+    const op = await ops.get(opId)
+    if (!op || (revision !== undefined && op.revision !== revision)) return undefined
+    const stored = revise(op, update(op))
+    await ops.put(stored)
+    return stored
+  })
+}
+
+export function compareAndSwapOpForOwner(
+  identityId: string,
+  scope: string,
+  opId: string,
+  revision: number,
+  update: UpdateOp,
+): Promise<CompareAndSwapResult> {
+  return changeOps('compareAndSwapOpForOwner', async (ops): Promise<CompareAndSwapResult> => {
+    const op = await ops.get(opId)
+    if (!op) return { kind: 'not-found' }
+    if (op.identityId !== identityId || op.authorizationScopeId !== scope) {
+      return { kind: 'owner-mismatch' }
+    }
+    if (op.revision !== revision) {
+      return { kind: 'revision-mismatch', currentRevision: op.revision }
+    }
+    const stored = revise(op, update(op))
+    await ops.put(stored)
+    return { kind: 'updated', op: stored }
+  })
+}
+
+function deleteOpIfRevision(opId: string, revision: number): Promise<boolean> {
+  return changeOps('deleteOpIfRevision', async (ops) => {
+    const op = await ops.get(opId)
+    if (op?.revision !== revision) return false
+    await ops.delete(opId)
+    return true
+  })
+}
+
+async function deleteOp(opId: string): Promise<boolean> {
+  await changeOps('deleteOp', (ops) => ops.delete(opId))
+  return true
+}
+
+export function removeOp(opId: string, revision?: number): Promise<boolean> {
+  return revision === undefined ? deleteOp(opId) : deleteOpIfRevision(opId, revision)
+}
+
+export interface OutboxWrite {
+  identityId: string
+  authorizationScopeId: string
+  method?: OutboxMethod
+  path: string
+  body: unknown
+  dedupeKey: string
+  capturedAt: string
+  visibility?: OutboxOp['visibility']
+  /** Storage keys of files that were uploaded for this very write. */
+  freshMediaKeys?: readonly string[]
+}
+
+/** Plain data: what a screen still holds as reactive could not be stored. */
+const toPlainData = (body: unknown): unknown =>
+  body === undefined ? null : JSON.parse(JSON.stringify(body))
+
+/** Keeps a write until the server has it; a newer one with the same key takes its place. */
+export function enqueueOutboxOp({
+  freshMediaKeys = [],
+  method = 'POST',
+  visibility,
+  ...write
+}: OutboxWrite): Promise<OutboxOp> {
+  const body = toPlainData(write.body)
+  return upsertOpByDedupe(write.authorizationScopeId, write.dedupeKey, (existing) => {
+    const now = Date.now()
+    const { path, capturedAt } = write
+    const deadlines = computeMediaReplayDeadlines(existing, path, body, capturedAt, freshMediaKeys)
+    const op: OutboxOp = {
+      opId: existing?.opId ?? crypto.randomUUID(),
+      ...write,
+      method,
+      body,
+      status: 'pending',
+      attempts: existing?.attempts ?? 0,
+      lastError: null,
+      nextRetryAt: 0,
+      visibility: visibility ?? existing?.visibility ?? 'visible',
+      ...(deadlines && { mediaReplayDeadlines: deadlines }),
+      revision: 1,
+    }
+    const wasExpired =
+      existing && (existing.status === 'expired' || isMediaReplayExpired(existing, now))
+    const isExpired = (wasExpired && freshMediaKeys.length === 0) || isMediaReplayExpired(op, now)
+    return isExpired ? { ...op, status: 'expired', lastError: MEDIA_EXPIRED_MESSAGE } : op
+  })
+}

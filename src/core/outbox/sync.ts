@@ -1,0 +1,77 @@
+import type { DrainResult } from './drain'
+
+interface OutboxSyncOptions {
+  canDrain?: () => boolean
+  drain: () => Promise<DrainResult>
+  onReconnect: (callback: () => void) => unknown
+  intervalMs: number
+}
+
+export interface OutboxSync {
+  /** Resolves to how many writes the pass handled that this request joined or started. */
+  requestSync: () => Promise<number>
+  start: () => void
+  stop: () => void
+}
+
+export function createOutboxSync({
+  canDrain = () => true,
+  drain,
+  onReconnect,
+  intervalMs,
+}: OutboxSyncOptions): OutboxSync {
+  let running: Promise<number> | null = null
+  let isAskedAgain = false
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  /** A pass that is about to end no longer sees what is queued now, so whoever asks gets another. */
+  async function run(): Promise<number> {
+    let total = 0
+    let result: DrainResult
+    do {
+      isAskedAgain = false
+      result = await drain()
+      total += result.count
+    } while (isAskedAgain && !result.isBackingOff && canDrain())
+    return total
+  }
+
+  async function requestSync(): Promise<number> {
+    if (!canDrain()) return 0
+    if (running) isAskedAgain = true
+    running ??= run().finally(() => {
+      running = null
+    })
+    return running
+  }
+
+  const requestQuietly = (): void => {
+    requestSync().catch(() => undefined) // the store has logged it, and the next request tries again
+  }
+
+  return {
+    requestSync,
+    start() {
+      onReconnect(requestQuietly)
+      if (intervalMs > 0) timer = setInterval(requestQuietly, intervalMs)
+      requestQuietly()
+    },
+    stop: () => clearInterval(timer),
+  }
+}
+
+let installed: OutboxSync | null = null
+
+export function installOutboxSync(create: () => OutboxSync): void {
+  installed = create()
+  installed.start()
+}
+
+/** Asks for a pass over the writes that wait on this device; resolves to how many it handled. */
+export async function requestOutboxSync(): Promise<number> {
+  try {
+    return (await installed?.requestSync()) ?? 0
+  } catch {
+    return 0 // the store has logged it, and the next request tries again
+  }
+}

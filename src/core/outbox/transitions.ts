@@ -1,0 +1,105 @@
+import { isMediaReplayExpired } from './media'
+import { getAllOps, getOpsForScope, MEDIA_EXPIRED_MESSAGE, updateOpIfRevision } from './store'
+import type { OutboxOp } from './types'
+
+const SECOND = 1000
+const LONGEST_WAIT = 5 * 60 * SECOND
+/** A tab that was closed while it was sending leaves its write behind. */
+const STALE_AFTER = 120 * SECOND
+
+type Stored = Promise<OutboxOp | undefined>
+
+export function outboxBackoffMs(attempts: number): number {
+  const base = Math.min(SECOND * 2 ** attempts, LONGEST_WAIT)
+  return Math.min(base + Math.random() * 0.2 * base, LONGEST_WAIT)
+}
+
+function leaveSyncing(op: OutboxOp, changes: Partial<OutboxOp>): OutboxOp {
+  const { syncingStartedAt: _, ...rest } = op
+  return { ...rest, ...changes }
+}
+
+export function markOpSyncing(opId: string, revision: number): Stored {
+  return updateOpIfRevision(opId, revision, (op) => ({
+    ...op,
+    status: 'syncing',
+    syncingStartedAt: Date.now(),
+  }))
+}
+
+export function markOpFailed(opId: string, message: string, revision: number): Stored {
+  return updateOpIfRevision(opId, revision, (op) => {
+    const attempts = op.attempts + 1
+    const nextRetryAt = Date.now() + outboxBackoffMs(attempts)
+    return leaveSyncing(op, { status: 'failed', lastError: message, attempts, nextRetryAt })
+  })
+}
+
+export function rescheduleOp(opId: string, revision: number, retryAfterMs = 0): Stored {
+  return updateOpIfRevision(opId, revision, (op) => {
+    const attempts = op.attempts + 1
+    const nextRetryAt = Date.now() + Math.max(outboxBackoffMs(attempts), retryAfterMs)
+    return leaveSyncing(op, { status: 'pending', attempts, nextRetryAt })
+  })
+}
+
+export function releaseOp(opId: string, revision: number): Stored {
+  return updateOpIfRevision(opId, revision, (op) =>
+    leaveSyncing(op, { status: 'pending', nextRetryAt: 0 }),
+  )
+}
+
+export function markOpExpired(opId: string, revision: number): Stored {
+  return updateOpIfRevision(opId, revision, (op) =>
+    leaveSyncing(op, { status: 'expired', lastError: MEDIA_EXPIRED_MESSAGE, nextRetryAt: 0 }),
+  )
+}
+
+async function countStored(changes: Stored[]): Promise<number> {
+  const stored = await Promise.all(changes)
+  return stored.filter(Boolean).length
+}
+
+/** Puts refused writes back in the queue, as the user asked for. */
+export async function retryFailedOps(
+  scope: string,
+  filter: (op: OutboxOp) => boolean = () => true,
+): Promise<number> {
+  const now = Date.now()
+  const ops = await getOpsForScope(scope)
+  const failed = ops.filter((op) => op.status === 'failed' && filter(op))
+  const expired = failed.filter((op) => isMediaReplayExpired(op, now))
+  await countStored(expired.map(({ opId, revision }) => markOpExpired(opId, revision)))
+  const retried = failed.filter((op) => !expired.includes(op))
+  return countStored(
+    retried.map(({ opId, revision }) =>
+      updateOpIfRevision(opId, revision, (op) =>
+        leaveSyncing(op, { status: 'pending', lastError: null, nextRetryAt: 0 }),
+      ),
+    ),
+  )
+}
+
+export async function expireStaleMediaOps(scope?: string, now = Date.now()): Promise<number> {
+  const ops = await (scope === undefined ? getAllOps() : getOpsForScope(scope))
+  const stale = ops.filter(
+    (op) => op.status !== 'syncing' && op.status !== 'expired' && isMediaReplayExpired(op, now),
+  )
+  return countStored(stale.map(({ opId, revision }) => markOpExpired(opId, revision)))
+}
+
+/** Runs before each pass, when no other tab is sending. */
+export async function recoverStaleSyncingOps(now = Date.now()): Promise<void> {
+  const ops = await getAllOps()
+  const syncing = ops.filter(({ status }) => status === 'syncing')
+  await Promise.all(
+    syncing.map(({ opId, revision, syncingStartedAt }) => {
+      if (syncingStartedAt === undefined) {
+        return updateOpIfRevision(opId, revision, (op) => ({ ...op, syncingStartedAt: now }))
+      }
+      // A clock that was put back meanwhile must not hold a write for as long again.
+      if (Math.abs(now - syncingStartedAt) < STALE_AFTER) return undefined
+      return updateOpIfRevision(opId, revision, (op) => leaveSyncing(op, { status: 'pending' }))
+    }),
+  )
+}

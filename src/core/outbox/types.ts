@@ -1,0 +1,51 @@
+export type OutboxMethod = 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+
+/**
+ * "failed" waits for a retry by hand, "expired" for media to be attached anew; a write leaves the
+ * queue only when the server has it.
+ */
+export type OutboxOpStatus = 'pending' | 'syncing' | 'failed' | 'expired'
+
+export interface MediaReplayDeadline {
+  storageKey: string
+  /** Empty: the file must not be sent any more. */
+  expiresAt: string
+}
+
+/** One write that this device has accepted and the server has not confirmed yet. */
+export interface OutboxOp {
+  opId: string
+  identityId: string
+  authorizationScopeId: string
+  method: OutboxMethod
+  /** Relative to the base of the API. */
+  path: string
+  body: unknown
+  /** Within its scope a newer write with the same key takes the place of this one. */
+  dedupeKey: string
+  /** When the user made the change: orders what is sent. */
+  capturedAt: string
+  status: OutboxOpStatus
+  attempts: number
+  lastError: string | null
+  nextRetryAt: number
+  /** Only while it is "syncing". */
+  syncingStartedAt?: number
+  /** What is silent concerns nobody on the screen. */
+  visibility: 'visible' | 'silent'
+  mediaReplayDeadlines?: MediaReplayDeadline[]
+  /** Grows with every change; whoever decided something about an older one is too late. */
+  revision: number
+}
+
+export interface OutboxOwner {
+  identityId: string
+  authorizationScopeId: string
+}
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** A recorded exercise of a workout, in whichever area it was recorded. */
+export const isWorkoutResultPath = (path: string): boolean =>
+  /^(?:workout-results|my\/workout-results|my-training\/workout-results)(?:\/|$)/.test(path)

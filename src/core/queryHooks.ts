@@ -1,0 +1,56 @@
+import {
+  useMutation,
+  useQuery,
+  useQueryClient,
+  type QueryClient,
+  type QueryKey,
+} from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+export type RecordId = MaybeRefOrGetter<string | null | undefined>
+
+/** Reads what belongs to one record; nothing is asked while its id is missing. */
+export function useQueryById<Data>(
+  id: RecordId,
+  toKey: (id: string) => QueryKey,
+  read: (id: string, signal: AbortSignal) => Promise<Data>,
+) {
+  return useQuery(() => {
+    const currentId = toValue(id) ?? ''
+    return {
+      queryKey: toKey(currentId),
+      queryFn: ({ signal }) => read(currentId, signal),
+      enabled: currentId !== '',
+    }
+  })
+}
+
+/** Screens that show the answers load them again; nobody waits for that. */
+export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
+  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
+}
+
+/**
+ * For what the service works out a little after it has answered: an answer read at once may still be
+ * the old one. The second time comes also when the screen that wrote has gone.
+ */
+export function invalidateTwice(
+  queryClient: QueryClient,
+  keys: readonly QueryKey[],
+  delay: number,
+): void {
+  invalidate(queryClient, keys)
+  setTimeout(() => invalidate(queryClient, keys), delay)
+}
+
+/** A write, and the keys of the answers that it makes stale. */
+export function useWrite<Variables = void, Data = void>(
+  write: (variables: Variables) => Promise<Data>,
+  listStale: (variables: Variables) => readonly QueryKey[] = () => [],
+) {
+  const queryClient = useQueryClient()
+  return useMutation({
+    mutationFn: (variables: Variables) => write(variables),
+    onSuccess: (_data, variables) => invalidate(queryClient, listStale(variables)),
+  })
+}

@@ -1,0 +1,61 @@
+import { vi } from 'vitest'
+
+/** One request for an upload, answered by the test. */
+export class FakeUpload extends EventTarget {
+  readonly upload = new EventTarget()
+  readonly headers: Record<string, string> = {}
+  method = ''
+  url = ''
+  body: unknown
+  status = 0
+
+  open(method: string, url: string): void {
+    Object.assign(this, { method, url })
+  }
+  setRequestHeader(name: string, value: string): void {
+    this.headers[name] = value
+  }
+  send(body: unknown): void {
+    this.body = body
+  }
+  abort(): void {
+    this.end('abort')
+  }
+
+  report(loaded: number, total: number): void {
+    const progress = { lengthComputable: total > 0, loaded, total }
+    this.upload.dispatchEvent(new ProgressEvent('progress', progress))
+  }
+  answer(status: number): void {
+    this.status = status
+    this.end('load')
+  }
+  end(event: 'load' | 'error' | 'abort'): void {
+    this.dispatchEvent(new Event(event))
+    this.dispatchEvent(new Event('loadend'))
+  }
+}
+
+/** Collects what is sent to the object storage. */
+export function startFakeStorage(onSend?: (upload: FakeUpload) => void): FakeUpload[] {
+  const uploads: FakeUpload[] = []
+  vi.stubGlobal(
+    'XMLHttpRequest',
+    class extends FakeUpload {
+      override send(body: unknown): void {
+        super.send(body)
+        uploads.push(this)
+        onSend?.(this)
+      }
+    },
+  )
+  return uploads
+}
+
+/** Each letter of the content becomes one byte. */
+export function createFile(name: string, type: string, content = ''): File {
+  const bytes = Uint8Array.from(content, (letter) => letter.charCodeAt(0))
+  return new File([bytes], name, { type })
+}
+
+export const JPEG = '\xFF\xD8\xFF\xE0'

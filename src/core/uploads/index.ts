@@ -1,0 +1,21 @@
+export {
+  createUploadCancelledError,
+  isRetryableUploadError,
+  isUploadCancelledError,
+  throwIfUploadAborted,
+  UPLOAD_NETWORK_ERROR_MESSAGE,
+} from './errors'
+export { assertFormGrant } from './grants'
+export {
+  ALLOWED_MEDIA_TYPES,
+  hasMediaContent,
+  MAX_MEDIA_BYTES,
+  MEDIA_KINDS,
+  mediaKindFromMime,
+  mediaKindFromUrl,
+  mimeBaseType,
+  type MediaKind,
+} from './media'
+export { mediaApi, MediaUploadCategory, type MediaGrantRequest } from './mediaApi'
+export type { UploadGrant, UploadGrantRequest, UploadToGrantOptions } from './types'
+export { uploadToGrant } from './uploadToGrant'

@@ -1,0 +1,51 @@
+export type MediaKind = 'image' | 'video' | 'audio'
+
+export const MEDIA_KINDS: readonly MediaKind[] = ['image', 'video', 'audio']
+
+export const ALLOWED_MEDIA_TYPES: Readonly<Record<MediaKind, readonly string[]>> = {
+  image: ['image/jpeg', 'image/png', 'image/webp'],
+  video: ['video/mp4', 'video/quicktime'],
+  audio: ['audio/mpeg', 'audio/mp4', 'audio/webm', 'audio/ogg'],
+}
+
+const MEBIBYTE = 1024 * 1024
+
+export const MAX_MEDIA_BYTES: Readonly<Record<MediaKind, number>> = {
+  image: 5 * MEBIBYTE,
+  video: 200 * MEBIBYTE,
+  audio: 20 * MEBIBYTE,
+}
+
+/** "audio/webm;codecs=opus" gives "audio/webm". */
+export function mimeBaseType(type: string): string {
+  return (type.split(';')[0] ?? '').trim().toLowerCase()
+}
+
+export function mediaKindFromMime(baseType: string): MediaKind | undefined {
+  return MEDIA_KINDS.find((kind) => baseType.startsWith(`${kind}/`))
+}
+
+/** Tells by which player stored media is shown. */
+export function mediaKindFromUrl(url: string): MediaKind {
+  if (!URL.canParse(url)) return 'image'
+  const path = new URL(url).pathname.toLowerCase()
+  if (/\.(mp4|mov)$/.test(path)) return 'video'
+  if (/\.(mp3|m4a|ogg)$/.test(path)) return 'audio'
+  if (path.endsWith('.webm')) return path.includes('/audio/') ? 'audio' : 'video'
+  return 'image'
+}
+
+/** What files of these formats begin with. Audio is missing: MP3 has no fixed beginning. */
+const BEGINNINGS: Partial<Record<MediaKind, RegExp>> = {
+  image: /^(\xFF\xD8\xFF|\x89PNG|RIFF.{4}WEBP)/s,
+  video: /^.{4}(ftyp|moov|mdat|wide|free|skip|pnot)/s,
+}
+
+/** A file's type only repeats its name, so the content is asked whether it can be true. */
+export async function hasMediaContent(file: File): Promise<boolean> {
+  const kind = mediaKindFromMime(mimeBaseType(file.type))
+  const beginning = kind && BEGINNINGS[kind]
+  if (!beginning) return kind !== undefined
+  const bytes = new Uint8Array(await file.slice(0, 12).arrayBuffer())
+  return beginning.test(String.fromCharCode(...bytes))
+}

@@ -1,0 +1,69 @@
+import { readonly, shallowReactive, toRef, type Ref } from 'vue'
+
+export type PublicCapabilityKind = 'invitation' | 'onboarding'
+
+/** The code of a public link, out of the address bar before its page opens. */
+export interface PublicCapability {
+  code: string
+  /** New for every opening of a link: requests name it in place of the code. */
+  id: string
+}
+
+const LONGEST_CODE = 256
+
+const held = shallowReactive<Record<PublicCapabilityKind, PublicCapability | null>>({
+  invitation: null,
+  onboarding: null,
+})
+
+const storageKey = (kind: PublicCapabilityKind): string => `palvano:public-capability:${kind}`
+
+function normalizeCode(value: unknown): string | null {
+  const code = typeof value === 'string' ? value.trim() : ''
+  return code.length > 0 && code.length <= LONGEST_CODE ? code : null
+}
+
+function parseCapability(text: string): PublicCapability | null {
+  try {
+    const { code: rawCode, id } = JSON.parse(text)
+    const code = normalizeCode(rawCode)
+    return code && typeof id === 'string' && id ? { code, id } : null
+  } catch {
+    return null
+  }
+}
+
+function readStored(kind: PublicCapabilityKind): PublicCapability | null {
+  try {
+    return parseCapability(sessionStorage.getItem(storageKey(kind)) ?? '')
+  } catch {
+    return null
+  }
+}
+
+function writeStored(kind: PublicCapabilityKind, capability: PublicCapability | null): void {
+  try {
+    if (capability) sessionStorage.setItem(storageKey(kind), JSON.stringify(capability))
+    else sessionStorage.removeItem(storageKey(kind))
+  } catch {
+    // It then lasts as long as the page.
+  }
+}
+
+/** A code that can't be one clears what an earlier link left. */
+export function storePublicCapability(
+  kind: PublicCapabilityKind,
+  rawCode: unknown,
+): PublicCapability | null {
+  const code = normalizeCode(rawCode)
+  held[kind] = code ? { code, id: crypto.randomUUID() } : null
+  writeStored(kind, held[kind])
+  return held[kind]
+}
+
+export function usePublicCapability(
+  kind: PublicCapabilityKind,
+): Readonly<Ref<PublicCapability | null>> {
+  held[kind] ??= readStored(kind)
+  return readonly(toRef(held, kind))
+}

@@ -1,0 +1,44 @@
+import { keepPreviousData, useQuery } from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+import { useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+
+import { notificationsApi, type NotificationFilters } from './api'
+
+const UNREAD_COUNT_INTERVAL = 15_000
+const UNREAD_SHOWN = 10
+
+export function useNotifications(filters: MaybeRefOrGetter<NotificationFilters>) {
+  return useQuery(() => {
+    const current = { ...toValue(filters) }
+    return {
+      queryKey: queryKeys.notifications.list(current),
+      queryFn: ({ signal }) => notificationsApi.getNotifications(current, signal),
+      placeholderData: keepPreviousData,
+    }
+  })
+}
+
+export const useUnreadNotificationCount = () =>
+  useQuery({
+    queryKey: queryKeys.notifications.unreadCount(),
+    queryFn: ({ signal }) => notificationsApi.getUnreadCount(signal),
+    refetchInterval: UNREAD_COUNT_INTERVAL,
+  })
+
+export const useUnreadNotifications = (enabled: MaybeRefOrGetter<boolean>) =>
+  useQuery({
+    queryKey: queryKeys.notifications.unread(),
+    queryFn: ({ signal }) => notificationsApi.getUnread(UNREAD_SHOWN, signal),
+    enabled: () => toValue(enabled),
+  })
+
+export const useMarkNotificationsRead = () =>
+  useWrite(notificationsApi.markAsRead, () => [
+    queryKeys.notifications.unreadCount(),
+    queryKeys.notifications.unread(),
+    queryKeys.notifications.stats(),
+  ])
+
+export const useRemindCheckIn = () => useWrite(notificationsApi.remindCheckIn)

@@ -1,0 +1,15 @@
+export const announcementAttemptKey = (scope: string): string =>
+  `palvano.in-app-announcement.attempt.v2.${encodeURIComponent(scope)}`
+
+/** One id for each scope until its announcement is closed, also over a reload. */
+export function takeAnnouncementAttempt(scope: string): string {
+  const key = announcementAttemptKey(scope)
+  const known = localStorage.getItem(key)
+  if (known) return known
+  const attemptId = crypto.randomUUID()
+  localStorage.setItem(key, attemptId)
+  return attemptId
+}
+
+export const endAnnouncementAttempt = (scope: string): void =>
+  localStorage.removeItem(announcementAttemptKey(scope))

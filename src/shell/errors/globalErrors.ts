@@ -1,0 +1,39 @@
+import type { App } from 'vue'
+
+import { showApiErrorToast } from '@/core/errorToast'
+import { isRequestIdentityChangedError } from '@/core/identityChange'
+
+import { describeError, reportFrontendError } from './errorReports'
+
+function reportWindowError({ error, message, filename, lineno, colno }: ErrorEvent): void {
+  if (isRequestIdentityChangedError(error)) return
+  const stack = error instanceof Error ? error.stack : undefined
+  reportFrontendError('window-error', { message, filename, lineno, colno, stack })
+}
+
+function reportRejection(event: PromiseRejectionEvent): void {
+  if (isRequestIdentityChangedError(event.reason)) return event.preventDefault()
+  const { message, stack } = describeError(event.reason)
+  reportFrontendError('unhandled-rejection', { reason: message, stack })
+}
+
+/** Only a report: whoever wanted the module tries again and decides what happens without it. */
+function reportPreload({ payload }: VitePreloadErrorEvent): void {
+  reportFrontendError('preload-error', describeError(payload))
+}
+
+export function installGlobalErrorReports(): void {
+  window.addEventListener('vite:preloadError', reportPreload)
+  window.addEventListener('error', reportWindowError)
+  window.addEventListener('unhandledrejection', reportRejection)
+}
+
+/** For errors of components that no boundary keeps to itself. */
+export function installComponentErrorHandler(application: App): void {
+  application.config.errorHandler = (error, _component, info) => {
+    if (isRequestIdentityChangedError(error)) return
+    console.error('[app] Unhandled component error:', error)
+    reportFrontendError('vue-error', { ...describeError(error), info })
+    showApiErrorToast(error)
+  }
+}

@@ -1,0 +1,27 @@
+import { computed, onMounted, onUnmounted, ref, type ComputedRef } from 'vue'
+
+import { useConnectivity } from '@/core/connectivity'
+
+const IDLE_TIMEOUT = 3000
+const WAIT_WITHOUT_IDLE_CALLBACKS = 1500
+
+function requestIdle(action: () => void): () => void {
+  if ('requestIdleCallback' in window) {
+    const request = requestIdleCallback(action, { timeout: IDLE_TIMEOUT })
+    return () => cancelIdleCallback(request)
+  }
+  const timer = setTimeout(action, WAIT_WITHOUT_IDLE_CALLBACKS)
+  return () => clearTimeout(timer)
+}
+
+/** When an area may load ahead: its first page has settled and the service answers. */
+export function useIdleOnline(): ComputedRef<boolean> {
+  const { status } = useConnectivity()
+  const wasIdle = ref(false)
+  let cancel: (() => void) | undefined
+  onMounted(() => {
+    cancel = requestIdle(() => (wasIdle.value = true))
+  })
+  onUnmounted(() => cancel?.())
+  return computed(() => wasIdle.value && status.value === 'online')
+}

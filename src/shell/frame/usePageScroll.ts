@@ -1,0 +1,29 @@
+import { nextTick, onScopeDispose, type Ref } from 'vue'
+import { useRouter } from 'vue-router'
+
+/** The router numbers the entries of the browser's history. */
+const readPosition = (): number => Number(history.state?.position ?? 0)
+
+/**
+ * What the browser does for a page that scrolls as a whole: a new page begins at its top, and the way
+ * back leads to where the last one was left. The keyboard goes along with it.
+ */
+export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
+  const router = useRouter()
+  const offsets = new Map<number, number>()
+  let position = readPosition()
+
+  const stops = [
+    router.beforeEach(() => void offsets.set(position, area.value?.scrollTop ?? 0)),
+    router.afterEach(async (to, from, failure) => {
+      if (failure) return
+      const isWayBack = readPosition() < position
+      position = readPosition()
+      if (to.path === from.path) return
+      await nextTick()
+      area.value?.scrollTo({ top: isWayBack ? offsets.get(position) : 0, behavior: 'instant' })
+      if (!area.value?.contains(document.activeElement)) area.value?.focus({ preventScroll: true })
+    }),
+  ]
+  onScopeDispose(() => stops.forEach((stop) => stop()))
+}

@@ -1,0 +1,35 @@
+import type { Component } from 'vue'
+
+import { isOffline } from '@/core/connectivity'
+
+import { createOfflinePage } from './offlinePage'
+import { isRecoveryPending } from './recovery/bootstrapReload'
+import { isChunkLoadError } from './recovery/chunkErrors'
+
+export type PageLoader = () => Promise<{ default: Component }>
+
+const wait = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+/**
+ * Loads a page with a few more attempts on a flaky network. Offline the route gets a stand-in, which
+ * fetches the page itself once the network is back.
+ */
+export function loadRouteComponent(
+  loadPage: PageLoader,
+  retries = 2,
+  baseDelayMs = 500,
+): () => Promise<Component> {
+  const attempt = async (failures: number): Promise<Component> => {
+    try {
+      return (await loadPage()).default
+    } catch (error) {
+      if (!isChunkLoadError(error)) throw error
+      if (isOffline()) return createOfflinePage(loadRouteComponent(loadPage, retries, baseDelayMs))
+      if (isRecoveryPending() || failures === retries) throw error
+      await wait(baseDelayMs * 2 ** failures)
+      return attempt(failures + 1)
+    }
+  }
+  return () => attempt(0)
+}

@@ -1,0 +1,47 @@
+import {
+  ALLOWED_MEDIA_TYPES,
+  hasMediaContent,
+  MAX_MEDIA_BYTES,
+  mediaKindFromMime,
+  mimeBaseType,
+  type MediaKind,
+  type MediaUploadCategory,
+} from '@/core/uploads'
+
+const MEBIBYTE = 1024 * 1024
+
+/** Categories with a limit of their own, whatever kind of file they take. */
+const CATEGORY_LIMITS: Partial<Record<MediaUploadCategory, number>> = {
+  'exercise-video': 200 * MEBIBYTE,
+}
+
+const WRONG_FORMAT = 'Неподдерживаемый формат файла'
+
+export const allowedTypes = (kinds: readonly MediaKind[]): string[] =>
+  kinds.flatMap((kind) => ALLOWED_MEDIA_TYPES[kind])
+
+/** Why a file is refused, as far as its type and size tell; nothing when it is welcome. */
+export function findMediaFault(
+  file: File,
+  category: MediaUploadCategory,
+  accept: readonly MediaKind[],
+): string | null {
+  const type = mimeBaseType(file.type)
+  const kind = mediaKindFromMime(type)
+  if (!kind) return 'Неподдерживаемый тип файла'
+  if (!accept.includes(kind)) return 'Этот тип файла не разрешён'
+  if (!allowedTypes(accept).includes(type)) return WRONG_FORMAT
+  if (file.size <= 0) return 'Нельзя загрузить пустой файл'
+  const limit = CATEGORY_LIMITS[category] ?? MAX_MEDIA_BYTES[kind]
+  if (file.size <= limit) return null
+  return `Файл слишком большой (макс. ${Math.round(limit / MEBIBYTE)} МБ)`
+}
+
+/** Why a file is refused once its first bytes are read. */
+export async function findContentFault(file: File): Promise<string | null> {
+  try {
+    return (await hasMediaContent(file)) ? null : WRONG_FORMAT
+  } catch {
+    return 'Не удалось прочитать файл' // moved or deleted since it was chosen
+  }
+}

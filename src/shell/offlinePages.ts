@@ -1,0 +1,25 @@
+import type { Router } from 'vue-router'
+
+import { isConnectivityImpaired } from '@/core/connectivity'
+
+import { whenIdle } from './idle'
+import type { PageLoader } from './lazyRoute'
+
+export type OfflinePages = Record<string, PageLoader[]>
+
+/** Fetches ahead, once for each area that is entered, what it must open without a network. */
+export function fetchOfflinePages(router: Router, pages: OfflinePages): void {
+  const waiting = new Map(Object.entries(pages))
+
+  function fetchArea(): void {
+    const area = router.currentRoute.value.matched[0]?.path ?? ''
+    const loaders = waiting.get(area)
+    if (!loaders || isConnectivityImpaired()) return
+    waiting.delete(area)
+    // Whoever opens the page tries again and deals with the failure.
+    for (const load of new Set(loaders)) load().catch(() => undefined)
+  }
+
+  whenIdle(fetchArea)
+  router.afterEach(() => whenIdle(fetchArea))
+}

@@ -1,0 +1,54 @@
+const MARKER_KEY = 'palvano:bootstrap-recovery'
+const MARKER_LIFETIME = 15_000
+const REASONS = ['chunk-error', 'preload-error', 'service-worker-update'] as const
+
+export type RecoveryReason = (typeof REASONS)[number]
+
+interface BootstrapRecoveryMarker {
+  reason: RecoveryReason
+  startedAt: number
+}
+
+let isScheduled = false
+
+function parseMarker(text: string): BootstrapRecoveryMarker | null {
+  try {
+    const { reason, startedAt } = JSON.parse(text)
+    const age = Date.now() - startedAt
+    return REASONS.includes(reason) && age >= 0 && age <= MARKER_LIFETIME
+      ? { reason, startedAt }
+      : null
+  } catch {
+    return null
+  }
+}
+
+export function readBootstrapRecoveryMarker(): BootstrapRecoveryMarker | null {
+  try {
+    const text = sessionStorage.getItem(MARKER_KEY)
+    const marker = text === null ? null : parseMarker(text)
+    if (text !== null && !marker) sessionStorage.removeItem(MARKER_KEY)
+    return marker
+  } catch {
+    return null
+  }
+}
+
+/**
+ * Reloads at most once for each page, and not again right after such a reload: what is still
+ * missing then will not come by reloading. Without a storage to remember it in, never.
+ */
+export function scheduleBootstrapReload(reason: RecoveryReason, reload: () => void): boolean {
+  if (isScheduled || readBootstrapRecoveryMarker()) return false
+  try {
+    sessionStorage.setItem(MARKER_KEY, JSON.stringify({ reason, startedAt: Date.now() }))
+  } catch {
+    return false
+  }
+  isScheduled = true
+  reload()
+  return true
+}
+
+/** The page is about to be replaced. */
+export const isRecoveryPending = (): boolean => isScheduled

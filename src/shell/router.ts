@@ -1,0 +1,47 @@
+import {
+  createRouter,
+  createWebHistory,
+  type RouteLocationNormalized,
+  type Router,
+  type RouteRecordRaw,
+} from 'vue-router'
+
+import { trainerRouteGuard } from '@/identity/guards'
+
+import { recoverFromMissingModule } from './recovery/missingModule'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** Pages set the document's title themselves. */
+    title?: string
+    /** Open to signed-out visitors. */
+    public?: boolean
+    /** A full-screen task, without the area's navigation. */
+    hideNav?: boolean
+    legalDoc?: 'terms' | 'privacy' | 'dpa' | 'cookies'
+  }
+}
+
+let router: Router | undefined
+
+/** The identity server comes back to the start page with this mark after an e-mail was confirmed. */
+const isVerifiedReturn = ({ path, query }: RouteLocationNormalized): boolean =>
+  path === '/' && query.verified === '1'
+
+export function createAppRouter(routes: RouteRecordRaw[]): Router {
+  router = createRouter({
+    history: createWebHistory(),
+    routes,
+    scrollBehavior: (to, from, savedPosition) =>
+      savedPosition ?? (to.path === from.path ? false : { top: 0 }),
+  })
+  // The guard of the area itself does not run for moves inside it.
+  router.beforeEach((to) => (isVerifiedReturn(to) ? trainerRouteGuard(to) : true))
+  router.onError((error, to) => recoverFromMissingModule(error, to.fullPath))
+  return router
+}
+
+export function getAppRouter(): Router {
+  if (!router) throw new Error('Router is not initialized')
+  return router
+}

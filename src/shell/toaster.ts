@@ -1,0 +1,42 @@
+import { shallowRef, type Component } from 'vue'
+
+import type { toast } from '@/ui/toast'
+
+type Toast = typeof toast
+
+/** On public pages it comes with the first toast, or for whoever does something there. */
+export const toaster = shallowRef<Component | null>(null)
+
+let markMounted: () => void = () => undefined
+const mounted = new Promise<void>((resolve) => {
+  markMounted = resolve
+})
+
+export const markToasterMounted = (): void => markMounted()
+
+export async function loadToaster(): Promise<void> {
+  try {
+    toaster.value ??= (await import('./ApplicationToaster.vue')).default
+  } catch {
+    // Not reachable without a network: the next toast tries again.
+  }
+}
+
+export function loadToasterOnUse(): void {
+  for (const event of ['pointerdown', 'keydown']) {
+    window.addEventListener(event, loadToaster, { once: true, capture: true })
+  }
+}
+
+/** For toasts that may come before the toaster, as those of the first page's guard. */
+export async function callToast(show: (toast: Toast) => void): Promise<void> {
+  await loadToaster()
+  if (!toaster.value) return
+  const [{ toast }] = await Promise.all([import('@/ui/toast'), mounted])
+  show(toast)
+}
+
+/** A text that is already on the screen is not shown twice. */
+export function showErrorToast(text: string): void {
+  void callToast((toast) => toast.error(text, { id: text }))
+}
