@@ -1,3 +1,4 @@
+import { clear } from 'idb-keyval'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
@@ -41,6 +42,7 @@ async function openSignedInTab(lifeSeconds?: number): Promise<AuthStore> {
 
 beforeEach(async () => {
   localStorage.clear()
+  await clear()
   server = startFakeIdentityServer()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await loadAppConfig()

@@ -1,3 +1,4 @@
+import { clear } from 'idb-keyval'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
@@ -46,6 +47,7 @@ const go = (path: string, query: Record<string, string> = {}) => {
 
 beforeEach(async () => {
   localStorage.clear()
+  await clear()
   startFakeIdentityServer()
   const identityFetch = fetch
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {

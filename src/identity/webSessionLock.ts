@@ -1,9 +1,42 @@
+import { get, set } from 'idb-keyval'
+
 import { withIndexedDbLease, type LeaseGuard } from './lease'
+import { readStoredWebTokens } from './webTokenStorage'
 
 export const WEB_SESSION_LOCK_NAME = 'palvano.auth.web-session'
 const WAIT = 3000
 
+const GENERATION_KEY = 'palvano.auth.token-generation'
+const CATCH_UP_LIMIT = 500
+const CATCH_UP_STEP = 10
+
 const lockGuard: LeaseGuard = { assertOwned: () => Promise.resolve() }
+
+const currentGeneration = (): string => readStoredWebTokens()?.generation ?? ''
+
+/**
+ * Browsers carry the local storage from tab to tab a little later than the lock: the object
+ * database, which they keep in step, tells which tokens the last holder left behind.
+ */
+async function catchUpWithOtherTabs(): Promise<string | undefined> {
+  const latest = await get<string>(GENERATION_KEY).catch(() => undefined)
+  const deadline = Date.now() + CATCH_UP_LIMIT
+  const isBehind = (): boolean => latest !== undefined && currentGeneration() !== latest
+  while (isBehind() && Date.now() < deadline) {
+    await new Promise((resolve) => setTimeout(resolve, CATCH_UP_STEP))
+  }
+  return latest
+}
+
+async function runInStep<T>(callback: (guard: LeaseGuard) => Promise<T>, guard: LeaseGuard) {
+  const latest = await catchUpWithOtherTabs()
+  try {
+    return await callback(guard)
+  } finally {
+    const after = currentGeneration()
+    if (after !== latest) await set(GENERATION_KEY, after).catch(() => {})
+  }
+}
 
 /**
  * One tab at a time reads, refreshes and writes the stored tokens. The wait is for getting the
@@ -14,7 +47,8 @@ export async function withWebSessionLock<T>(
   waitMs = WAIT,
 ): Promise<T> {
   if (!('locks' in navigator)) {
-    return withIndexedDbLease(WEB_SESSION_LOCK_NAME, callback, { waitTimeoutMs: waitMs })
+    const lease = { waitTimeoutMs: waitMs }
+    return withIndexedDbLease(WEB_SESSION_LOCK_NAME, (guard) => runInStep(callback, guard), lease)
   }
   const waiting = new AbortController()
   const timer = setTimeout(() => waiting.abort(), waitMs)
@@ -24,7 +58,7 @@ export async function withWebSessionLock<T>(
       { signal: waiting.signal },
       async () => {
         clearTimeout(timer)
-        return callback(lockGuard)
+        return runInStep(callback, lockGuard)
       },
     )
   } finally {

@@ -1,0 +1,151 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { PASSWORD } from './support/session'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
+
+async function fillIn(page: Page, email: string): Promise<void> {
+  await page.getByRole('button', { name: 'Войти' }).click()
+  await page.getByLabel('Email').fill(email)
+  await page.getByLabel('Пароль').fill(PASSWORD)
+  await page.getByRole('button', { name: 'Войти' }).click()
+}
+
+interface LoggedRequest {
+  method: string
+  body: unknown
+  status: number | null
+}
+
+async function findRequests(request: APIRequestContext, path: string): Promise<LoggedRequest[]> {
+  const answer = await request.get('/_control/requests', { params: { path } })
+  return answer.json()
+}
+
+const cut = (request: APIRequestContext, state: boolean | 'hang') =>
+  request.post('/_control/outage', { data: { api: state, identity: state } })
+
+async function signOut(page: Page): Promise<void> {
+  const isPhone = (page.viewportSize()?.width ?? 0) < 1024
+  if (isPhone) await page.getByRole('button', { name: 'Ещё' }).click()
+  await page.getByRole('button', { name: /^Выйти/ }).click()
+}
+
+test('people come back to the address they opened, in their own area', async ({ page }) => {
+  await page.goto('/programs?tab=archive')
+  await fillIn(page, TRAINER)
+  await page.waitForURL('/programs?tab=archive')
+  await expect(heading(page, 'Программы')).toBeVisible()
+  expect(new URL(page.url()).hash).toBe('')
+
+  await page.goto('/c/training')
+  await page.waitForURL('/')
+  await expect(heading(page, /./)).toBeVisible()
+})
+
+test('a client stays out of the trainer’s area', async ({ page }) => {
+  await page.goto('/clients')
+  await fillIn(page, 'client@palvano.test')
+  await page.waitForURL('/c')
+  await page.goto('/clients')
+  await page.waitForURL('/c')
+})
+
+test('somebody new becomes a trainer with one registration', async ({ page, request }) => {
+  await signIn(page, 'new@palvano.test')
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  expect(await findRequests(request, '*/trainers/register-self')).toHaveLength(1)
+})
+
+test('two tabs share a session with short-lived tokens, and its end', async ({
+  page,
+  context,
+  request,
+}) => {
+  await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 63 } })
+  await signIn(page, TRAINER)
+  const other = await context.newPage()
+  await other.goto('/clients')
+  await expect(heading(other, 'Клиенты')).toBeVisible()
+
+  const findRefreshes = async (): Promise<string[]> => {
+    const sent = await findRequests(request, '/_auth/token')
+    const bodies = sent.map(({ body }) => new URLSearchParams(String(body)))
+    return bodies.flatMap((body) => body.get('refresh_token') ?? [])
+  }
+  await expect
+    .poll(async () => (await findRefreshes()).length, { timeout: 20_000 })
+    .toBeGreaterThan(3)
+  const refreshes = await findRefreshes()
+  expect(new Set(refreshes).size).toBe(refreshes.length)
+  for (const tab of [page, other]) {
+    await tab.reload()
+    await expect(heading(tab, /./)).toBeVisible()
+  }
+
+  await signOut(page)
+  await page.waitForURL(/\/welcome/)
+  await expect(other.getByRole('heading', { name: 'Сессия истекла' })).toBeVisible({
+    timeout: 20_000,
+  })
+  await other.getByRole('button', { name: 'Обновить страницу' }).click()
+  await other.waitForURL(/\/welcome/)
+})
+
+for (const state of [true, 'hang'] as const) {
+  test(`without servers (${state}) people go on, and everything returns by itself`, async ({
+    page,
+    request,
+  }) => {
+    await signIn(page, TRAINER)
+    await page.goto('/clients')
+    await cut(request, state)
+    await page.reload()
+    await expect(heading(page, 'Клиенты')).toBeVisible()
+    await expect(page.getByText('Сервер временно недоступен')).toBeVisible()
+    await cut(request, false)
+    await expect(page.getByText('Сервер временно недоступен')).toBeHidden({ timeout: 60_000 })
+    await expect(heading(page, 'Клиенты')).toBeVisible()
+  })
+}
+
+test('signing out while the identity server is away asks for the password again', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, TRAINER)
+  await request.post('/_control/outage', { data: { identity: true } })
+  await signOut(page)
+  await page.waitForURL('/welcome')
+  await request.post('/_control/outage', { data: { identity: false } })
+  await page.reload()
+  await page.getByRole('button', { name: 'Войти' }).click()
+  await expect(page.getByLabel('Пароль')).toBeVisible()
+})
+
+test('a page that failed to load offline comes by itself', async ({ page, context }) => {
+  await signIn(page, TRAINER)
+  await expect(heading(page, /./)).toBeVisible()
+  await context.route('**/assets/**', (route) => route.abort())
+  await context.setOffline(true)
+  await page.evaluate(() => {
+    history.pushState(history.state, '', '/support')
+    dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
+  })
+  await expect(heading(page, 'Раздел недоступен оффлайн')).toBeVisible()
+  await context.unroute('**/assets/**')
+  await context.setOffline(false)
+  await expect(heading(page, 'Поддержка')).toBeVisible()
+})
+
+test('an invitation code leaves the address bar at once', async ({ page }) => {
+  await page.goto('/invite/Tz7wRb2dLx9H')
+  await page.waitForURL('/invite')
+  await page.goBack()
+  expect(page.url()).not.toContain('Tz7wRb2dLx9H')
+})
