@@ -171,9 +171,11 @@ test('an outage cuts or hangs the API while the static files stay up', async ({ 
   await expect(request.get('/api/v1.0/auth/permissions')).rejects.toThrow()
   expect((await request.get('/config.json')).status()).toBe(200)
   await outage('hang')
-  await expect(request.get('/api/v1.0/auth/permissions', { timeout: 300 })).rejects.toThrow(
-    /Timeout/,
-  )
+  const hanging = expect(request.get('/api/v1.0/auth/permissions')).rejects.toThrow()
+  const log = () => request.get('/_control/requests?path=/api/*')
+  await expect.poll(async () => (await (await log()).json()).length).toBe(2)
+  await outage(true)
+  await hanging
   await outage(false)
   expect((await request.get('/api/v1.0/auth/permissions')).status()).toBe(401)
 })

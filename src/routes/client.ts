@@ -27,7 +27,12 @@ export const clientPages: PageRoute[] = [
   },
   { path: 'progress', name: 'c-progress', title: 'Прогресс' },
   { path: 'checkin/:checkinId', name: 'c-checkin', title: 'Чек-ин', hideNav: true },
-  { path: 'profile', name: 'c-profile', title: 'Профиль' },
+  {
+    path: 'profile',
+    name: 'c-profile',
+    title: 'Профиль',
+    load: () => import('@/settings/profile/ClientProfilePage.vue'),
+  },
   { path: 'nutrition', name: 'c-nutrition', title: 'Дневник питания' },
   { path: 'notifications', name: 'c-notifications', title: 'Уведомления' },
 ]

@@ -10,8 +10,14 @@ const pages: PageRoute[] = [
     path: '/account-deletion/confirmed',
     name: 'account-deletion-confirmed',
     title: 'Удаление аккаунта',
+    load: () => import('@/identity/account-deletion/AccountDeletionConfirmedPage.vue'),
   },
-  { path: '/account-deletion/status', name: 'account-deletion-status', title: 'Статус удаления' },
+  {
+    path: '/account-deletion/status',
+    name: 'account-deletion-status',
+    title: 'Статус удаления',
+    load: () => import('@/identity/account-deletion/AccountDeletionStatusPage.vue'),
+  },
   {
     path: '/welcome',
     name: 'welcome',

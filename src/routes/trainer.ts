@@ -81,7 +81,12 @@ export const trainerPages: PageRoute[] = [
   { path: 'questionnaires/:templateId', name: 'questionnaire-editor', title: 'Шаблон анкеты' },
   { path: 'notifications', name: 'notifications', title: 'Уведомления' },
   { path: 'onboarding-links', name: 'onboarding-links', title: 'Онбординг-ссылки' },
-  { path: 'settings', name: 'settings', title: 'Настройки' },
+  {
+    path: 'settings',
+    name: 'settings',
+    title: 'Настройки',
+    load: () => import('@/settings/SettingsPage.vue'),
+  },
 ]
 
 /** Tabs of the client card, "/clients/:clientId". */

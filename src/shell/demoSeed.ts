@@ -58,6 +58,7 @@ export const useDemoSeedStore = defineStore(DEMO_SEED_STORE_ID, () => {
     if (started !== generation || !isPolling.value) return
     if (hasEnded()) return stopPolling()
 
+    clearInterval(interval)
     let polls = 0
     interval = setInterval(async () => {
       polls += 1

@@ -29,6 +29,7 @@ const news: News = { id: 'news', title: 'Тёмная тема', body: 'Вклю
 let auth: AuthStore
 let scope: string
 let waiting: News[]
+let isDown: boolean
 /** What was reported, with the number of the attempt. */
 let reports: string[]
 let attempts: string[]
@@ -39,9 +40,11 @@ const press = (name: string) => page.getByRole('button', { name }).click()
 
 beforeEach(async () => {
   waiting = []
+  isDown = false
   reports = []
   attempts = []
   const session = await signInAsTrainer((path, body) => {
+    if (isDown) throw new TypeError('Failed to fetch')
     const { attemptId, completionKind } = body as { attemptId: string; completionKind?: string }
     if (!attempts.includes(attemptId)) attempts.push(attemptId)
     const [, id, event] = path.split(/[/?]/)
@@ -146,7 +149,7 @@ test('the gallery turns by keys, buttons, dots and swipes, and pictures can be e
   await open({ ...news, images: [picture(2), picture(3), picture(1)] })
   const gallery = page.getByRole('region', { name: 'Галерея объявления' })
   const expectPicture = (number: number) =>
-    expect.element(gallery).toHaveTextContent(`Экран ${number}Фото ${number} из 3`)
+    expect.element(gallery).toHaveTextContent(`Экран ${number} Фото ${number} из 3`)
   await expectPicture(1)
   await userEvent.keyboard('{ArrowLeft}')
   await expectPicture(3)
@@ -191,17 +194,16 @@ test('it stays out of the way of questions and consents', async () => {
   await expect.element(dialog).toBeVisible()
 
   void confirm({ title: 'Завершить тренировку?' })
-  await expect.element(page.getByRole('alertdialog')).toBeVisible()
-  await expect.element(dialog).not.toBeInTheDocument()
   await vi.waitFor(() => expect(reports).toEqual(['news opened 1', 'news interrupted 1']))
+  expect(dialog.query()).toBeNull()
   waiting = [news]
   handleCancel()
+  await vi.waitFor(() => expect(reports.at(-1)).toBe('news opened 2'))
   await expect.element(dialog).toBeVisible()
 
   const other = document.createElement('div')
   other.role = 'dialog'
   document.body.append(other)
-  await expect.element(dialog).not.toBeInTheDocument()
   await vi.waitFor(() => expect(reports.at(-1)).toBe('news interrupted 2'))
   other.remove()
 })
@@ -210,12 +212,14 @@ test('an outage loses no report, and nothing is shown twice because of it', asyn
   await open(news)
   await expect.element(dialog).toBeVisible()
   await vi.waitFor(() => expect(reports).toEqual(['news opened 1']))
+  isDown = true
   markServerDegraded()
   await press('Понятно')
   await expect.element(dialog).not.toBeInTheDocument()
   await vi.waitFor(async () => expect(await getOpsForScope(scope)).toHaveLength(1))
   expect(reports).toHaveLength(1)
 
+  isDown = false
   markServerHealthy()
   await vi.waitFor(() => expect(reports).toEqual(['news opened 1', 'news acknowledge 1']))
   await vi.waitFor(async () => expect(await getOpsForScope(scope)).toEqual([]))

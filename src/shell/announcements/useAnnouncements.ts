@@ -31,6 +31,8 @@ export function useAnnouncements() {
   /** The last one held: it is still to be seen while its dialog closes. */
   const announcement = shallowRef<InAppAnnouncement>()
   const isOpen = ref(false)
+  /** Something was in the way when it was time to ask for news. */
+  const isPutOff = ref(false)
   let isCompleting = false
 
   const owner = computed((): AnnouncementOwner | null => {
@@ -62,7 +64,9 @@ export function useAnnouncements() {
 
   async function claim(): Promise<void> {
     const claimant = owner.value
-    if (!claimant || !canClaim.value || held.value || isCompleting || isInTheWay()) return
+    if (!claimant || !canClaim.value || held.value || isCompleting) return
+    isPutOff.value = isInTheWay()
+    if (isPutOff.value) return
     // The server offers again what it does not yet know to be closed.
     if (await hasWaitingReports(claimant)) {
       await requestOutboxSync()
@@ -136,20 +140,17 @@ export function useAnnouncements() {
     { immediate: true },
   )
 
-  function makeWay(): void {
+  function adapt(): void {
     if (isOpen.value && isInTheWay()) void close('interrupted')
-    else void openWhenFree()
+    else if (held.value) void openWhenFree()
+    else if (isPutOff.value && !isInTheWay()) void poller.request()
   }
-
-  watch(isBlocked, (blocked) => {
-    makeWay()
-    if (!blocked && !held.value) void poller.request()
-  })
+  watch(isBlocked, adapt)
 
   // Other dialogs come and go without telling.
-  const observer = new MutationObserver(makeWay)
-  watch(held, (held) => {
-    if (held) observer.observe(document.body, { childList: true, subtree: true })
+  const observer = new MutationObserver(adapt)
+  watch([held, isPutOff], ([held, isPutOff]) => {
+    if (held || isPutOff) observer.observe(document.body, { childList: true, subtree: true })
     else observer.disconnect()
   })
 

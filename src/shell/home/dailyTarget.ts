@@ -52,9 +52,13 @@ export function useRecordMySteps() {
 
 export function useStepsOfToday() {
   const { today } = useToday()
-  const { data: target } = useMyDailyTarget()
+  const { data: target, isLoading: isTargetLoading } = useMyDailyTarget()
   const { data: entries, isPlaceholderData, isLoading } = useMyDailySteps(today, today)
-  // After midnight yesterday's steps are still at hand for a moment.
-  const entry = computed(() => (isPlaceholderData.value ? undefined : entries.value?.[0]))
-  return { today, target, entry, isLoading }
+  return {
+    today,
+    target,
+    // After midnight yesterday's steps are still at hand for a moment.
+    entry: computed(() => (isPlaceholderData.value ? undefined : entries.value?.[0])),
+    isLoading: computed(() => isTargetLoading.value || isLoading.value),
+  }
 }

@@ -1,0 +1,174 @@
+import type { Locator, Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { Session } from './support/session'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+const VIDEO = 'service/files/videos/squat.mp4'
+
+const button = (place: Page | Locator, name: string | RegExp) =>
+  place.getByRole('button', { name, exact: true })
+const card = (page: Page, name: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name, exact: true }) })
+const ownCards = (page: Page) =>
+  page.getByRole('region', { name: 'Мои упражнения' }).getByRole('article')
+const search = (page: Page, text: string) => page.getByRole('searchbox').fill(text)
+
+/** What can be done with a card shows when the pointer is on it. */
+async function press(exercise: Locator, name: string | RegExp): Promise<void> {
+  await exercise.hover()
+  await button(exercise, name).click()
+}
+
+async function requestsTo(page: Page, path: string): Promise<{ method: string; body: unknown }[]> {
+  const answer = await page.request.get('/_control/requests', { params: { path } })
+  return answer.json()
+}
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page, TRAINER)
+  await page.goto('/exercises')
+  await expect(ownCards(page)).toHaveCount(12)
+})
+
+test('hundreds of exercises are searched and filtered together', async ({ page }) => {
+  const base = button(page, /^Базовая библиотека/)
+  await button(page, 'Следующая страница упражнений').click()
+  await expect(page.getByText(/^Показано 13–24 из/)).toBeVisible()
+
+  await button(page, 'Ноги').click()
+  await button(page, 'Инвентарь').click()
+  await button(page, 'Штанга').click()
+  await button(page, 'Тип').click()
+  await button(page, 'Сила').click()
+  await expect(card(page, 'Приседания с паузой')).toBeVisible()
+  await expect(card(page, 'Бег на улице')).toBeHidden()
+  const filtered = await base.textContent()
+
+  await search(page, 'приседания с паузой')
+  await expect(ownCards(page)).toHaveCount(1)
+  await expect(base).toContainText('(0)')
+  await button(page, 'Сбросить фильтр инвентаря').click()
+  await button(page, 'Сбросить все').click()
+  await expect(button(page, 'Сбросить все')).toBeHidden()
+  await expect(page.getByRole('searchbox')).toHaveValue('приседания с паузой')
+
+  await search(page, '')
+  await expect(page.getByText(/^Показано 1–12 из/)).toBeVisible()
+  await expect(base).not.toHaveText(filtered ?? '')
+  await base.click()
+  await expect(button(page, 'Следующая страница базовой библиотеки')).toBeHidden()
+})
+
+test('an exercise is created with a video, copied, changed and deleted', async ({ page }) => {
+  await button(page, 'Добавить').click()
+  const form = page.getByRole('dialog', { name: 'Новое упражнение' })
+  await form.getByLabel('Название').fill(' Присед с ковриком ')
+  await button(form, 'Квадрицепс').click()
+  await button(form, 'Загрузить').click()
+
+  const upload = { method: 'POST', path: '/_storage/*', delayMs: 1000 }
+  await page.request.post('/_control/faults', { data: upload })
+  const chooser = page.waitForEvent('filechooser')
+  await button(form, 'Выберите файл').click()
+  await (await chooser).setFiles(VIDEO)
+  await expect(form.getByRole('progressbar', { name: 'Загрузка squat.mp4' })).toBeVisible()
+  await expect(button(form, 'Создать')).toBeDisabled()
+  await expect(form.getByText('Загружено')).toBeVisible()
+  await button(form, 'Создать').click()
+  await expect(form).toBeHidden()
+
+  await search(page, 'ковриком')
+  const created = card(page, 'Присед с ковриком')
+  await press(created, 'Открыть видео упражнения')
+  const player = page.getByRole('dialog', { name: 'Присед с ковриком' }).locator('video')
+  await expect
+    .poll(() => player.evaluate((video: HTMLVideoElement) => video.currentTime))
+    .not.toBe(0)
+  await page.keyboard.press('Escape')
+
+  // The video stays when something else is changed.
+  await press(created, 'Редактировать упражнение')
+  const editing = page.getByRole('dialog', { name: 'Редактировать упражнение' })
+  await expect(editing.getByText('Загрузите новое видео для замены')).toBeVisible()
+  await editing.getByLabel('Описание').fill('Пятки на полу')
+  await button(editing, 'Сохранить').click()
+  await expect(created).toContainText('Пятки на полу')
+  await created.hover()
+  await expect(button(created, 'Открыть видео упражнения')).toBeVisible()
+
+  await press(created, 'Дублировать упражнение')
+  await expect(form.getByLabel('Название')).toHaveValue('Присед с ковриком (копия)')
+  await button(form, 'Создать').click()
+  const copy = card(page, 'Присед с ковриком (копия)')
+  await press(copy, 'Удалить упражнение')
+  await button(page.getByRole('alertdialog'), 'Удалить').click()
+  await expect(copy).toBeHidden()
+  await expect(created).toBeVisible()
+})
+
+test('before deleting, the trainer reads where the exercise is used', async ({ page }) => {
+  await search(page, 'Болгарские приседания')
+  await expect(ownCards(page)).toHaveCount(1)
+  await press(card(page, 'Болгарские приседания').first(), 'Удалить упражнение')
+  const question = page.getByRole('alertdialog', { name: 'Удалить упражнение?' })
+  await expect(question).toContainText('Упражнение «Болгарские приседания» будет удалено навсегда.')
+  await expect(question).toContainText(/Используется в \d+ шаблон\S+ — записи будут удалены\./)
+  await expect(question).toContainText(
+    /в \d+ активн\S+ программ\S+ — программы останутся без измен/,
+  )
+  await button(question, 'Отмена').click()
+  await expect(ownCards(page)).toHaveCount(1)
+})
+
+test('base exercises are added one by one and in bulk, and a failure is told apart', async ({
+  page,
+}) => {
+  const offered = page.locator('#system-exercises-content').getByRole('article')
+  const before = Number((await page.getByText(/^Показано/).textContent())?.match(/\d+$/)?.[0])
+  const nameOf = async (exercise: Locator) =>
+    (await exercise.getByRole('heading').textContent())?.trim() ?? ''
+
+  const first = offered.first()
+  const name = await nameOf(first)
+  await press(first, `Добавить упражнение «${name}» в свою библиотеку`)
+  await expect(page.getByText(`${name} добавлено в вашу библиотеку`)).toBeVisible()
+  await expect(page.getByText(`из ${before + 1}`)).toBeVisible()
+
+  for (const index of [3, 4, 5]) {
+    await button(offered.nth(index), /^Выбрать упражнение/).click()
+  }
+  const path = '/api/v1.0/system-exercises/*/clone'
+  await page.request.post('/_control/faults', { data: { path, status: 500, times: 1 } })
+  const selection = page.getByRole('region', { name: 'Выбранные упражнения' })
+  await expect(selection).toContainText('3 упражнения выбрано')
+  await button(selection, 'Добавить выбранные (3)').click()
+  await expect(page.getByText('2 упражнения добавлены')).toBeVisible()
+  await expect(page.getByText('Не удалось добавить 1 упражнение')).toBeVisible()
+  await expect(selection).toBeHidden()
+  await expect(page.getByText(`из ${before + 3}`)).toBeVisible()
+  expect(await requestsTo(page, path)).toHaveLength(4)
+})
+
+test('when the last page goes with its only exercise, the page before it is shown', async ({
+  page,
+  playwright,
+  service,
+}) => {
+  const context = await playwright.request.newContext({ baseURL: service.origin })
+  const trainer = await Session.start(context, TRAINER)
+  for (let number = 1; number <= 13; number++) {
+    const name = `Разминка №${String(number).padStart(2, '0')}`
+    await trainer.post('exercises', { name, exerciseTypeId: 3 })
+  }
+  await context.dispose()
+
+  await search(page, 'Разминка №')
+  await expect(page.getByText('Показано 1–12 из 13', { exact: true })).toBeVisible()
+  await button(page, 'Следующая страница упражнений').click()
+  await press(card(page, 'Разминка №13'), 'Удалить упражнение')
+  await button(page.getByRole('alertdialog'), 'Удалить').click()
+  await expect(ownCards(page)).toHaveCount(12)
+  await expect(card(page, 'Разминка №01')).toBeVisible()
+})

@@ -1,0 +1,166 @@
+import type { Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { Session } from './support/session'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+const CLIENT = 'client@palvano.test'
+
+const DELETION = {
+  path: '/api/v1.0/account-deletions/availability',
+  status: 200,
+  body: { enabled: true, completesWithinHours: 24 },
+}
+
+const navigation = (page: Page) => page.getByRole('navigation', { name: 'Основная навигация' })
+const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
+
+test('a trainer finds every section, however wide the window is', async ({ page }) => {
+  await signIn(page, TRAINER)
+  const sidebar = page.getByRole('complementary')
+  const more = page.getByRole('button', { name: 'Ещё' })
+  for (const width of [390, 1024, 1023, 1440]) {
+    await page.setViewportSize({ width, height: 800 })
+    await expect(sidebar).toBeVisible({ visible: width >= 1024 })
+    await expect(more).toBeVisible({ visible: width < 1024 })
+    await expect(navigation(page)).toHaveCount(1)
+  }
+  // The narrow window has collapsed the sidebar, and only the trainer opens it again.
+  await expect(sidebar.getByText('Клиенты')).toBeHidden()
+  await sidebar.getByRole('button', { name: 'Развернуть' }).click()
+  await sidebar.getByRole('link', { name: 'Моё питание' }).click()
+  await expect(heading(page, 'Дневник питания')).toBeVisible()
+  await expect(sidebar.locator('[aria-current=page]')).toHaveText('Моё питание')
+
+  await page.reload()
+  await expect(sidebar.getByText('Клиенты')).toBeVisible()
+})
+
+test('the sheet of the bottom bar works by keyboard alone', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 600 })
+  await signIn(page, TRAINER)
+  const more = page.getByRole('button', { name: 'Ещё' })
+  await more.focus()
+  await page.keyboard.press('Enter')
+  const sheet = page.getByRole('dialog', { name: 'Навигация' })
+  await expect(sheet).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(sheet).toBeHidden()
+  await expect(more).toBeFocused()
+
+  await page.keyboard.press('Enter')
+  const settings = sheet.getByRole('link', { name: 'Настройки' })
+  while (!(await settings.evaluate((link) => link === document.activeElement))) {
+    await page.keyboard.press('Tab')
+  }
+  await expect(settings).toBeInViewport({ ratio: 1 })
+  await page.keyboard.press('Enter')
+  await expect(heading(page, 'Настройки')).toBeVisible()
+  await expect(sheet).toBeHidden()
+  await expect(more).toHaveClass(/text-accent-ink/)
+})
+
+test('a new trainer consents once, or deletes the account', async ({ page, request }) => {
+  await request.post('/_control/faults', { data: DELETION })
+  await signIn(page, 'new@palvano.test')
+  const dialog = page.getByRole('dialog', { name: 'Согласие на обработку данных' })
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.mouse.click(5, 5)
+  await expect(dialog).toBeVisible()
+  await dialog.getByRole('link', { name: 'Удалить аккаунт' }).click()
+  await expect(dialog).toBeHidden()
+  await page.goto('/clients')
+  await dialog.getByRole('button', { name: 'Даю согласие' }).click()
+  await expect(dialog).toBeHidden()
+  await page.reload()
+  await expect(heading(page, 'Клиенты')).toBeVisible()
+  await expect(dialog).toBeHidden()
+})
+
+test('a client whose consent is incomplete is asked again, but not on the profile', async ({
+  page,
+  request,
+}) => {
+  const consent = (consentType: string, isGranted: boolean) => ({ consentType, isGranted })
+  const body = [consent('general_pd', true), consent('health_data', false)]
+  const path = '/api/v1.0/clients/me/consents'
+  await request.post('/_control/faults', { data: DELETION })
+  await request.post('/_control/faults', { data: { method: 'GET', path, status: 200, body } })
+  await signIn(page, CLIENT)
+  const dialog = page.getByRole('dialog', { name: 'Согласие на обработку данных' })
+  await expect(dialog.getByRole('button', { name: 'Выйти' })).toBeVisible()
+  await dialog.getByRole('link', { name: 'Удалить аккаунт' }).click()
+  await expect(page).toHaveURL('/c/profile')
+  await expect(dialog).toBeHidden()
+  await navigation(page).getByRole('link', { name: 'Прогресс' }).click()
+  await dialog.getByRole('button', { name: 'Даю согласие' }).click()
+  await expect(dialog).toBeHidden()
+  await request.delete('/_control/faults')
+  await page.reload()
+  await expect(heading(page, 'Прогресс')).toBeVisible()
+  await expect(dialog).toBeHidden()
+})
+
+test('a blocked client sees only the safety panel, writes to support and is let back', async ({
+  page,
+  playwright,
+  service,
+}) => {
+  const context = await playwright.request.newContext({ baseURL: service.origin })
+  const client = await Session.start(context, CLIENT)
+  const { authorizationContext } = await (await client.get('auth/permissions')).json()
+  await client.put(`safety/relationships/${authorizationContext.clientId}/block`, { blocked: true })
+  await context.dispose()
+
+  await signIn(page, CLIENT)
+  const panel = page.getByRole('region', { name: 'Поддержка и безопасность' })
+  await expect(panel).toContainText('Вы заблокировали обмен')
+  await expect(heading(page, /Анна/)).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Уведомления' })).toBeHidden()
+  await navigation(page).getByRole('link', { name: 'Профиль' }).click()
+  await expect(heading(page, 'Профиль')).toBeVisible()
+  await navigation(page).getByRole('link', { name: 'Главная' }).click()
+
+  await panel.getByRole('button', { name: 'Пожаловаться' }).click()
+  await panel.getByRole('textbox').fill('Тренер пишет по ночам')
+  await panel.getByRole('button', { name: 'Снять мою блокировку' }).click()
+  await panel.getByRole('button', { name: 'Подтвердить' }).click()
+  const back = page.getByRole('button', { name: 'Вернуться к приложению' })
+  await expect(back).toBeDisabled()
+  await panel.getByRole('button', { name: 'Отправить обращение' }).click()
+  await expect(panel).toContainText('Обращение принято поддержкой')
+  await back.click()
+  await expect(heading(page, /Анна/)).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Уведомления' })).toBeVisible()
+})
+
+test('nothing of the old trainer stays when the client gets another one', async ({
+  page,
+  request,
+}) => {
+  const moveTo = (trainer: string) =>
+    request.post(`/_control/accounts/${CLIENT}`, { data: { trainer } })
+  // Whoever comes back to the tab gets fresh answers.
+  const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+
+  await moveTo('trainer2@palvano.test')
+  await signIn(page, CLIENT)
+  const messenger = page.getByRole('link', { name: 'Написать тренеру в Telegram' })
+  await expect(page.getByRole('button', { name: 'Уведомления' })).toBeVisible()
+  await expect(messenger).toBeHidden() // this trainer has none
+  let loads = 0
+  page.on('load', () => (loads += 1))
+
+  await moveTo(TRAINER)
+  await comeBack()
+  await expect(messenger).toHaveAttribute('href', /marina/)
+  await moveTo('trainer2@palvano.test')
+  await comeBack()
+  await expect(messenger).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Уведомления' })).toBeVisible()
+  await expect(heading(page, /Анна/)).toBeVisible()
+  await expect(page.locator('[data-sonner-toast]')).toHaveCount(0)
+  expect(loads).toBe(0)
+})

@@ -1,0 +1,65 @@
+import { apiClient, readJson, readVoid } from '@/core/http'
+import type { UploadGrant } from '@/core/uploads/types'
+import { getDemoStatus } from '@/shell/demoSeed'
+
+import type {
+  ChangePasswordRequest,
+  TelegramConnectResult,
+  TelegramStatus,
+  TrainerBranding,
+  TrainerBrandingUpdate,
+  TrainerEmailStatus,
+  TrainerProfile,
+  TrainerProfileUpdate,
+  TrainerUploadRequest,
+} from './types'
+
+/** The signed-in trainer's own account. */
+export const trainerProfileApi = {
+  getTrainerProfile: (): Promise<TrainerProfile> => readJson(apiClient.get('trainers/me')),
+
+  configureProfile: (profile: TrainerProfileUpdate): Promise<void> =>
+    readVoid(apiClient.put('trainers/me/profile', { json: profile })),
+
+  getBranding: (): Promise<TrainerBranding> => readJson(apiClient.get('trainers/me/branding')),
+
+  updateBranding: (branding: TrainerBrandingUpdate): Promise<void> =>
+    readVoid(apiClient.put('trainers/me/branding', { json: branding })),
+
+  updateAvatar: (avatarKey: string): Promise<void> =>
+    readVoid(apiClient.put('trainers/me/avatar', { json: { avatarKey } })),
+
+  removeAvatar: (): Promise<void> => readVoid(apiClient.delete('trainers/me/avatar')),
+
+  getUploadUrl: (upload: TrainerUploadRequest): Promise<UploadGrant> =>
+    readJson(apiClient.post('trainers/me/upload-grant', { json: upload })),
+
+  changePassword: (passwords: ChangePasswordRequest): Promise<void> =>
+    readVoid(apiClient.put('trainers/me/password', { json: passwords })),
+
+  getEmailStatus: (): Promise<TrainerEmailStatus> =>
+    readJson(apiClient.get('trainers/me/email-status')),
+
+  sendVerificationEmail: (): Promise<void> =>
+    readVoid(apiClient.post('trainers/me/send-verification-email')),
+
+  completeOnboardingTour: (): Promise<void> =>
+    readVoid(apiClient.post('trainers/me/onboarding-tour/complete')),
+
+  getTelegramStatus: (): Promise<TelegramStatus> =>
+    readJson(apiClient.get('trainers/me/telegram/status')),
+
+  connectTelegram: (): Promise<TelegramConnectResult> =>
+    readJson(apiClient.post('trainers/me/telegram/connect')),
+
+  disconnectTelegram: (): Promise<void> =>
+    readVoid(apiClient.post('trainers/me/telegram/disconnect')),
+
+  getDemoStatus,
+
+  /** Takes the place of an earlier demo client. */
+  recreateDemoClient: (): Promise<void> => readVoid(apiClient.post('trainers/me/demo/recreate')),
+
+  deleteDemoClient: (clientId: string): Promise<void> =>
+    readVoid(apiClient.delete(`clients/${clientId}`)),
+}

@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { defineComponent, h, useTemplateRef } from 'vue'
+import { createRouter, createWebHistory, RouterView } from 'vue-router'
+
+import { usePageScroll } from './usePageScroll'
+
+test('a new page begins at its top, and the way back leads to where the last one was left', async () => {
+  const address = location.pathname + location.search
+  const tall = { render: () => h('div', { style: 'height: 3000px' }) }
+  const router = createRouter({
+    history: createWebHistory(),
+    routes: ['/clients', '/clients/:id'].map((path) => ({ path, component: tall })),
+  })
+  await router.push('/clients')
+  const area = defineComponent(() => {
+    usePageScroll(useTemplateRef<HTMLElement>('area'))
+    return () =>
+      h('main', { ref: 'area', tabindex: -1, style: 'height: 400px; overflow: auto' }, [
+        h(RouterView),
+      ])
+  })
+  const screen = await render(area, { global: { plugins: [router] } })
+  const main = screen.getByRole('main').element()
+
+  main.scrollTop = 1200
+  await router.push('/clients?page=2')
+  expect(main.scrollTop).toBe(1200)
+  await router.push('/clients/anna')
+  await vi.waitFor(() => expect(main.scrollTop).toBe(0))
+  expect(document.activeElement).toBe(main)
+  router.back()
+  await vi.waitFor(() => expect(main.scrollTop).toBe(1200))
+  history.replaceState(null, '', address)
+})

@@ -1,0 +1,24 @@
+import { apiClient, readJson } from '@/core/http'
+import type { AssignedProgram, ProgramStatus } from '@/programs/types'
+
+import type { ProgramDayStatus } from './types'
+
+export interface MyProgram {
+  id: string
+  name: string
+  status: ProgramStatus
+  createdOnUtc: string
+}
+
+/** What a client reads of their own programs. */
+export const myProgramsApi = {
+  getPrograms: (): Promise<MyProgram[]> => readJson(apiClient.get('my/program')),
+
+  getProgram: (programId: string): Promise<AssignedProgram> =>
+    readJson(apiClient.get(`my/program/${programId}`)),
+
+  getDaysStatus: (programId: string): Promise<ProgramDayStatus[]> =>
+    readJson(
+      apiClient.get('my/workout-results/program-days-status', { searchParams: { programId } }),
+    ),
+}

@@ -1,0 +1,45 @@
+import { useQuery } from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+import { queryKeys } from '@/core/queryKeys'
+
+import { myProgramsApi } from './api'
+
+const MINUTE = 60_000
+const { my } = queryKeys
+
+export const useMyPrograms = (enabled: MaybeRefOrGetter<boolean> = true) =>
+  useQuery({
+    queryKey: my.program(),
+    queryFn: myProgramsApi.getPrograms,
+    staleTime: 5 * MINUTE,
+    enabled: () => toValue(enabled),
+  })
+
+export const useMyProgramDetail = (
+  programId: MaybeRefOrGetter<string>,
+  enabled: MaybeRefOrGetter<boolean> = true,
+) =>
+  useQuery(() => {
+    const id = toValue(programId)
+    return {
+      queryKey: my.programDetail(id),
+      queryFn: () => myProgramsApi.getProgram(id),
+      enabled: toValue(enabled) && id !== '',
+      staleTime: 0, // the trainer may have changed it a moment ago
+    }
+  })
+
+export const useProgramDaysStatus = (
+  programId: MaybeRefOrGetter<string>,
+  enabled: MaybeRefOrGetter<boolean> = true,
+) =>
+  useQuery(() => {
+    const id = toValue(programId)
+    return {
+      queryKey: my.programDaysStatus(id),
+      queryFn: () => myProgramsApi.getDaysStatus(id),
+      enabled: toValue(enabled) && id !== '',
+      staleTime: MINUTE,
+    }
+  })

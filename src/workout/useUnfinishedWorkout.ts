@@ -1,0 +1,83 @@
+import { useEventListener } from '@vueuse/core'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { useRoute } from 'vue-router'
+
+import { useToday } from '@/core/dates'
+import { useAuthStore } from '@/identity/authStore'
+import { useMyDashboard } from '@/shell/home/dashboard'
+import { readSessionMark, writeSessionMark } from '@/shell/sessionMark'
+
+import {
+  deleteClientDraft,
+  DRAFT_CHANGED_EVENT,
+  draftKeyPrefix,
+  findUnfinishedWorkout,
+  type UnfinishedWorkout,
+} from './drafts'
+
+const dismissalMark = (scope: string, { programId, dayId, date }: UnfinishedWorkout): string =>
+  `palvano:continue-dismissed:v2:${encodeURIComponent(scope)}:${programId}:${dayId}:${date}`
+
+/** Leads a client back to a workout that they left half recorded. */
+export function useUnfinishedWorkout() {
+  const auth = useAuthStore()
+  const route = useRoute()
+  const { today } = useToday()
+  const workout = shallowRef<UnfinishedWorkout | null>(null)
+  const isDismissed = ref(false)
+
+  function look(): void {
+    const scope = auth.durableAuthorizationScopeId
+    workout.value = scope ? findUnfinishedWorkout(scope, today.value) : null
+    isDismissed.value =
+      scope !== null &&
+      workout.value !== null &&
+      readSessionMark(dismissalMark(scope, workout.value))
+  }
+
+  function dismiss(): void {
+    const scope = auth.durableAuthorizationScopeId
+    if (scope && workout.value) writeSessionMark(dismissalMark(scope, workout.value), true)
+    isDismissed.value = true
+  }
+
+  watch([() => auth.durableAuthorizationScopeId, today, () => route.fullPath], look, {
+    immediate: true,
+  })
+  useEventListener(window, DRAFT_CHANGED_EVENT, look)
+  useEventListener(window, 'storage', ({ key }) => {
+    const scope = auth.durableAuthorizationScopeId
+    if (scope && key?.startsWith(draftKeyPrefix(scope))) look()
+  })
+
+  // What was recorded on another device leaves nothing to go on with here.
+  const { data: dashboard } = useMyDashboard(() => workout.value !== null)
+  watch([dashboard, workout], ([summary, left]) => {
+    const scope = auth.durableAuthorizationScopeId
+    const recorded = summary?.todayWorkout
+    const isRecorded =
+      recorded?.alreadyRecordedToday === true &&
+      recorded.programId === left?.programId &&
+      recorded.dayId === left.dayId &&
+      left.date === today.value
+    if (scope && left && isRecorded && !left.needsDecision) deleteClientDraft(scope, left)
+  })
+
+  const isOpen = computed(
+    () =>
+      route.name === 'c-workout' &&
+      route.params.programId === workout.value?.programId &&
+      route.params.dayId === workout.value?.dayId &&
+      (route.query.date ?? today.value) === workout.value?.date,
+  )
+
+  return {
+    hasUnfinishedWorkout: computed(
+      () => workout.value !== null && !isDismissed.value && !isOpen.value,
+    ),
+    programId: computed(() => workout.value?.programId ?? ''),
+    dayId: computed(() => workout.value?.dayId ?? ''),
+    date: computed(() => workout.value?.date ?? today.value),
+    dismiss,
+  }
+}
