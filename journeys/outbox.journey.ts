@@ -137,13 +137,16 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
 
   await context.setOffline(false)
   await request.delete('/_control/faults')
-  const waiting = async (): Promise<string[]> => {
-    await context.clock.fastForward(300_000)
-    const st = await page.evaluate(() => window.outboxPage.readStatuses())
-    lap('waiting '+st.length)
-    return st
+  let left: string[] = []
+  const readWaiting = async (): Promise<string[]> => {
+    const before = left.length
+    left = await page.evaluate(() => window.outboxPage.readStatuses())
+    lap('waiting '+left.length)
+    // Only what stands still has to be waited for: a jump of the clock cuts what is on its way.
+    if (left.length === before) await context.clock.fastForward(300_000)
+    return left
   }
-  await expect.poll(waiting, { timeout: 60_000, intervals: [500] }).toEqual([])
+  await expect.poll(readWaiting, { timeout: 60_000, intervals: [500] }).toEqual([])
 
   const results = tabs.flatMap(({ plan }) => [...plan.results.values()])
   const drafts = tabs.flatMap(({ plan }) => plan.drafts)

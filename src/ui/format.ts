@@ -1,6 +1,7 @@
 import { parseLocalDate, type LocalDate } from '@/core/dates'
 
 const pluralRules = new Intl.PluralRules('ru')
+const numbers = new Intl.NumberFormat('ru')
 const relativeTime = new Intl.RelativeTimeFormat('ru', { numeric: 'auto' })
 const dayAndMonth = new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short' })
 const dayMonthAndYear = new Intl.DateTimeFormat('ru', {
@@ -18,6 +19,11 @@ const TIME_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: n
   { below: 31_536_000, unit: 'month', seconds: 2_592_000 },
   { below: Infinity, unit: 'year', seconds: 31_536_000 },
 ]
+
+/** "6 420", "68,4"; "—" for a value that is missing. */
+export function formatNumber(value: number | null | undefined): string {
+  return value === null || value === undefined ? '—' : numbers.format(value)
+}
 
 /** "1 тренировка", "3 тренировки", "5 тренировок"; a part of one takes the second form. */
 export function formatPluralCount(count: number, one: string, few: string, many: string): string {

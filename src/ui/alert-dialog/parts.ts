@@ -16,7 +16,11 @@ export const AlertDialogOverlay = styled(Overlay, 'alert-dialog-overlay', OVERLA
 export const AlertDialogHeader = styled(Primitive, 'alert-dialog-header', HEADER)
 export const AlertDialogFooter = styled(Primitive, 'alert-dialog-footer', FOOTER)
 export const AlertDialogTitle = styled(Title, 'alert-dialog-title', 'text-lg font-semibold')
-export const AlertDialogDescription = styled(Description, 'alert-dialog-description', 'text-sm')
+export const AlertDialogDescription = styled(
+  Description,
+  'alert-dialog-description',
+  'text-sm whitespace-pre-line',
+)
 export const AlertDialogAction = styled(Action, undefined, BUTTON_VARIANTS({ variant: 'nb-cta' }))
 export const AlertDialogCancel = styled(
   Cancel,

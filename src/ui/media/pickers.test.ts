@@ -21,13 +21,13 @@ afterEach(() => {
 
 test.each([
   ['a photo from the camera', () => pickImageFile('camera'), 'image/*', 'environment'],
-  ['any photo', () => pickImageFile('prompt'), 'image/*', ''],
+  ['any photo', () => pickImageFile('prompt'), 'image/*', null],
   ['a film', () => pickMediaFile('video', 'video/mp4', 'camera'), 'video/mp4', 'environment'],
-  ['a sound', () => pickMediaFile('audio', '', 'camera'), 'audio/*', ''],
+  ['a sound', () => pickMediaFile('audio', '', 'camera'), 'audio/*', null],
 ])('%s is asked for and given', async (_, pick, accept, capture) => {
   const picked = pick()
   const input = findInput()
-  expect([input.accept, input.capture]).toEqual([accept, capture])
+  expect([input.accept, input.getAttribute('capture')]).toEqual([accept, capture])
   await userEvent.upload(input, photo)
   expect(await picked).toMatchObject({ name: 'Фото.jpg' })
 })

@@ -11,7 +11,7 @@ function pickFile(accept: string, withCamera: boolean): Promise<File | null> {
   input.type = 'file'
   input.accept = accept
   input.hidden = true
-  if (withCamera) input.capture = 'environment'
+  if (withCamera) input.setAttribute('capture', 'environment')
   document.body.append(input)
 
   const listening = new AbortController()

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
+import { voiceFileExtension } from './useVoiceRecorder'
 import VoiceRecorder from './VoiceRecorder.vue'
 
 const streams: MediaStream[] = []
@@ -35,7 +36,7 @@ test('a recording shows its real length, is heard and attached', async () => {
   const onRecorded = vi.fn<(file: File) => void>()
   await render(VoiceRecorder, { props: { onRecorded } })
   await record.click()
-  await expect.element(page.getByRole('timer')).toHaveTextContent('0:03', { timeout: 5000 })
+  await expect.element(page.getByRole('timer'), { timeout: 5000 }).toHaveTextContent('0:03')
   expect(isMicrophoneOn()).toBe(true)
   await stop.click()
   expect(isMicrophoneOn()).toBe(false)
@@ -106,4 +107,12 @@ test('the address of a recording that is given up is released', async () => {
   await again.click()
   expect(onCancel).toHaveBeenCalledOnce()
   await vi.waitFor(() => expect(revoke).toHaveBeenCalledWith(url))
+})
+
+test.each([
+  ['audio/ogg;codecs=opus', 'ogg'],
+  ['audio/mp4', 'm4a'],
+  ['audio/x-unknown', 'webm'],
+])('a recording of type %s is a file .%s', (type, extension) => {
+  expect(voiceFileExtension(type)).toBe(extension)
 })

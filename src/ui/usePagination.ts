@@ -1,0 +1,46 @@
+import { computed, readonly, ref } from 'vue'
+
+/** The place in a list that the service gives out page by page. */
+export function usePagination(initialPageSize = 10) {
+  const page = ref(1)
+  const pageSize = ref(initialPageSize)
+  const totalCount = ref(0)
+
+  const totalPages = computed(() => Math.ceil(totalCount.value / pageSize.value) || 1)
+  const from = computed(() => (page.value - 1) * pageSize.value + 1)
+  const to = computed(() => Math.min(page.value * pageSize.value, totalCount.value))
+  const paginationInfo = computed(() =>
+    totalCount.value === 0
+      ? 'Нет записей'
+      : `Показано ${from.value}–${to.value} из ${totalCount.value}`,
+  )
+
+  function setPage(wanted: number): void {
+    page.value = Math.min(Math.max(1, wanted), totalPages.value)
+  }
+
+  function setPageSize(size: number): void {
+    pageSize.value = size
+    page.value = 1
+  }
+
+  /** Leaves the page as it is, also when it no longer exists. */
+  function setTotalCount(count: number): void {
+    totalCount.value = count
+  }
+
+  return {
+    page: readonly(page),
+    pageSize: readonly(pageSize),
+    totalCount: readonly(totalCount),
+    totalPages,
+    from,
+    to,
+    paginationInfo,
+    setPage,
+    nextPage: () => setPage(page.value + 1),
+    prevPage: () => setPage(page.value - 1),
+    setPageSize,
+    setTotalCount,
+  }
+}
