@@ -14,7 +14,7 @@ const libraries = Object.keys(packageFile.dependencies).filter(
 )
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss()],
+  plugins: [vue({ features: { optionsAPI: false } }), tailwindcss()],
   resolve: {
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },

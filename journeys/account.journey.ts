@@ -105,7 +105,8 @@ test('a client changes the photo, removes it and signs out', async ({ page, requ
   await expect(photo).toBeHidden()
 
   await button(page, 'Выйти').click()
-  await expect(button(page, 'Войти')).toBeVisible()
+  await expect(page).toHaveURL(/\/welcome/)
+  await signIn(page, CLIENT) // the password is asked for again
 })
 
 test('a letter with a screenshot outlives a failure of the storage', async ({ page, request }) => {

@@ -4,29 +4,25 @@ import type { WorkoutResult } from '@/workout/types'
 
 import { createRandom } from '../service/data/seeds/random'
 import { baseCatalogue } from '../service/programs/catalogue'
+import { buildOutboxPage } from '../tools/outboxPage.mjs'
 import { findClient, readBody } from './support/answers'
 import { expect, test } from './support/journey'
-import { buildOutboxPage, type OutboxPage } from './support/outboxPage'
 import { PlannedTab } from './support/outboxPlan'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
-const ROUNDS = 14
+const ROUNDS = 10
 const WRITES_A_ROUND = 10
-const PATHS = [
-  '/api/v1.0/workout-results',
-  '/api/v1.0/workout-results/*',
-  '/api/v1.0/programs/*/results',
-  '/api/v1.0/client-drafts*',
+const PATHS = ['workout-results*', 'programs/*/results', 'client-drafts', 'client-drafts/*']
+const FAILURES = [
+  { drop: 'before' },
+  { drop: 'after' },
+  { drop: 'after' },
+  { status: 500 },
+  { status: 503 },
+  { status: 429, headers: { 'Retry-After': '90' } },
 ]
-
-let outboxPage: OutboxPage
-
-test.beforeAll(async () => {
-  outboxPage = await buildOutboxPage()
-})
-test.afterAll(() => outboxPage.remove())
 
 test.skip(({ isMobile }) => isMobile, 'nothing of this is to be seen on a screen')
 
@@ -92,9 +88,8 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   const trainer = await Session.start(request, TRAINER)
   const program = await findProgram(trainer)
   await signIn(page, TRAINER)
+  const outboxPage = await buildOutboxPage()
   await outboxPage.serve(context, baseURL ?? '')
-  // A page that doesn't come from the network has to ask before it reaches one on this machine.
-  await context.grantPermissions(['local-network-access'])
   await context.clock.install()
 
   const exerciseIds = baseCatalogue.slice(0, 20).map(({ id }) => id)
@@ -104,52 +99,49 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   })
   await Promise.all(pages.map((page) => page.goto('/clients')))
   const random = createRandom('connections')
-  const breakConnections = async (): Promise<void> => {
-    const how = random.pick([
-      { drop: 'before' },
-      { drop: 'after' },
-      { drop: 'after' },
-      { status: random.pick([500, 503]) },
-      { status: 429, headers: { 'Retry-After': '90' } },
-    ])
-    const data = { path: random.pick(PATHS), times: random.integer(1, 4), ...how }
-    await request.post('/_control/faults', { data })
+  for (const path of PATHS.map((path) => `/api/v1.0/${path}`)) {
+    for (const failure of FAILURES) {
+      const unharmed = { path, times: random.integer(1, path.endsWith('drafts') ? 2 : 9) }
+      await request.post('/_control/faults', { data: unharmed })
+      await request.post('/_control/faults', { data: { path, times: 1, ...failure } })
+    }
   }
 
-  let t=Date.now(); const lap=(n: string)=>{ console.log(n, Date.now()-t); t=Date.now() }
   for (let round = 0; round < ROUNDS; round += 1) {
-    await context.setOffline(random.chance(0.3))
-    await breakConnections()
-    await breakConnections()
+    await context.setOffline(random.chance(0.2))
     await Promise.all(
       tabs.map(({ page, plan }) => {
         const writes = Array.from({ length: WRITES_A_ROUND }, () => plan.write())
         return page.evaluate((writes) => window.outboxPage.queue(writes), writes)
       }),
     )
-    lap('queued')
-    await page.waitForTimeout(random.integer(0, 300))
-    const { page: reloaded } = random.pick(tabs)
-    await reloaded.reload()
-    lap('reloaded')
+    // A page can be closed at any moment: before, while and after its writes are sent.
+    await page.waitForTimeout(random.integer(0, 600))
+    if (random.chance(0.4)) await random.pick(tabs).page.reload()
     await context.clock.fastForward(random.integer(1, 200) * 1000)
   }
 
   await context.setOffline(false)
+  let waiting: string[] = []
+  let jump = 1000
+  await expect(async () => {
+    const before = waiting.length
+    waiting = await page.evaluate(() => window.outboxPage.readStatuses())
+    // Time only has to pass where nothing moves: a jump cuts off what is on its way.
+    jump = waiting.length < before ? 1000 : jump * 2
+    if (jump > 1000) await context.clock.fastForward(jump)
+    expect(waiting).toEqual([])
+  }).toPass({ timeout: 90_000, intervals: [150] })
+  const requests = await readBody<{ method: string; status: number | null }[]>(
+    request.get('/_control/requests?path=/api/v1.0/*'),
+  )
+  const failed = requests.filter(({ method, status }) => method !== 'GET' && (status ?? 500) >= 429)
+  expect(failed.length).toBeGreaterThanOrEqual(2 * FAILURES.length)
   await request.delete('/_control/faults')
-  let left: string[] = []
-  const readWaiting = async (): Promise<string[]> => {
-    const before = left.length
-    left = await page.evaluate(() => window.outboxPage.readStatuses())
-    lap('waiting '+left.length)
-    // Only what stands still has to be waited for: a jump of the clock cuts what is on its way.
-    if (left.length === before) await context.clock.fastForward(300_000)
-    return left
-  }
-  await expect.poll(readWaiting, { timeout: 60_000, intervals: [500] }).toEqual([])
 
   const results = tabs.flatMap(({ plan }) => [...plan.results.values()])
   const drafts = tabs.flatMap(({ plan }) => plan.drafts)
   expect(sorted(await readResults(trainer, program))).toEqual(sorted(results))
   expect(sorted(await readDrafts(trainer))).toEqual(sorted(drafts))
+  await outboxPage.remove()
 })

@@ -67,6 +67,7 @@ test('two tabs share a session with short-lived tokens, and its end', async ({
   context,
   request,
 }) => {
+  test.slow() // it has to wait for several refreshes
   await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 63 } })
   await signIn(page, TRAINER)
   const other = await context.newPage()

@@ -68,18 +68,24 @@ test('a trainer changes name, look and password', async ({ signIn, playwright, b
   await context.dispose()
 })
 
-test('Telegram is connected by opening the link', async ({ signIn, request }) => {
-  const trainer = await signIn('trainer2')
-  const status = () => readBody(trainer.get('trainers/me/telegram/status'))
-  const { deepLinkUrl } = await readBody<{ deepLinkUrl: string }>(
-    trainer.post('trainers/me/telegram/connect'),
-  )
-  expect(await status()).toEqual({ isConnected: false })
-  expect((await request.get(deepLinkUrl)).status()).toBe(200)
-  expect(await status()).toEqual({ isConnected: true })
-  await trainer.post('trainers/me/telegram/disconnect')
-  expect(await status()).toEqual({ isConnected: false })
-})
+for (const [account, person] of [
+  ['trainer2', 'trainers/me'],
+  ['client', 'my'],
+] as const) {
+  test(`Telegram is connected by opening the link: ${account}`, async ({ signIn, request }) => {
+    const session = await signIn(account)
+    const status = () => readBody(session.get(`${person}/telegram/status`))
+    await session.post(`${person}/telegram/disconnect`)
+    const { deepLinkUrl } = await readBody<{ deepLinkUrl: string }>(
+      session.post(`${person}/telegram/connect`),
+    )
+    expect(await status()).toEqual({ isConnected: false })
+    expect((await request.get(deepLinkUrl)).status()).toBe(200)
+    expect(await status()).toEqual({ isConnected: true })
+    await session.post(`${person}/telegram/disconnect`)
+    expect(await status()).toEqual({ isConnected: false })
+  })
+}
 
 test('a new trainer consents to the text of now and gets a demo client', async ({ signIn }) => {
   const trainer = await signIn('new')

@@ -1,4 +1,4 @@
-import '@/ui/style.css'
+import './style.css'
 import { createApp } from 'vue'
 
 import KitPage from './KitPage.vue'

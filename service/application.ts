@@ -6,6 +6,7 @@ import { proxy } from 'hono/proxy'
 
 import type { createApi } from './api'
 import { CLIENT_ID, REALM, REALM_PATH } from './identity'
+import { releases } from './releases'
 
 export interface ApplicationOptions {
   identityPort: number
@@ -16,7 +17,7 @@ export interface ApplicationOptions {
   files: RequestListener
 }
 
-const SERVICE_PATH = /^\/(api|_auth|_storage|_control)\/|^\/config\.json$/
+const SERVICE_PATH = /^\/(api|releases|_auth|_storage|_control)\/|^\/config\.json$/
 
 /** All that the application finds on its own origin. */
 export function createApplication(options: ApplicationOptions): RequestListener {
@@ -41,6 +42,7 @@ export function createApplication(options: ApplicationOptions): RequestListener 
   })
 
   service.route('/api', api)
+  service.route('/releases', releases)
   service.route('/_storage', storage)
   if (control) service.route('/_control', control)
 

@@ -18,16 +18,15 @@ const EXPOSED_HEADERS = ['Retry-After', 'X-Palvano-Authorization-Scope-Changed']
  * Answers preflights itself and returns true for them.
  */
 export function allowCrossOrigin(request: IncomingMessage, response: ServerResponse): boolean {
-  const { origin } = request.headers
-  if (!origin || !URL.canParse(origin) || !LOOPBACK.has(new URL(origin).hostname)) return false
-
+  const { origin, 'access-control-request-method': wantedMethod } = request.headers
   response.setHeader('Vary', 'Origin')
-  response.setHeader('Access-Control-Allow-Origin', origin)
-  response.setHeader('Access-Control-Allow-Credentials', 'true')
-  response.setHeader('Access-Control-Expose-Headers', EXPOSED_HEADERS.join(', '))
-  if (request.method !== 'OPTIONS' || !request.headers['access-control-request-method']) {
-    return false
+  if (origin && URL.canParse(origin) && LOOPBACK.has(new URL(origin).hostname)) {
+    response.setHeader('Access-Control-Allow-Origin', origin)
+    response.setHeader('Access-Control-Allow-Credentials', 'true')
+    response.setHeader('Access-Control-Expose-Headers', EXPOSED_HEADERS.join(', '))
   }
+  if (request.method !== 'OPTIONS' || !wantedMethod) return false
+
   response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, PATCH, DELETE')
   response.setHeader('Access-Control-Allow-Headers', ALLOWED_HEADERS.join(', '))
   response.setHeader('Access-Control-Max-Age', '600')

@@ -6,6 +6,7 @@ import { createApplication } from './application'
 import { Control } from './control'
 import { controlRoutes } from './control/routes'
 import { allowCrossOrigin } from './crossOrigin'
+import { workOnDeletions } from './data/accountDeletions'
 import { currentDay, seed } from './data/seeds'
 import { createIdentity } from './identity'
 import { readSettings } from './settings'
@@ -17,6 +18,7 @@ const settings = readSettings()
 const { port, identityPort, dataFolder } = settings
 
 const store = new Store(dataFolder, seed, currentDay)
+workOnDeletions(store)
 const storage = createStorage(dataFolder)
 const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })
 const control = settings.hasControl ? new Control() : undefined

@@ -6,6 +6,16 @@ interface ImportMetaEnv {
   readonly VITE_APP_STORE_URL?: string
   readonly VITE_PLAY_STORE_URL?: string
   readonly VITE_LATEST_APK_URL?: string
+  readonly VITE_RELEASE_MANIFEST_URL?: string
   readonly VITE_SUPPORT_EMAIL?: string
-  readonly VITE_SUPPORT_MESSENGER_URL?: string
+  readonly VITE_MESSENGER_URL?: string
+  readonly VITE_SUPPORT_MESSENGER_HANDLE?: string
+  readonly VITE_OPERATOR_NAME?: string
+  readonly VITE_OPERATOR_TAX_NUMBER?: string
+  readonly VITE_OPERATOR_REGISTRATION_NUMBER?: string
+  readonly VITE_OPERATOR_POSTAL_ADDRESS?: string
+  readonly VITE_HOSTING_COMPANY?: string
+  readonly VITE_MAIL_COMPANY?: string
+  readonly VITE_LEGAL_FIRST_EDITION_DATE?: string
+  readonly VITE_LEGAL_EDITION_DATE?: string
 }

@@ -3,6 +3,7 @@ import { defineAsyncComponent } from 'vue'
 
 import { setConsentDocumentLoader } from './identity/consent/consentDocument'
 import { offlinePages, routes } from './routes'
+import AndroidPromoBanner from './runtime/distribution/AndroidPromoBanner.vue'
 import { bootstrapApp } from './shell/bootstrap'
 import { describeError, reportFrontendError, sendLoadBeacon } from './shell/errors/errorReports'
 import { installGlobalErrorReports } from './shell/errors/globalErrors'
@@ -13,6 +14,7 @@ sendLoadBeacon('main-loaded')
 installGlobalErrorReports()
 
 const components = {
+  AndroidPromoBanner, // small, and at the top of its pages: coming later, it would push them down
   AppDownloadChoice: defineAsyncComponent(
     () => import('./runtime/distribution/AppDownloadChoice.vue'),
   ),

@@ -15,4 +15,4 @@ const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], 
 for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM'])) {
   process.on(signal, () => service.kill(signal))
 }
-service.on('exit', (code) => process.exit(code ?? 0))
+service.on('exit', (code) => process.exit(code ?? 1))

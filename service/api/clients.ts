@@ -9,12 +9,12 @@ import { removeClient } from '../data/removeClient'
 import { containsWords } from '../programs/search'
 import { createRoutes, readBody, readQuery } from './http'
 import { editableClient, ownClient } from './ownClient'
+import { paging, takePage } from './paging'
 import { signedInTrainer } from './people'
 import { callerToday, fileUrl } from './request'
 
 const filters = z.object({
-  page: z.coerce.number().int().min(1).default(1),
-  pageSize: z.coerce.number().int().min(1).max(100).default(25),
+  ...paging(25, 500),
   searchTerm: z.string().default(''),
   statusId: z.coerce.number().int().min(1).max(5).optional(),
 })
@@ -55,7 +55,7 @@ export const routes = createRoutes()
 
 routes.get('/clients', (context) => {
   const trainer = signedInTrainer(context)
-  const { page, pageSize, searchTerm, statusId } = readQuery(context, filters)
+  const { searchTerm, statusId, ...page } = readQuery(context, filters)
   const today = callerToday(context)
   const matching = clients
     .filter(
@@ -66,9 +66,9 @@ routes.get('/clients', (context) => {
     )
     .sort((a, b) => b.createdOnUtc.localeCompare(a.createdOnUtc))
   const answer: ClientPage = {
-    items: matching
-      .slice((page - 1) * pageSize, page * pageSize)
-      .map((client) => listItem(client, fileUrl(context, client.avatarKey), today)),
+    items: takePage(matching, page).map((client) =>
+      listItem(client, fileUrl(context, client.avatarKey), today),
+    ),
     totalCount: matching.length,
   }
   return context.json(answer)

@@ -4,7 +4,17 @@ import * as z from 'zod'
 
 import type { Account } from '../data/accounts'
 
-z.config(z.locales.ru())
+/** What a rule says that has no words of its own: the library's Russian speaks of "string". */
+z.config({
+  localeError(issue) {
+    if (issue.input === undefined) return 'Обязательное поле'
+    if (issue.code !== 'too_small' && issue.code !== 'too_big') return 'Неверное значение'
+    const subject = ['number', 'int'].includes(issue.origin) ? 'Значение' : 'Длина'
+    return issue.code === 'too_small'
+      ? `${subject}: ${issue.inclusive ? 'не меньше' : 'больше'} ${issue.minimum}`
+      : `${subject}: ${issue.inclusive ? 'не больше' : 'меньше'} ${issue.maximum}`
+  },
+})
 
 /** What every handler below the signed-in part of the API may read. */
 export interface Env {

@@ -12,11 +12,13 @@ import * as clients from './clients'
 import * as clientStatus from './clientStatus'
 import * as consents from './consents'
 import * as demo from './demo'
+import * as feedback from './feedback'
 import { createRoutes, problem } from './http'
 import * as measurements from './measurements'
 import * as my from './my'
 import * as myDailyFigures from './myDailyFigures'
 import * as myDashboard from './myDashboard'
+import * as myNotifications from './myNotifications'
 import * as notifications from './notifications'
 import * as nutritionPlans from './nutritionPlans'
 import * as photos from './photos'
@@ -30,7 +32,12 @@ import * as trainerProfile from './trainerProfile'
 import * as uploads from './uploads'
 import * as workoutResults from './workoutResults'
 
-const publicVersion1 = [authorization.publicRoutes, consents.publicRoutes, telegram.publicRoutes]
+const publicVersion1 = [
+  accountDeletion.publicRoutes,
+  authorization.publicRoutes,
+  consents.publicRoutes,
+  telegram.publicRoutes,
+]
 
 const version1 = [
   accountDeletion.routes,
@@ -43,6 +50,7 @@ const version1 = [
   my.routes,
   myDailyFigures.routes,
   myDashboard.routes,
+  myNotifications.routes,
   programs.routes,
   announcements.routes,
   bodyWeights.routes,
@@ -50,6 +58,7 @@ const version1 = [
   checkIns.routes,
   consents.routes,
   demo.routes,
+  feedback.routes,
   measurements.routes,
   notifications.routes,
   nutritionPlans.routes,

@@ -1,29 +1,37 @@
 import type { TelegramConnectResult, TelegramStatus } from '@/settings/types'
 
 import { createTelegramLink, isTelegramConnected, telegramLinks } from '../data/telegram'
-import { createRoutes, found } from './http'
-import { signedInTrainer } from './people'
+import { createRoutes, found, type ApiContext } from './http'
+import { signedInAccount, signedInClient, signedInTrainer } from './people'
 
 export const routes = createRoutes()
 
-routes.get('/trainers/me/telegram/status', (context) => {
-  const status: TelegramStatus = {
-    isConnected: isTelegramConnected(signedInTrainer(context).accountId),
+for (const [person, requirePerson] of [
+  ['/trainers/me', signedInTrainer],
+  ['/my', signedInClient],
+] as const) {
+  const readAccountId = (context: ApiContext): string => {
+    requirePerson(context)
+    return signedInAccount(context).id
   }
-  return context.json(status)
-})
 
-routes.post('/trainers/me/telegram/connect', (context) => {
-  const { code } = createTelegramLink(signedInTrainer(context).accountId)
-  const { href } = new URL(`/api/v1.0/telegram-bot/${code}`, context.req.url)
-  const result: TelegramConnectResult = { deepLinkUrl: href }
-  return context.json(result)
-})
+  routes.get(`${person}/telegram/status`, (context) => {
+    const status: TelegramStatus = { isConnected: isTelegramConnected(readAccountId(context)) }
+    return context.json(status)
+  })
 
-routes.post('/trainers/me/telegram/disconnect', (context) => {
-  telegramLinks.remove(signedInTrainer(context).accountId)
-  return context.body(null, 204)
-})
+  routes.post(`${person}/telegram/connect`, (context) => {
+    const { code } = createTelegramLink(readAccountId(context))
+    const { href } = new URL(`/api/v1.0/telegram-bot/${code}`, context.req.url)
+    const result: TelegramConnectResult = { deepLinkUrl: href }
+    return context.json(result)
+  })
+
+  routes.post(`${person}/telegram/disconnect`, (context) => {
+    telegramLinks.remove(readAccountId(context))
+    return context.body(null, 204)
+  })
+}
 
 /** Stands in for the messenger: whoever opens the link has started the bot. */
 export const publicRoutes = createRoutes()

@@ -37,10 +37,10 @@ export class Control {
       this.log.add(request, response, url)
       const part = partOf(server, url.pathname)
       if (part) {
-        if (this.#outage[part] === 'hang') return undefined
-        if (this.#outage[part]) return void response.destroy()
+        if (this.#outage[part] === true) return void response.destroy()
         this.#running.set(response, part)
         response.once('close', () => this.#running.delete(response))
+        if (this.#outage[part] === 'hang') return undefined
       }
 
       const fault = this.faults.take(request.method ?? 'GET', url.pathname)

@@ -8,3 +8,6 @@ export interface TrainerNotificationRow extends TrainerNotification {
 }
 
 export const trainerNotifications = table<TrainerNotificationRow>('trainerNotifications')
+
+/** Up to when a client has read their news; the row's id is the client's. */
+export const readMarks = table<{ id: string; readUntil: string }>('readMarks')

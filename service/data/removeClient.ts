@@ -1,7 +1,7 @@
 import { programs } from '../programs/programs'
 import { removeProgram } from '../programs/results'
 import { checkIns, checkInSchedules } from './checkIns'
-import { trainerNotifications } from './notifications'
+import { readMarks, trainerNotifications } from './notifications'
 import { nutritionPlans } from './nutritionPlans'
 import { clients } from './people'
 import { bodyWeights, dailySteps, dailyTargets, measurements, photos } from './progress'
@@ -27,5 +27,5 @@ export function removeClient(clientId: string): void {
   for (const { id, relatedClientId } of trainerNotifications.all()) {
     if (relatedClientId === clientId) trainerNotifications.remove(id)
   }
-  for (const table of [dailyTargets, nutritionPlans, clients]) table.remove(clientId)
+  for (const table of [dailyTargets, nutritionPlans, readMarks, clients]) table.remove(clientId)
 }

@@ -1,11 +1,14 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 
 import { drawPicture } from '../data/seeds/pictures'
 import { loadSecret, readPolicy, type UploadPolicy } from './grants'
+
+const SEED_FILES = fileURLToPath(new URL('../files', import.meta.url))
 
 export interface Storage {
   routes: Hono
@@ -63,6 +66,7 @@ export function createStorage(dataFolder: string): Storage {
   })
   const rewriteRequestPath = (path: string) => path.replace('/_storage/', '/')
   routes.get('*', serveStatic({ root: folder, rewriteRequestPath }))
+  routes.get('*', serveStatic({ root: SEED_FILES, rewriteRequestPath }))
 
   return {
     routes,

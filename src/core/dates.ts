@@ -1,6 +1,8 @@
 import { useNow } from '@vueuse/core'
 import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 
+import { getTimeZone } from './timeZone'
+
 /** A day of the user's own calendar, as "YYYY-MM-DD". */
 export type LocalDate = string
 
@@ -8,14 +10,6 @@ const LOCAL_DATE = /^(\d{4})-(\d{2})-(\d{2})$/
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0')
-
-export function getTimeZone(): string | null {
-  try {
-    return Intl.DateTimeFormat().resolvedOptions().timeZone || null
-  } catch {
-    return null
-  }
-}
 
 export function formatLocalDate(date: Date): LocalDate {
   const year = String(date.getFullYear()).padStart(4, '0')

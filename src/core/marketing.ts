@@ -1,4 +1,3 @@
-import { getTimeZone } from './dates'
 import {
   sanitizeMarketingId,
   sanitizeMarketingPath,
@@ -7,6 +6,7 @@ import {
   sanitizeScreenDimension,
 } from './marketingText'
 import { isAndroid, isIOS, isNative, isStandalone } from './platform'
+import { getTimeZone } from './timeZone'
 
 const LAST_TOUCH_KEY = 'palvano_marketing_last_touch'
 const LONGEST_LAST_TOUCH = 16_384

@@ -6,7 +6,10 @@ export const settings = {
   urlScheme: import.meta.env.VITE_URL_SCHEME ?? 'palvano',
   appStoreUrl: import.meta.env.VITE_APP_STORE_URL ?? 'https://palvano.example/ios',
   playStoreUrl: import.meta.env.VITE_PLAY_STORE_URL ?? 'https://palvano.example/android',
-  latestApkUrl: import.meta.env.VITE_LATEST_APK_URL ?? 'https://palvano.example/palvano.apk',
+  // Unless said otherwise, releases lie beside the application.
+  latestApkUrl: import.meta.env.VITE_LATEST_APK_URL ?? `${location.origin}/releases/palvano.apk`,
+  releaseManifestUrl:
+    import.meta.env.VITE_RELEASE_MANIFEST_URL ?? `${location.origin}/releases/manifest.json`,
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? 'support@palvano.example',
   /** Where the messenger's public profiles lie, each under its handle. */
   messengerUrl: import.meta.env.VITE_MESSENGER_URL ?? 'https://t.me',

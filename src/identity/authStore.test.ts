@@ -10,6 +10,7 @@ import { setRouteReplacer } from './navigation'
 import { readProfileHint, writeProfileHint } from './profileHint'
 import { issueTokens, startFakeIdentityServer } from './session/fakeIdentityServer'
 import { wasSignedOut } from './signedOutMark'
+import { WEB_SESSION_LOCK_NAME } from './webSessionLock'
 import { readStoredWebTokens, webTokenStorage } from './webTokenStorage'
 
 const trainer: IdentityProfile = {
@@ -101,6 +102,17 @@ describe('start', () => {
       .not.toBe(stored?.generation)
   })
 
+  test('a clock that runs two days ahead costs neither the session nor a refresh', async () => {
+    const tokens = issueTokens('u1')
+    const { now } = Date
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 48 * 60 * 60 * 1000)
+    webTokenStorage.write(tokens)
+    const tab = openTab()
+    await tab.init()
+    expect(tab).toMatchObject({ isAuthenticated: true, authMode: 'online' })
+    expect(server.refreshed).toEqual([])
+  })
+
   test('a refused session is cleared away', async () => {
     writeProfileHint('u1', trainer)
     webTokenStorage.write(issueTokens('u1', 10))
@@ -154,6 +166,55 @@ describe('refresh', () => {
     expect(tab.isAuthorizationScopeVerifiedOnline).toBe(false)
   })
 
+  test('a session that went offline gets back without any event', async () => {
+    const tab = await openSignedInTab(90)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    server.isDown = true
+    await tab.refreshToken()
+    expect(tab.authMode).toBe('offline')
+    server.isDown = false
+    await vi.advanceTimersByTimeAsync(15_000)
+    await expect.poll(() => tab.authMode).toBe('online')
+  })
+
+  test('a server that answers 503 for a while does not cost the session', async () => {
+    const answer = server.onRefresh
+    server.onRefresh = () => new Response(null, { status: 503 })
+    webTokenStorage.write(issueTokens('u1', 10))
+    for (let load = 0; load < 4; load += 1) expect(await openTab().init()).toBe(true)
+    server.onRefresh = answer
+    const tab = openTab()
+    await tab.init()
+    expect(tab.authMode).toBe('online')
+  })
+
+  test('a full storage does not bring used tokens back', async () => {
+    const tab = await openSignedInTab()
+    const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError')
+    })
+    await tab.refreshToken()
+    full.mockRestore()
+    expect(await tab.refreshToken()).toBe(true)
+    expect(new Set(server.refreshed).size).toBe(2)
+    expect(readStoredWebTokens()?.token).toBe(tab.accessToken)
+  })
+
+  test.each([true, false])(
+    'a sign-out in another tab ends this one; offline: %s',
+    async (isOffline) => {
+      const tab = await openSignedInTab()
+      server.isDown = isOffline
+      if (isOffline) await tab.refreshToken()
+      webTokenStorage.clear()
+      server.isDown = false
+      if (isOffline) window.dispatchEvent(new Event('online'))
+      else await tab.refreshToken()
+      await expect.poll(() => tab.isSessionExpired).toBe(true)
+      expect(tab.user).toBeNull()
+    },
+  )
+
   test('the session ends when the server has ended it', async () => {
     const tab = await openSignedInTab()
     server.onRefresh = () => Response.json({ error: 'invalid_grant' }, { status: 400 })
@@ -172,6 +233,14 @@ describe('refresh', () => {
   })
 })
 
+test('a login link comes also while another tab holds the lock', async () => {
+  let release = (): void => {}
+  const isHeld = new Promise<void>((resolve) => (release = resolve))
+  void navigator.locks.request(WEB_SESSION_LOCK_NAME, () => isHeld)
+  expect(await openTab().prepareWebLoginUrl('/clients')).toContain('/protocol/openid-connect/auth?')
+  release()
+})
+
 describe('sign-out', () => {
   const visited = vi.fn((_path: string) => Promise.resolve())
 
@@ -188,6 +257,18 @@ describe('sign-out', () => {
     expect(tab).toMatchObject({ user: null, isAuthenticated: false, isSessionExpired: false })
     expect(visited).toHaveBeenCalledWith('/welcome')
     expect(wasSignedOut()).toBe(true)
+  })
+
+  test('does not leave the tokens behind when another tab holds the lock', async () => {
+    const tab = await openSignedInTab()
+    let release = (): void => {}
+    void navigator.locks.request(
+      WEB_SESSION_LOCK_NAME,
+      () => new Promise<void>((r) => (release = r)),
+    )
+    await tab.logout()
+    release()
+    expect(readStoredWebTokens()).toBeNull()
   })
 
   test("leaves somebody else's tokens alone", async () => {

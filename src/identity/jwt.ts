@@ -63,14 +63,15 @@ export function getTokenPairOwner({ token, refreshToken }: TokenPair): string | 
 
 export type RefreshTokenState = 'valid' | 'expired' | 'unknown'
 
-export function getRefreshTokenExpiryState(refreshToken: string | null | undefined): {
-  identityId: string | null
-  state: RefreshTokenState
-} {
+export function getRefreshTokenExpiryState(
+  refreshToken: string | null | undefined,
+  { clockSkew = 0 } = {},
+): { identityId: string | null; state: RefreshTokenState } {
   const claims = readClaims(refreshToken)
   const identityId = typeof claims?.sub === 'string' ? claims.sub : null
   if (typeof claims?.exp !== 'number') return { identityId, state: 'unknown' }
-  return { identityId, state: claims.exp * 1000 > Date.now() ? 'valid' : 'expired' }
+  const expiresAt = (claims.exp + clockSkew) * 1000
+  return { identityId, state: expiresAt > Date.now() ? 'valid' : 'expired' }
 }
 
 /** Seconds until the token expires; a token without an expiry counts as expired. */

@@ -49,9 +49,9 @@ function validate(value: unknown): OfflineSessionSnapshot | null {
   }
 }
 
-export function writeOfflineSessionSnapshot(
+export async function writeOfflineSessionSnapshot(
   person: Omit<OfflineSessionSnapshot, 'version' | 'savedAt'>,
-): void {
+): Promise<void> {
   const snapshot = validate({ ...person, version: VERSION, savedAt: Date.now() })
   if (!snapshot) return
   try {
@@ -59,9 +59,11 @@ export function writeOfflineSessionSnapshot(
   } catch {
     // The second copy below serves too.
   }
-  set(KEY, snapshot).catch((error: unknown) => {
+  try {
+    await set(KEY, snapshot)
+  } catch (error) {
     console.warn('[auth] offline session snapshot IndexedDB write failed:', error)
-  })
+  }
 }
 
 export async function readOfflineSessionSnapshot(): Promise<OfflineSessionSnapshot | null> {
@@ -78,13 +80,15 @@ export async function readOfflineSessionSnapshot(): Promise<OfflineSessionSnapsh
   }
 }
 
-export function clearOfflineSessionSnapshot(): void {
+export async function clearOfflineSessionSnapshot(): Promise<void> {
   try {
     localStorage.removeItem(KEY)
   } catch {
     // A closed storage holds no snapshot.
   }
-  del(KEY).catch((error: unknown) => {
+  try {
+    await del(KEY)
+  } catch (error) {
     console.warn('[auth] offline session snapshot IndexedDB clear failed:', error)
-  })
+  }
 }

@@ -1,6 +1,7 @@
 import { get, set } from 'idb-keyval'
 
-import { withIndexedDbLease, type LeaseGuard } from './lease'
+import { withTimeout } from './identityServer'
+import type { LeaseGuard } from './lease'
 import { readStoredWebTokens } from './webTokenStorage'
 
 export const WEB_SESSION_LOCK_NAME = 'palvano.auth.web-session'
@@ -12,6 +13,15 @@ const CATCH_UP_STEP = 10
 
 const lockGuard: LeaseGuard = { assertOwned: () => Promise.resolve() }
 
+/** A database that is closed or stuck may not stop the lock from being given back. */
+async function askDatabase<T>(ask: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await withTimeout(ask(), CATCH_UP_LIMIT, 'The object database does not answer')
+  } catch {
+    return undefined
+  }
+}
+
 const currentGeneration = (): string => readStoredWebTokens()?.generation ?? ''
 
 /**
@@ -19,7 +29,7 @@ const currentGeneration = (): string => readStoredWebTokens()?.generation ?? ''
  * database, which they keep in step, tells which tokens the last holder left behind.
  */
 async function catchUpWithOtherTabs(): Promise<string | undefined> {
-  const latest = await get<string>(GENERATION_KEY).catch(() => undefined)
+  const latest = await askDatabase(() => get<string>(GENERATION_KEY))
   const deadline = Date.now() + CATCH_UP_LIMIT
   const isBehind = (): boolean => latest !== undefined && currentGeneration() !== latest
   while (isBehind() && Date.now() < deadline) {
@@ -34,7 +44,7 @@ async function runInStep<T>(callback: (guard: LeaseGuard) => Promise<T>, guard: 
     return await callback(guard)
   } finally {
     const after = currentGeneration()
-    if (after !== latest) await set(GENERATION_KEY, after).catch(() => {})
+    if (after !== latest) await askDatabase(() => set(GENERATION_KEY, after))
   }
 }
 
@@ -47,6 +57,7 @@ export async function withWebSessionLock<T>(
   waitMs = WAIT,
 ): Promise<T> {
   if (!('locks' in navigator)) {
+    const { withIndexedDbLease } = await import('./lease') // few browsers need it
     const lease = { waitTimeoutMs: waitMs }
     return withIndexedDbLease(WEB_SESSION_LOCK_NAME, (guard) => runInStep(callback, guard), lease)
   }

@@ -1,4 +1,6 @@
-import type { IntensityTechnique } from './enumerations'
+import type { WorkoutSet } from '@/workout/types'
+
+import { ExerciseType, isBodyweightEquipment, type IntensityTechnique } from './enumerations'
 
 /** The targets of one set. Null means that the target is not prescribed. */
 export interface SetTargets {
@@ -56,4 +58,51 @@ export function emptyPrescription(): Prescription {
     distanceMeters: null,
     holdSeconds: null,
   }
+}
+
+/** Whatever is neither cardio nor mobility is treated as strength. */
+export function defaultPrescriptionForType(
+  exerciseTypeId: ExerciseType | null | undefined,
+): Prescription {
+  const empty = emptyPrescription()
+  if (isCardioType(exerciseTypeId)) {
+    return { ...empty, durationSeconds: 1200, targetHrMin: 120, targetHrMax: 140 }
+  }
+  if (isMobilityType(exerciseTypeId)) return { ...empty, sets: 2, restSeconds: 30, holdSeconds: 30 }
+  return { ...empty, repsMin: 8, repsMax: 12, restSeconds: 120 }
+}
+
+type TypeId = number | null | undefined
+
+export const isStrengthType = (typeId: TypeId): boolean => typeId === ExerciseType.Strength
+export const isCardioType = (typeId: TypeId): boolean => typeId === ExerciseType.Cardio
+export const isMobilityType = (typeId: TypeId): boolean => typeId === ExerciseType.Mobility
+
+/** A weight alone is no recorded set: cards fill it in beforehand. */
+export function isSetRecorded(
+  set: Pick<WorkoutSet, 'reps' | 'durationSeconds' | 'distanceMeters' | 'holdSeconds'>,
+): boolean {
+  const done = [set.reps, set.durationSeconds, set.distanceMeters, set.holdSeconds]
+  return done.some((value) => (value ?? 0) > 0)
+}
+
+/** What entries and alternatives with a prescription of their own have in common. */
+interface Prescribed {
+  prescription: Pick<Prescription, 'weight'>
+  individualSetPrescriptions?: readonly Pick<IndividualSetPrescription, 'weight'>[] | null
+  equipmentTypeId: number | null
+}
+
+export function hasIndividualPrescriptions(
+  entry: Pick<Prescribed, 'individualSetPrescriptions'>,
+): boolean {
+  return (entry.individualSetPrescriptions?.length ?? 0) > 0
+}
+
+/** Whether there is a weight to show; the body's own counts, and so does a weight of 0. */
+export function hasAnyWeight(entry: Prescribed): boolean {
+  const targets = [entry.prescription, ...(entry.individualSetPrescriptions ?? [])]
+  return (
+    targets.some(({ weight }) => weight !== null) || isBodyweightEquipment(entry.equipmentTypeId)
+  )
 }

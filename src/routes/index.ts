@@ -1,7 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
 
 import { clientRouteGuard, trainerRouteGuard } from '@/identity/guards'
-import ConnectionRecoveryPage from '@/shell/ConnectionRecoveryPage.vue'
 import { scoped } from '@/shell/frame/scopedLayout'
 import { loadRouteComponent } from '@/shell/lazyRoute'
 
@@ -11,6 +10,7 @@ import { publicRoutes } from './public'
 import { clientCardTabs, trainerPages } from './trainer'
 
 const loadTrainerLayout = scoped(() => import('@/shell/trainer/AppLayout.vue'))
+const loadConnectionPage = () => import('@/shell/ConnectionRecoveryPage.vue')
 const loadClientLayout = scoped(() => import('@/shell/client/ClientLayout.vue'))
 
 const clientCard: RouteRecordRaw = {
@@ -31,7 +31,7 @@ export const routes: RouteRecordRaw[] = [
   {
     path: '/connection',
     name: 'connection-recovery',
-    component: ConnectionRecoveryPage, // for when nothing more can be fetched
+    component: loadRouteComponent(loadConnectionPage),
     meta: { title: 'Восстановление соединения' },
   },
   {
@@ -54,6 +54,6 @@ export const routes: RouteRecordRaw[] = [
 
 /** What each area must be able to open without a network, by the area's path. */
 export const offlinePages = {
-  '/': getOfflineLoaders([...trainerPages, ...clientCardTabs]),
-  '/c': getOfflineLoaders(clientPages),
+  '/': [loadConnectionPage, ...getOfflineLoaders([...trainerPages, ...clientCardTabs])],
+  '/c': [loadConnectionPage, ...getOfflineLoaders(clientPages)],
 }

@@ -51,6 +51,6 @@ export function installGuardReverification(router: Router, queryClient: QueryCli
       const isUnconfirmed = auth.user !== null && !auth.isAuthorizationScopeVerifiedOnline
       if (mode === 'online' && isUnconfirmed) void request()
     },
-    { flush: 'sync' },
+    { flush: 'sync', immediate: true }, // it may have come back while the first page was loading
   )
 }

@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/vue-query'
-import { whenever } from '@vueuse/core'
+import { watchEffect } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
 import { useAuthStore } from '@/identity/authStore'
@@ -23,7 +23,12 @@ export function startOutboxWhenSignedIn(queryClient: QueryClient): void {
     }
   }
 
-  whenever(() => auth.durableAuthorizationScopeId, start, { once: true, immediate: true })
+  let hasStarted = false
+  watchEffect(() => {
+    if (hasStarted || !auth.durableAuthorizationScopeId) return
+    hasStarted = true
+    void start()
+  })
 }
 
 export async function syncOutbox(): Promise<void> {

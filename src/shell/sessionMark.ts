@@ -7,11 +7,13 @@ export function readSessionMark(key: string): boolean {
   }
 }
 
-export function writeSessionMark(key: string, isSet: boolean): void {
+/** Tells whether the tab will remember it. */
+export function writeSessionMark(key: string, isSet: boolean): boolean {
   try {
     if (isSet) sessionStorage.setItem(key, '1')
     else sessionStorage.removeItem(key)
+    return true
   } catch {
-    // see above
+    return false
   }
 }

@@ -7,17 +7,17 @@ interface StyledProps extends PrimitiveProps {
   class?: HTMLAttributes['class']
 }
 
-/** A primitive with the kit's own classes, in front of the caller's, and the name of its slot. */
+/** An element with the kit's own classes, in front of the caller's, and the name of its slot. */
 export function styled<Props = object>(
-  primitive: Component,
+  element: Component | string,
   slotName?: string,
   classes = '',
 ): FunctionalComponent<StyledProps & Props> {
   const Styled: FunctionalComponent<StyledProps & Props> = (props, { slots }) =>
     h(
-      primitive,
+      element,
       { 'data-slot': slotName, ...props, class: mergeClasses(classes, props.class) || undefined },
-      slots,
+      typeof element === 'string' ? slots.default?.() : slots,
     )
   Styled.inheritAttrs = false
   return Styled

@@ -1,5 +1,4 @@
-import { useStorage } from '@vueuse/core'
-import { computed, readonly, watch } from 'vue'
+import { computed, readonly, ref, watch } from 'vue'
 
 import { applySystemBarsTheme } from './systemBars'
 
@@ -10,25 +9,28 @@ const BROWSER_COLOURS: Record<ThemeMode, string> = { light: '#c96442', dark: '#1
 const TRANSITION_TIME = 250
 
 /** Earlier versions stored the mode as JSON, in quotes, and knew "system". */
-const readMode = (stored: string): ThemeMode =>
-  stored.replace(/["\\]/g, '') === 'dark' ? 'dark' : 'light'
+const readMode = (stored: string | null): ThemeMode =>
+  stored?.replace(/["\\]/g, '') === 'dark' ? 'dark' : 'light'
 
-function tidyStoredMode(): void {
+function store(mode: ThemeMode): void {
   try {
-    const stored = localStorage.getItem(STORAGE_KEY)
-    if (stored !== null) localStorage.setItem(STORAGE_KEY, readMode(stored))
+    localStorage.setItem(STORAGE_KEY, mode)
   } catch {
-    // Without storage the theme is light and lasts as long as the page.
+    // The choice then lasts as long as the page.
   }
 }
 
-tidyStoredMode()
+function readStored(): ThemeMode {
+  try {
+    const stored = localStorage.getItem(STORAGE_KEY)
+    if (stored !== null) store(readMode(stored))
+    return readMode(stored)
+  } catch {
+    return 'light'
+  }
+}
 
-export const storedThemeMode = useStorage<ThemeMode>(STORAGE_KEY, 'light', undefined, {
-  serializer: { read: readMode, write: String },
-  writeDefaults: false,
-  flush: 'sync',
-})
+const mode = ref(readStored())
 
 function applyTheme(mode: ThemeMode): void {
   document.documentElement.dataset.theme = mode
@@ -37,27 +39,30 @@ function applyTheme(mode: ThemeMode): void {
 }
 
 // For the life of the page: the choice may also change in another tab.
-watch(storedThemeMode, applyTheme, { immediate: true, flush: 'sync' })
+watch(mode, applyTheme, { immediate: true, flush: 'sync' })
+window.addEventListener('storage', ({ key, newValue }) => {
+  if (key === STORAGE_KEY) mode.value = readMode(newValue)
+})
 
 let transitionEnd: ReturnType<typeof setTimeout> | undefined
 
-function setMode(mode: ThemeMode): void {
+function setMode(chosen: ThemeMode): void {
   const { classList } = document.documentElement
   classList.add('theme-transitioning')
-  storedThemeMode.value = mode
+  mode.value = chosen
+  store(chosen)
   requestAnimationFrame(() => {
     clearTimeout(transitionEnd)
     transitionEnd = setTimeout(() => classList.remove('theme-transitioning'), TRANSITION_TIME)
   })
 }
 
-const mode = readonly(storedThemeMode)
 const isDark = computed(() => mode.value === 'dark')
 
 export function useTheme() {
   return {
-    mode,
-    resolvedTheme: mode,
+    mode: readonly(mode),
+    resolvedTheme: readonly(mode),
     isDark,
     setMode,
     toggle: () => setMode(isDark.value ? 'light' : 'dark'),

@@ -100,6 +100,7 @@ export async function measureMemory(
   await page.goto(walk.url)
   await page.locator(usable).first().waitFor()
   await page.locator(walk.link).first().click()
+  await page.waitForURL(({ href }) => href !== walk.url)
   for (let count = 0; count < NAVIGATIONS; count += 1) {
     await goAndWait(page, count % 2 === 0 ? -1 : 1)
   }

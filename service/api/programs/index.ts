@@ -1,6 +1,7 @@
 import { createRoutes } from '../http'
 import * as comments from './comments'
 import * as exercises from './exercises'
+import * as myPrograms from './myPrograms'
 import * as newPrograms from './newPrograms'
 import { alternativeRoutes } from './planAlternatives'
 import { dayRoutes } from './planDays'
@@ -37,4 +38,5 @@ for (const part of [
 }
 
 routes.route('/', workouts.launchRoutes)
+routes.route('/', myPrograms.routes)
 routes.route('/', exercises.routes)

@@ -4,7 +4,7 @@ import { addDays, daysBetween } from '../../dates'
 import { activeProgramOf } from '../../programs/programs'
 import { resultsOfClient } from '../../programs/results'
 import { checkIns } from '../checkIns'
-import { trainerNotifications } from '../notifications'
+import { readMarks, trainerNotifications } from '../notifications'
 import { clients, fullName, type ClientRow } from '../people'
 import { idFor } from './random'
 
@@ -80,6 +80,7 @@ export function seedNotifications(today: string): void {
   const from = addDays(today, -HISTORY_DAYS)
   const unreadFrom = addDays(today, -UNREAD_DAYS)
   for (const client of clients.filter(({ statusId }) => statusId !== ClientStatus.Archived)) {
+    readMarks.put({ id: client.id, readUntil: unreadFrom })
     const name = fullName(client)
     const all = [workoutNews, checkInNews, otherNews].flatMap((tell) =>
       tell(client, name, from, today),

@@ -44,6 +44,9 @@ export function seedLibrary(trainerId: string, plans: readonly PlanSeed[], since
     exercises.update(id, { systemExerciseId: null })
     if (random.chance(0.6)) linkVideo(id)
   }
+  for (const [name, videoKey] of Object.entries(uploadedVideos)) {
+    exercises.update(exerciseId(trainerId, name), { videoKey, videoUrl: null })
+  }
 }
 
 /** Clones what the plans need and the trainer doesn't have yet. */
@@ -54,6 +57,13 @@ export function addMissingExercises(trainerId: string, plans: readonly PlanSeed[
     if (exercises.get(id)) continue
     cloneSystemExercise(exercise, { id, trainerId, createdOnUtc: new Date().toISOString() })
   }
+}
+
+/** What the trainer has filmed, by the exercise. */
+const uploadedVideos = {
+  'Приседания с паузой': 'videos/squat.mp4',
+  'Махи с паузой вверху': 'videos/raise.mp4',
+  'Сгибание рук «21»': 'videos/curl.mp4',
 }
 
 function linkVideo(id: string): void {

@@ -1,5 +1,5 @@
-import { getTimeZone } from '../dates'
 import { RequestIdentityChangedError } from '../identityChange'
+import { getTimeZone } from '../timeZone'
 import {
   assertRequestBinding,
   captureBinding,

@@ -1,4 +1,4 @@
-import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { queryKeys } from '../queryKeys'
 import { draftIdOfOp } from './drain'
@@ -51,19 +51,21 @@ const KEYS: Record<WorkoutCacheScope['scope'], (programId: string, dayId: string
   ],
 }
 
-function invalidate(queryClient: QueryClient, keys: QueryKey[]): void {
-  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
+/** In one go, so that a query which several keys reach is fetched once. */
+function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
+  void queryClient.invalidateQueries({
+    predicate: ({ queryKey }) => keys.some((key) => partialMatchKey(queryKey, key)),
+  })
 }
 
+const listWorkoutKeys = ({ scope, programId, trainingDayId }: WorkoutCacheScope): QueryKey[] => [
+  effectivePreviousResults.program(programId),
+  ...KEYS[scope](programId, trainingDayId),
+]
+
 /** Everything that shows or counts the results of a training day. */
-export function invalidateWorkoutQueries(
-  queryClient: QueryClient,
-  { scope, programId, trainingDayId }: WorkoutCacheScope,
-): void {
-  invalidate(queryClient, [
-    effectivePreviousResults.program(programId),
-    ...KEYS[scope](programId, trainingDayId),
-  ])
+export function invalidateWorkoutQueries(queryClient: QueryClient, scope: WorkoutCacheScope): void {
+  invalidate(queryClient, listWorkoutKeys(scope))
 }
 
 function findWorkoutScope(path: string): WorkoutCacheScope['scope'] | undefined {
@@ -72,17 +74,39 @@ function findWorkoutScope(path: string): WorkoutCacheScope['scope'] | undefined 
   return path.startsWith('workout-results') ? 'trainer' : undefined
 }
 
-/** The server has taken a write: what was read before is out of date. */
-export function invalidateAfterSync(queryClient: QueryClient, op: OutboxOp): void {
+function listKeysAfterSync(op: OutboxOp): QueryKey[] {
   if (op.path.startsWith('client-drafts')) {
     const draftId = draftIdOfOp(op)
     const detail = draftId ? [clientDrafts.detail(draftId)] : []
-    invalidate(queryClient, [clientDrafts.all(), ...detail, clients.all()])
-    return
+    return [clientDrafts.all(), ...detail, clients.all()]
   }
   const scope = findWorkoutScope(op.path)
-  if (!scope || !isRecord(op.body)) return
+  if (!scope || !isRecord(op.body)) return []
   const { programId, trainingDayId } = op.body
-  if (typeof programId !== 'string' || typeof trainingDayId !== 'string') return
-  invalidateWorkoutQueries(queryClient, { scope, programId, trainingDayId })
+  if (typeof programId !== 'string' || typeof trainingDayId !== 'string') return []
+  return listWorkoutKeys({ scope, programId, trainingDayId })
+}
+
+const REFRESH_INTERVAL = 1000
+
+/**
+ * What the server has taken makes old what was read before. A whole workout arrives within a moment,
+ * so its screens are read again once at the end of a pass, or every second of a long one.
+ */
+export class CacheRefresh {
+  readonly #keys = new Map<string, QueryKey>()
+  #lastTime = Date.now()
+
+  constructor(private readonly queryClient: QueryClient) {}
+
+  invalidateAfterSync(op: OutboxOp): void {
+    for (const key of listKeysAfterSync(op)) this.#keys.set(JSON.stringify(key), key)
+    if (Date.now() - this.#lastTime >= REFRESH_INTERVAL) this.flush()
+  }
+
+  flush(): void {
+    if (this.#keys.size > 0) invalidate(this.queryClient, [...this.#keys.values()])
+    this.#keys.clear()
+    this.#lastTime = Date.now()
+  }
 }

@@ -37,14 +37,10 @@ const byCapture = (a: OutboxOp, b: OutboxOp): number => {
 }
 
 /**
- * The oldest write that may be sent now. The writes of an intro draft build on one another, so a
+ * The writes that may be sent now, oldest first. Those of an intro draft build on one another, so a
  * younger one waits for the older; a refused one waits for the user and holds up nobody.
  */
-export function pickNextDueOp(
-  ops: readonly OutboxOp[],
-  owner: OutboxOwner,
-  now: number,
-): OutboxOp | undefined {
+export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: number): OutboxOp[] {
   const waiting = ops.filter(
     (op) =>
       (op.status === 'pending' || op.status === 'syncing') &&
@@ -52,7 +48,7 @@ export function pickNextDueOp(
       op.authorizationScopeId === owner.authorizationScopeId,
   )
   const heldDrafts = new Set<string>()
-  return waiting.sort(byCapture).find((op) => {
+  return waiting.sort(byCapture).filter((op) => {
     const draftId = draftIdOfOp(op)
     if (draftId && heldDrafts.has(draftId)) return false
     const isDue = op.status === 'pending' && op.nextRetryAt <= now && !isMediaReplayExpired(op, now)
@@ -91,11 +87,17 @@ async function sendAll(
 ): Promise<DrainResult> {
   const { canContinue = () => true } = options
   let count = 0
+  let due: OutboxOp[] = []
   while (canContinue()) {
-    const op = pickNextDueOp(await getAllOps(), owner, Date.now())
+    // An older write of the same draft may have come back to the queue since the last look.
+    if (!due[0] || draftIdOfOp(due[0])) due = listDueOps(await getAllOps(), owner, Date.now())
+    const op = due.shift()
     if (!op) break
     const syncing = await markOpSyncing(op.opId, op.revision)
-    if (!syncing) continue // changed in the meantime: look again
+    if (!syncing) {
+      due = [] // changed in the meantime: look again
+      continue
+    }
     const { opId, revision } = syncing
     if (isMediaReplayExpired(syncing, Date.now())) {
       await markOpExpired(opId, revision)

@@ -3,7 +3,7 @@ import { watch } from 'vue'
 
 import { useConnectivity } from '../connectivity'
 import { apiClient, type ApiClient } from '../http'
-import { invalidateAfterSync } from './cacheRefresh'
+import { CacheRefresh } from './cacheRefresh'
 import { drainOutbox, withOutboxDrainLock, type DrainResult } from './drain'
 import { createOutboxSender } from './sender'
 import { createOutboxSync, installOutboxSync, requestOutboxSync } from './sync'
@@ -56,13 +56,14 @@ export function startOutboxSync(
     const owner = findOwner()
     const { requestOwnerKey } = session
     if (!owner) return NOTHING
+    const cache = new CacheRefresh(queryClient)
     const pass = await withOutboxDrainLock(async () => {
       await recoverStaleSyncingOps()
       return drainOutbox(send, owner, {
         // The key changes with every step of the session, so it stands for identity and scope too.
         canContinue: () => findOwner() !== null && session.requestOwnerKey === requestOwnerKey,
-        onSynced: (op) => invalidateAfterSync(queryClient, op),
-      })
+        onSynced: (op) => cache.invalidateAfterSync(op),
+      }).finally(() => cache.flush())
     })
     return pass ?? NOTHING
   }

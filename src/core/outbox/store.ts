@@ -5,6 +5,8 @@ import type { OutboxMethod, OutboxOp } from './types'
 export const MEDIA_EXPIRED_MESSAGE =
   'Срок отправки видео истёк. Откройте тренировку и прикрепите видео заново.'
 
+const PORTION = 100
+
 export type UpdateOp = (op: OutboxOp) => OutboxOp
 
 export type CompareAndSwapResult =
@@ -13,8 +15,19 @@ export type CompareAndSwapResult =
   | { kind: 'revision-mismatch'; currentRevision: number }
   | { kind: 'updated'; op: OutboxOp }
 
+/** In portions, so that a long queue does not hold up the page while it is unpacked. */
 export function getAllOps(): Promise<OutboxOp[]> {
-  return readOps('getAllOps', (ops) => ops.getAll())
+  return readOps('getAllOps', async (ops) => {
+    const all: OutboxOp[] = []
+    let portion: OutboxOp[]
+    do {
+      const last = all.at(-1)
+      const range = last && IDBKeyRange.lowerBound(last.opId, true)
+      portion = await ops.getAll(range, PORTION)
+      all.push(...portion)
+    } while (portion.length === PORTION)
+    return all
+  })
 }
 
 export function getOp(opId: string): Promise<OutboxOp | undefined> {

@@ -5,7 +5,7 @@ import { reactive } from 'vue'
 
 import { markServerDegraded, markServerHealthy } from '../connectivity'
 import { createApiClient, type IdentitySource } from '../http'
-import { pickNextDueOp, type DrainResult } from './drain'
+import { listDueOps, type DrainResult } from './drain'
 import { startOutboxSync, type OutboxSession } from './start'
 import { enqueueOutboxOp, getAllOps, type OutboxWrite } from './store'
 import { createOutboxSync, requestOutboxSync } from './sync'
@@ -279,12 +279,13 @@ test('somebody else signs in while a write is on its way', async () => {
   })
   await requestOutboxSync()
   await others
-  await vi.waitFor(async () =>
-    expect(await getAllOps()).toMatchObject([
-      { status: 'pending', attempts: 0, nextRetryAt: 0 },
-      { status: 'pending', attempts: 0, revision: 1 },
-    ]),
-  )
+  await vi.waitFor(async () => {
+    const ops = (await getAllOps()).sort((a, b) => a.dedupeKey.localeCompare(b.dedupeKey))
+    expect(ops).toMatchObject([
+      { dedupeKey: 'a', status: 'pending', attempts: 0, nextRetryAt: 0 },
+      { dedupeKey: 'b', status: 'pending', revision: 1 },
+    ])
+  })
   expect(requests).toEqual(['POST notes/a', 'POST notes/c'])
 })
 
@@ -309,7 +310,7 @@ test.each([
   ['is honoured by another pass', false, 2],
   ['does not press a server that asked for patience', true, 1],
 ])('a request at the end of a pass %s', async (_, isBackingOff, passes) => {
-  let endPass = (_: DrainResult): void => undefined
+  let endPass: (result: DrainResult) => void = () => undefined
   const drain = vi.fn<() => Promise<DrainResult>>(
     () =>
       new Promise((resolve) => {
@@ -328,12 +329,12 @@ test.each([
 
 const owner = { identityId: 'anna', authorizationScopeId: 'scope' }
 
-test.each<[string, Partial<OutboxOp>, string | undefined]>([
-  ['waits for its next try', { nextRetryAt: 2000 }, undefined],
-  ['is being sent', { status: 'syncing' }, undefined],
-  ['was refused', { status: 'failed' }, 'younger'],
-  ['is of another draft', { nextRetryAt: 2000, body: { id: 'another' } }, 'younger'],
-  ['can go itself', {}, 'older'],
+test.each<[string, Partial<OutboxOp>, string[]]>([
+  ['waits for its next try', { nextRetryAt: 2000 }, []],
+  ['is being sent', { status: 'syncing' }, []],
+  ['was refused', { status: 'failed' }, ['younger']],
+  ['is of another draft', { nextRetryAt: 2000, body: { id: 'another' } }, ['younger']],
+  ['can go itself', {}, ['older', 'younger']],
 ])('a draft’s younger write when the older one %s', (_, state, expected) => {
   const base = { ...owner, status: 'pending', nextRetryAt: 0, body: {} } as OutboxOp
   const ops: OutboxOp[] = [
@@ -342,7 +343,7 @@ test.each<[string, Partial<OutboxOp>, string | undefined]>([
   ]
   const [younger, older] = ops
   const queue = [younger, { ...older, ...state }] as OutboxOp[]
-  expect(pickNextDueOp(queue, owner, 1000)?.opId).toBe(expected)
+  expect(listDueOps(queue, owner, 1000).map(({ opId }) => opId)).toEqual(expected)
 })
 
 test.each<[string, QueryKey[], QueryKey[]]>([

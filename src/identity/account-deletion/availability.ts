@@ -1,21 +1,13 @@
 import { useQuery } from '@tanstack/vue-query'
 import { computed, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 
-import { apiClient, readJson } from '@/core/http'
-
-export interface AccountDeletionAvailability {
-  enabled: boolean
-  completesWithinHours: number
-}
-
-const getAvailability = (): Promise<AccountDeletionAvailability> =>
-  readJson(apiClient.get('account-deletions/availability', { retry: 0, cache: 'no-store' }))
+import { accountDeletionsApi } from './api'
 
 /** The service decides whether people can delete their accounts here. */
 export const useAccountDeletionAvailability = (isWanted: MaybeRefOrGetter<boolean> = true) =>
   useQuery({
     queryKey: ['account-deletion', 'availability'],
-    queryFn: getAvailability,
+    queryFn: accountDeletionsApi.availability,
     enabled: isWanted,
   })
 

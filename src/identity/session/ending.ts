@@ -61,7 +61,7 @@ export async function invalidateSession(
   session.cancelRecovery()
   const forgotten = clearTokens ? forgetTokens(session, guard) : null
   clearProfileHints(identityId)
-  clearOfflineSessionSnapshot()
+  void clearOfflineSessionSnapshot()
   dropSession(session)
   handleSessionExpired(session)
   await Promise.all([forgotten, teardownIdentityState(scope, cleanup), clearIdentityQueryCache()])

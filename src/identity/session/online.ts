@@ -103,8 +103,9 @@ async function refreshUnderLock(session: Session, adapter: Adapter, epoch: numbe
     await guard.assertOwned()
     assertCurrent()
     const stored = readStoredWebTokens()
-    const isOwn = stored?.refreshToken === adapter.refreshToken
-    if (isOwn) session.claim = stored
+    if (!stored && session.claim) throw new Error('Session is invalid: another tab has ended it')
+    // Not by the tokens: a full storage still holds those that this tab has used up since.
+    const isOwn = stored?.generation === session.claim?.generation
     const isAdopted =
       stored !== null && !isOwn && adoptStoredTokens(session, adapter, stored, adapter.subject)
     if (isAdopted && secondsUntilExpiry(adapter) > MIN_VALIDITY) return

@@ -53,7 +53,13 @@ export function saveOfflineSnapshot(session: Session): void {
   if (!user || !authorizationScopeId) return
   const { userType, businessUserId, tenantId } = user
   if (!userType || !businessUserId || !tenantId) return
-  writeOfflineSessionSnapshot({ ...user, userType, businessUserId, tenantId, authorizationScopeId })
+  void writeOfflineSessionSnapshot({
+    ...user,
+    userType,
+    businessUserId,
+    tenantId,
+    authorizationScopeId,
+  })
 }
 
 /** Takes the person out of fresh token claims; what the server said about them stays. */
@@ -87,7 +93,7 @@ async function dropBinding(session: Session, user: AuthUser): Promise<boolean> {
   session.user.value = stripped
   const generation = session.generation.value
   clearProfileHints(user.identityId)
-  clearOfflineSessionSnapshot()
+  void clearOfflineSessionSnapshot()
   await Promise.all([
     teardownIdentityState(scope, { allowAuthenticatedCleanup: false }),
     clearIdentityQueryCache(),

@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+
 import { isConnectivityImpaired, clearReachable, markReachable } from '@/core/connectivity'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 
@@ -31,7 +33,7 @@ function isEligible(session: Session): boolean {
     : isConnectivityImpaired()
 }
 
-export function scheduleRecovery(session: Session): void {
+function scheduleRecovery(session: Session): void {
   const isBusy = session.recovering || session.recoveryTimer || session.operation
   if (isBusy || !isEligible(session)) return
   session.recoveryTimer = setTimeout(() => {
@@ -113,8 +115,9 @@ async function returnOnline(
   return withWebSessionLock(async (guard) => {
     await guard.assertOwned()
     const stored = readStoredWebTokens()
-    if (!isCurrent() || !stored) return false
-    if (stored.ownerIdentityId !== expected.identityId) return end(false, guard)
+    if (!isCurrent()) return false
+    // Signed out in another tab, or replaced by somebody else there.
+    if (stored?.ownerIdentityId !== expected.identityId) return end(false, guard)
     if (!isUsable(stored)) return end(true, guard)
     try {
       const adapter = createAdapter()
@@ -145,8 +148,7 @@ export function resumeOfflineSession(session: Session): boolean {
     ? { identityId: user.value.identityId, scopeId: session.authorizationScopeId.value }
     : undefined
   if (!enterOfflineSession(session, readStoredWebTokens(), { expected })) return false
-  if (isConnectivityImpaired()) scheduleRecovery(session)
-  else void recover(session, 'bootstrap')
+  if (!isConnectivityImpaired()) void recover(session, 'bootstrap')
   return true
 }
 
@@ -159,6 +161,7 @@ function refreshOnReturn(session: Session): void {
 
 /** Returns the function that takes the listeners away again. */
 export function installSessionListeners(session: Session): () => void {
+  watch(session.authMode, () => scheduleRecovery(session))
   const listeners = new AbortController()
   const { signal } = listeners
   window.addEventListener('online', () => void recover(session, 'online'), { signal })

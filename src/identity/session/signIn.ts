@@ -33,12 +33,11 @@ async function prepareAdapter(session: Session, forRegistration = false): Promis
   if (session.adapter.value && !forRegistration) return session.adapter.value
   const adapter = createAdapter(forRegistration)
   try {
-    await withWebSessionLock(async (guard) => {
-      await guard.assertOwned()
-      await startAdapter(adapter)
-      if (adapter.authenticated) await storeNewTokens(session, adapter)
-    })
-    if (adapter.authenticated) publishOnlineSession(session, adapter, 'bootstrap')
+    await startAdapter(adapter)
+    if (adapter.authenticated) {
+      await withWebSessionLock(() => storeNewTokens(session, adapter))
+      publishOnlineSession(session, adapter, 'bootstrap')
+    }
   } catch (error) {
     console.warn('[auth] passive init failed before explicit auth navigation:', error)
   }

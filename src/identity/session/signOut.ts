@@ -15,16 +15,17 @@ const WELCOME_PATH = '/welcome'
 
 /** Also what another tab has refreshed since, but never the tokens of somebody else. */
 async function forgetTokensOf(identityId: string | null): Promise<void> {
+  async function forget(): Promise<void> {
+    const stored = readStoredWebTokens()
+    if (!stored || stored.ownerIdentityId !== identityId) return
+    webTokenStorage.clear({ expectedIdentityId: identityId })
+    await clearWebRefreshAttemptBudget(stored.refreshToken)
+  }
   try {
-    await withWebSessionLock(async (guard) => {
-      await guard.assertOwned()
-      const stored = readStoredWebTokens()
-      if (!stored || stored.ownerIdentityId !== identityId) return
-      webTokenStorage.clear({ expectedIdentityId: identityId })
-      await clearWebRefreshAttemptBudget(stored.refreshToken)
-    })
+    await withWebSessionLock(forget)
   } catch (error) {
     console.warn('[auth] web persistence cleanup on logout failed:', error)
+    await forget() // the tab that holds the lock writes nothing into an emptied storage
   }
 }
 
@@ -37,7 +38,7 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
   const scope = session.durableAuthorizationScopeId.value
   const adapter = session.adapter.value
   clearProfileHints(identityId)
-  clearOfflineSessionSnapshot()
+  void clearOfflineSessionSnapshot()
   session.claim = null
   session.step('unverified')
   dropSession(session)

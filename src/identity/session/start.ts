@@ -20,7 +20,7 @@ import { readStoredWebTokens, type StoredWebTokens } from '../webTokenStorage'
 import { dropSession, invalidateSession } from './ending'
 import { enterOfflineSession } from './offline'
 import { MIN_VALIDITY, publishOnlineSession } from './online'
-import { scheduleRecovery, trackOperation } from './recovery'
+import { trackOperation } from './recovery'
 import { secondsUntilExpiry, type Session } from './state'
 import {
   adoptStoredTokens,
@@ -43,7 +43,6 @@ export async function startWebSession(session: Session): Promise<boolean> {
   const hasCallback = hasOidcCallbackInUrl()
   if (hasCallback) sendAuthPhaseBeacon('callback-detected')
   else if (isConnectivityImpaired() && enterOfflineSession(session, readStoredWebTokens())) {
-    scheduleRecovery(session)
     return true
   }
 
@@ -56,10 +55,8 @@ export async function startWebSession(session: Session): Promise<boolean> {
     if (hasCallback) throw error
     // A slow identity server or a busy lock must not keep anybody from what the device holds.
     const reason = start.timeLeft() > 0 ? 'bootstrap_failed' : 'bootstrap_timeout'
-    const isOffline = enterOfflineSession(session, readStoredWebTokens(), { reason })
     console.warn('[auth] session start was inconclusive:', error)
-    if (isOffline) scheduleRecovery(session)
-    return isOffline
+    return enterOfflineSession(session, readStoredWebTokens(), { reason })
   }
 }
 
@@ -178,7 +175,7 @@ async function clearRejectedSession(
   clearStoredTokens(session, stored)
   await clearWebRefreshAttemptBudget(stored.refreshToken)
   clearProfileHints(identityId)
-  if (!snapshot || snapshot.identityId === identityId) clearOfflineSessionSnapshot()
+  if (!snapshot || snapshot.identityId === identityId) void clearOfflineSessionSnapshot()
   await teardownIdentityState(scope, { allowAuthenticatedCleanup: false })
   await clearIdentityQueryCache()
 }

@@ -1,5 +1,8 @@
-import { AuthOperationCancelledError, RefreshAttemptBudgetExhaustedError } from '../errors'
-import { WebTokenRefreshHttpError } from '../errors'
+import {
+  AuthOperationCancelledError,
+  RefreshAttemptBudgetExhaustedError,
+  WebTokenRefreshHttpError,
+} from '../errors'
 import { probeIdentityServer, tokenEndpoint, type Adapter } from '../identityServer'
 import { decodeJwtPayload, getRefreshTokenExpiryState, readClaims } from '../jwt'
 import type { LeaseGuard } from '../lease'
@@ -9,9 +12,17 @@ import type { Session } from './state'
 
 const REFRESH_TIMEOUT = 10_000
 
+/** Seconds by which this device's clock is ahead of the server's: tokens are stored as they come. */
+function clockSkewOf({ token, storedAt }: StoredWebTokens): number {
+  const issuedAt = readClaims(token)?.iat
+  return typeof issuedAt === 'number' ? Math.floor(storedAt / 1000) - issuedAt : 0
+}
+
 /** Whether the session may go on with these tokens; their owner was checked when they were read. */
 export function isUsable(record: StoredWebTokens | null): record is StoredWebTokens {
-  return record !== null && getRefreshTokenExpiryState(record.refreshToken).state !== 'expired'
+  if (!record) return false
+  const clockSkew = Math.max(0, clockSkewOf(record)) // a clock behind costs at most a refused refresh
+  return getRefreshTokenExpiryState(record.refreshToken, { clockSkew }).state !== 'expired'
 }
 
 function tokensOf({ token, refreshToken, idToken }: Adapter): WebTokens | null {
@@ -64,6 +75,7 @@ export function adoptStoredTokens(
   if (!isUsable(record)) return false
   if (expectedSubject && record.ownerIdentityId !== expectedSubject) return false
   installTokens(adapter, record)
+  adapter.timeSkew = clockSkewOf(record)
   session.claim = record
   return true
 }
@@ -128,6 +140,9 @@ export async function refreshWebTokensDirect(adapter: Adapter): Promise<void> {
   }
 }
 
+const isServerFailure = (error: unknown): boolean =>
+  error instanceof WebTokenRefreshHttpError && error.response.status >= 500
+
 /**
  * One refresh under the session lock. Tries are counted before they are sent, since a lost answer
  * may have used the token up; a server that is away costs none. The new tokens are stored even when
@@ -146,7 +161,12 @@ export async function refreshAdapter(
   await guard.assertOwned()
   if (!(await claimWebRefreshAttempt(refreshToken))) throw new RefreshAttemptBudgetExhaustedError()
   await guard.assertOwned()
-  await refreshWebTokensDirect(adapter)
+  try {
+    await refreshWebTokensDirect(adapter)
+  } catch (error) {
+    if (isServerFailure(error)) await resetWebRefreshAttemptBudget(refreshToken)
+    throw error
+  }
   await guard.assertOwned()
   const tokens = tokensOf(adapter)
   if (!tokens) return

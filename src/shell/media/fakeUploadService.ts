@@ -30,7 +30,7 @@ export async function startFakeUploadService() {
     },
   }
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
-    if (!(input instanceof Request) || !input.url.endsWith('/media/upload-grant')) {
+    if (!(input instanceof Request) || !input.url.endsWith('/upload-grant')) {
       return identityFetch(input, init)
     }
     const request: GrantRequest = await input.json()

@@ -18,7 +18,7 @@ const auth = reactive({
   init: vi.fn<() => Promise<boolean>>(),
   resumeOfflineSession: vi.fn<() => Promise<boolean>>(),
   silentLogin: vi.fn<(path: string) => Promise<void>>(),
-  login: vi.fn<(path: string, options: object) => Promise<void>>(),
+  login: vi.fn<(path: string) => Promise<void>>(),
   register: vi.fn<(path: string) => Promise<void>>(),
   prepareWebLoginUrl: vi.fn<(path: string) => Promise<string>>(),
 })
@@ -77,6 +77,25 @@ describe('without a click', () => {
     expect(track.mock.calls).toEqual([['welcome_opened']])
   })
 
+  test('no click gets lost while the page leaves for it', async () => {
+    auth.silentLogin.mockReturnValue(new Promise(() => undefined))
+    const { screen } = await open()
+    await vi.waitFor(() => expect(auth.silentLogin).toHaveBeenCalled())
+    await expect.element(screen.getByRole('button', { name: 'Открываем…' })).toBeDisabled()
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+    await expect.element(screen.getByRole('button', { name: 'Войти', exact: true })).toBeEnabled()
+  })
+
+  test('a browser without a session storage would come back for ever: it stays', async () => {
+    vi.spyOn(window, 'sessionStorage', 'get').mockImplementation(() => {
+      throw new DOMException('closed', 'SecurityError')
+    })
+    await open()
+    await vi.waitFor(() => expect(probe).toHaveBeenCalled())
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(auth.silentLogin).not.toHaveBeenCalled()
+  })
+
   test.each([
     [false, '/clients?tab=all', '/clients?tab=all'],
     [false, '/welcome?login=direct', '/'],
@@ -113,11 +132,11 @@ describe('without a click', () => {
 })
 
 describe('signing in', () => {
-  test('after signing out the identity server has to ask again', async () => {
+  test('after signing out it takes a click', async () => {
     markSignedOut()
     const { signIn } = await open('/welcome?redirect=/clients')
     await signIn.click()
-    expect(auth.login).toHaveBeenCalledWith('/clients', { promptLogin: true })
+    expect(auth.login).toHaveBeenCalledWith('/clients')
     expect(auth.silentLogin).not.toHaveBeenCalled()
   })
 
@@ -144,6 +163,21 @@ describe('signing in', () => {
     if (leaves) return expect(link.query()).toBeNull()
     await expect.element(screen.getByText(STUCK_TEXT)).toBeVisible()
     await expect.element(link).toHaveAttribute('href', '/welcome?login=direct&redirect=%2Fclients')
+  })
+
+  test('only the direct mode prepares a link when the browser brings the page back', async () => {
+    const bringBack = () => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+    markSignedOut()
+    const { screen } = await open()
+    bringBack()
+    expect(auth.prepareWebLoginUrl).not.toHaveBeenCalled()
+    screen.unmount()
+
+    await open('/welcome?login=direct')
+    await vi.waitFor(() => expect(auth.prepareWebLoginUrl).toHaveBeenCalledTimes(1))
+    await Promise.resolve()
+    bringBack()
+    expect(auth.prepareWebLoginUrl).toHaveBeenCalledTimes(2)
   })
 
   test('a prepared link is renewed instead of followed after five minutes', async () => {

@@ -24,6 +24,14 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
   /** A warning would be wrong as long as a stored session may still open. */
   const isResuming = ref(true)
 
+  /** On a first visit the page asks the identity server, and leaves for it. */
+  const leavesByItself =
+    !prepareDirectLogin &&
+    isWeb() &&
+    !isIOS() &&
+    !wasSignedOut() &&
+    !readSessionMark(SILENT_SIGN_ON_MARK)
+
   async function startStore(): Promise<void> {
     if (auth.isInitialized) return
     try {
@@ -39,19 +47,19 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
       writeSessionMark(SILENT_SIGN_ON_MARK, false) // it came back without a session
       return
     }
-    writeSessionMark(SILENT_SIGN_ON_MARK, true)
+    if (!writeSessionMark(SILENT_SIGN_ON_MARK, true)) return // it would come back for ever
     const { redirect } = route.query
     const isGiven = typeof redirect === 'string' && redirect !== ''
     const query = isGiven ? `?redirect=${encodeURIComponent(redirect)}` : ''
+    signIn.watchdog.arm()
     try {
       await auth.silentLogin(`/welcome${query}`)
     } catch {
       writeSessionMark(SILENT_SIGN_ON_MARK, false)
+    } finally {
+      signIn.watchdog.disarm()
     }
   }
-
-  /** The visitor may have gone elsewhere meanwhile, or clicked. */
-  const isIdle = (): boolean => !signIn.hasLeft.value && !signIn.opening.value
 
   async function enter(): Promise<void> {
     if (!signIn.isOnline.value && (await signIn.resumeOffline())) return
@@ -61,14 +69,18 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
     if (prepareDirectLogin) return prepareDirectLogin()
     if (!isWeb() || isIOS()) return
     const isReachable = await signIn.reachIdentityServer()
-    if (!isIdle()) return
+    const isClicked = !leavesByItself && signIn.opening.value !== null
+    if (signIn.hasLeft.value || isClicked) return
     if (!isReachable) await signIn.resumeOffline()
     else if (!wasSignedOut()) await signOnSilently()
   }
 
-  onMounted(() => {
+  onMounted(async () => {
     countVisit()
-    return enter()
+    if (!leavesByItself) return enter()
+    signIn.opening.value = 'login' // a click would get lost with the page
+    await enter()
+    signIn.opening.value = null
   })
   return { isResuming }
 }

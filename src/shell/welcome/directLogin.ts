@@ -1,5 +1,4 @@
-import { useEventListener } from '@vueuse/core'
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 
 import { useAuthStore } from '@/identity/authStore'
 import { sendAuthPhaseBeacon } from '@/identity/identityServer'
@@ -52,9 +51,14 @@ export function useDirectLogin(signIn: SignIn) {
     if (!auth.isAuthenticated && (isRestored || isExpired())) void prepare()
   }
 
-  useEventListener(window, 'pageshow', ({ persisted }) => renew(persisted))
-  useEventListener(document, 'visibilitychange', () => {
-    if (document.visibilityState === 'visible') renew()
-  })
+  const listeners = new AbortController()
+  const { signal } = listeners
+  window.addEventListener('pageshow', ({ persisted }) => renew(persisted), { signal })
+  document.addEventListener(
+    'visibilitychange',
+    () => document.visibilityState === 'visible' && renew(),
+    { signal },
+  )
+  onScopeDispose(() => listeners.abort())
   return { address, prepare, follow }
 }

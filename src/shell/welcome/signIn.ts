@@ -1,4 +1,3 @@
-import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 
@@ -7,7 +6,6 @@ import { trackMarketingEvent } from '@/core/marketing'
 import { isWeb } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
 import { probeIdentityServer, sendAuthPhaseBeacon } from '@/identity/identityServer'
-import { wasSignedOut } from '@/identity/signedOutMark'
 
 import { writeSessionMark } from '../sessionMark'
 import { useNavigationWatchdog } from './navigationWatchdog'
@@ -98,7 +96,7 @@ export function useSignIn() {
   const signIn = (): Promise<void> =>
     open('login', () => {
       if (isWeb()) watchdog.arm()
-      return auth.login(target.value, { promptLogin: wasSignedOut() })
+      return auth.login(target.value)
     })
 
   const register = (): Promise<void> =>
@@ -117,10 +115,12 @@ export function useSignIn() {
     { immediate: true },
   )
   // Back from the identity server, the browser may show the page as it was left.
-  useEventListener(window, 'pageshow', ({ persisted }) => {
+  function showAgain({ persisted }: PageTransitionEvent): void {
     if (persisted) opening.value = null
-  })
+  }
+  window.addEventListener('pageshow', showAgain)
   onScopeDispose(() => {
+    window.removeEventListener('pageshow', showAgain)
     hasLeft.value = true
   })
 

@@ -73,6 +73,7 @@ test('Enter chooses the first match, and the whole list shows again', async () =
   await expect.element(search).toHaveFocus()
   await userEvent.keyboard('леб')
   await expect.poll(shown).toEqual(['Пётр Лебедев'])
+  await expect.element(page.getByRole('option')).toHaveAttribute('data-highlighted')
   await userEvent.keyboard('{Enter}')
   expect(onSelect.mock.calls).toEqual([['Пётр Лебедев']])
   await expect.element(search).toHaveValue('')

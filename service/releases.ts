@@ -1,0 +1,41 @@
+import { Hono } from 'hono'
+
+import type { AndroidReleaseManifest } from '@/runtime/distribution/androidRelease'
+
+import packageFile from '../package.json' with { type: 'json' }
+import { currentDay } from './data/seeds'
+import { addDays } from './dates'
+
+const FILE_SIZE = 3_000_000
+
+/** The Android application is built elsewhere: an empty archive of a believable size stands in. */
+function createPlaceholder(): Uint8Array<ArrayBuffer> {
+  const archive = new Uint8Array(FILE_SIZE)
+  archive.set([0x50, 0x4b, 0x05, 0x06], FILE_SIZE - 22) // an archive's end, which lists its files
+  return archive
+}
+
+/** What is published of the native applications. */
+export const releases = new Hono()
+
+releases.get('/manifest.json', (context) => {
+  const manifest: AndroidReleaseManifest = {
+    version: packageFile.version,
+    fileSize: FILE_SIZE,
+    releaseDate: addDays(currentDay(), -9),
+    downloadUrl: new URL('palvano.apk', context.req.url).href,
+    changelog: [
+      'Тренировки открываются без сети',
+      'Таймер отдыха виден на экране блокировки',
+      'Исправлена загрузка длинных видео',
+    ],
+    openSource: [{ name: 'Vue', license: 'MIT', sourceUrl: 'https://github.com/vuejs/core' }],
+  }
+  return context.json(manifest, 200, { 'Cache-Control': 'no-cache' })
+})
+
+releases.get('/palvano.apk', (context) =>
+  context.body(createPlaceholder(), 200, {
+    'Content-Type': 'application/vnd.android.package-archive',
+  }),
+)

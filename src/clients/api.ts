@@ -1,0 +1,50 @@
+import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+
+import type { CheckInAssignment, Client, ClientPage, NewClient } from './types'
+
+export interface ClientFilters {
+  page?: number
+  pageSize?: number
+  searchTerm?: string | null
+  statusId?: number | null
+}
+
+export interface NewCheckInAssignment extends CheckInAssignment {
+  /** Else the first one is due after one interval. */
+  firstCheckInImmediate: boolean
+}
+
+export const clientsApi = {
+  getClients: (filters: ClientFilters, signal?: AbortSignal): Promise<ClientPage> =>
+    readJson(apiClient.get('clients', { searchParams: toSearchParams({ ...filters }), signal })),
+
+  getClient: (id: string, signal?: AbortSignal): Promise<Client> =>
+    readJson(apiClient.get(`clients/${id}`, { signal })),
+
+  /** Gives the new client's id. */
+  createClient: (client: NewClient): Promise<string> =>
+    readJson(apiClient.post('clients', { json: client })),
+
+  activateClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/activate`)),
+  pauseClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/pause`)),
+  archiveClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/archive`)),
+  restoreClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/restore`)),
+  resumeClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/resume`)),
+  deleteClient: (id: string): Promise<void> => readVoid(apiClient.delete(`clients/${id}`)),
+
+  setTrainerNote: (id: string, text: string | null): Promise<void> =>
+    readVoid(apiClient.put(`clients/${id}/trainer-note`, { json: { text } })),
+
+  assignCheckInTemplate: (id: string, assignment: NewCheckInAssignment): Promise<void> =>
+    readVoid(apiClient.post(`clients/${id}/check-in-templates`, { json: assignment })),
+
+  unassignCheckInTemplate: (id: string, templateId: string): Promise<void> =>
+    readVoid(apiClient.delete(`clients/${id}/check-in-templates/${templateId}`)),
+
+  changeCheckInFrequency: (id: string, templateId: string, frequencyId: number): Promise<void> =>
+    readVoid(
+      apiClient.put(`clients/${id}/check-in-templates/${templateId}/frequency`, {
+        json: { frequencyId },
+      }),
+    ),
+}

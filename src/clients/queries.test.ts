@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest'
+import { ref } from 'vue'
+
+import { openScreen, startFakeService } from '@/core/fakeService'
+
+import { useClient, useClients, useSetTrainerNote } from './queries'
+
+test('filters that are not set are not sent, and a new page leaves the old one on screen', async () => {
+  const requests = await startFakeService((request) =>
+    request.url.endsWith('page=3') ? new Promise(() => undefined) : { items: [], totalCount: 40 },
+  )
+  const filters = ref({ page: 2, searchTerm: '', statusId: null })
+  const { result } = await openScreen(() => useClients(filters))
+  await vi.waitFor(() => expect(result.data.value?.totalCount).toBe(40))
+
+  filters.value = { ...filters.value, page: 3 }
+  await vi.waitFor(() => expect(requests).toEqual(['GET clients?page=2', 'GET clients?page=3']))
+  expect(result.data.value?.totalCount).toBe(40)
+})
+
+test('a client is asked for once the id is known', async () => {
+  const requests = await startFakeService()
+  const id = ref<string>()
+  await openScreen(() => useClient(id))
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(requests).toEqual([])
+  id.value = 'anna'
+  await vi.waitFor(() => expect(requests).toEqual(['GET clients/anna']))
+})
+
+test('a new note is read again wherever it shows', async () => {
+  const requests = await startFakeService()
+  const { result: note } = await openScreen(() => {
+    useClients({ page: 1 })
+    useClients({ statusId: 3 })
+    useClient('anna')
+    useClient('ilya')
+    return useSetTrainerNote()
+  })
+  await vi.waitFor(() => expect(requests).toHaveLength(4))
+  requests.length = 0
+  await note.mutateAsync({ id: 'anna', text: 'Любит плавать' })
+  await vi.waitFor(() =>
+    expect(requests.toSorted()).toEqual([
+      'GET clients/anna',
+      'GET clients?page=1',
+      'GET clients?statusId=3',
+      'PUT clients/anna/trainer-note',
+    ]),
+  )
+})

@@ -1,0 +1,65 @@
+import type { DeletionReceipt } from './api'
+import { generateDeletionSecret } from './secrets'
+
+/** What the device keeps of a deletion, so that it can be followed once the account is closed. */
+export interface AccountDeletionReceipt extends Partial<DeletionReceipt> {
+  idempotencyKey: string
+  /** Never leaves the device before the service has to prove who asks for a lost status code. */
+  recoverySecret: string
+  /** Whose account the keys were made for. */
+  identityId?: string | null
+  /** The deletion had been requested before, perhaps on another device. */
+  existingRequest?: boolean
+}
+
+export type ReceiptFields = Partial<Omit<AccountDeletionReceipt, 'idempotencyKey'>>
+
+const KEY = 'palvano:account-deletion'
+
+function isReceipt(value: unknown): value is AccountDeletionReceipt {
+  if (typeof value !== 'object' || value === null) return false
+  const { idempotencyKey, recoverySecret }: Partial<Record<string, unknown>> = { ...value }
+  return (
+    typeof idempotencyKey === 'string' &&
+    typeof recoverySecret === 'string' &&
+    /^[\w-]{43}$/.test(recoverySecret)
+  )
+}
+
+function parse(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? 'null')
+  } catch {
+    return null // damaged, so of no use to anybody
+  }
+}
+
+const createReceipt = (): AccountDeletionReceipt => ({
+  idempotencyKey: generateDeletionSecret(),
+  recoverySecret: generateDeletionSecret(),
+})
+
+/** Outlives the sign-out. Asynchronous, since the native shells have a secure storage for it. */
+export const accountDeletionReceiptStore = {
+  async read(): Promise<AccountDeletionReceipt | null> {
+    const stored = parse(localStorage.getItem(KEY))
+    return isReceipt(stored) ? stored : null
+  },
+
+  async write(receipt: AccountDeletionReceipt): Promise<void> {
+    localStorage.setItem(KEY, JSON.stringify(receipt))
+  },
+
+  /** The keys of a request whose answer was lost serve once more, but only who made it. */
+  async prepare(identityId: string | null): Promise<AccountDeletionReceipt> {
+    const stored = await this.read()
+    if (stored && !stored.statusToken && stored.identityId === identityId) return stored
+    const receipt = { ...createReceipt(), identityId }
+    await this.write(receipt)
+    return receipt
+  },
+
+  async saveReceipt(fields: ReceiptFields): Promise<void> {
+    await this.write({ ...((await this.read()) ?? createReceipt()), ...fields })
+  },
+}

@@ -1,0 +1,62 @@
+import { ApiError, isNetworkFailure } from '@/core/errors'
+
+import { useAuthStore } from '../authStore'
+import {
+  accountDeletionsApi,
+  captureDeletionOrigin,
+  type AccountRole,
+  type DeletionReceipt,
+} from './api'
+import { accountDeletionReceiptStore, type ReceiptFields } from './receiptStore'
+import { computeRecoveryHash } from './secrets'
+
+const MOST_ATTEMPTS = 4
+
+interface AccountDeletion {
+  role: AccountRole
+  password: string
+  confirmation: string
+}
+
+const isAlreadyRequested = (error: unknown): boolean =>
+  error instanceof ApiError &&
+  error.isConflict &&
+  error.problem?.error_code === 'Accounts.DeletionAlreadyRequested'
+
+/** The request may have been carried out all the same. */
+const isLostAnswer = (error: unknown): boolean =>
+  error instanceof ApiError ? [500, 502, 504].includes(error.status) : isNetworkFailure(error)
+
+/** Repeats the same request until its answer arrives, or finds out what became of it. */
+export async function requestAccountDeletion({
+  role,
+  password,
+  confirmation,
+}: AccountDeletion): Promise<ReceiptFields> {
+  const origin = captureDeletionOrigin()
+  const { idempotencyKey, recoverySecret } = await accountDeletionReceiptStore.prepare(
+    origin.identityId,
+  )
+  const recoveryHash = await computeRecoveryHash(recoverySecret)
+  const request = { password, ...(role === 'trainer' && { confirmation }), recoveryHash }
+
+  let existingRequest = false
+  for (let attempt = 1; attempt <= MOST_ATTEMPTS && !existingRequest; attempt += 1) {
+    try {
+      return await accountDeletionsApi.request(role, idempotencyKey, request, origin)
+    } catch (error) {
+      existingRequest = isAlreadyRequested(error)
+      if (!existingRequest && !isLostAnswer(error)) throw error
+    }
+  }
+
+  const receipt: DeletionReceipt = await accountDeletionsApi
+    .mine(origin)
+    .catch(() => accountDeletionsApi.recover(recoverySecret, origin))
+  return existingRequest ? { ...receipt, existingRequest } : receipt
+}
+
+export async function saveReceiptAndTerminate(receipt: ReceiptFields): Promise<void> {
+  await accountDeletionReceiptStore.saveReceipt(receipt)
+  await useAuthStore().terminateForAccountDeletion({ redirectPath: '/account-deletion/confirmed' })
+}

@@ -1,0 +1,27 @@
+import { apiClient, readJson, readVoid } from '@/core/http'
+
+import type { MacroTargetsUpdate, NewNutritionPlan, NutritionPlan } from './types'
+
+/** A plan is found by the id of its client. */
+export const nutritionPlansApi = {
+  getPlan: (clientId: string): Promise<NutritionPlan> =>
+    readJson(apiClient.get(`nutrition-plans/${clientId}`)),
+
+  createPlan: (plan: NewNutritionPlan): Promise<unknown> =>
+    readJson(apiClient.post('nutrition-plans', { json: plan })),
+
+  updateMacros: (clientId: string, targets: MacroTargetsUpdate): Promise<void> =>
+    readVoid(apiClient.put(`nutrition-plans/${clientId}/macros`, { json: targets })),
+
+  updateRecommendations: (clientId: string, recommendations: string): Promise<void> =>
+    readVoid(
+      apiClient.put(`nutrition-plans/${clientId}/recommendations`, { json: { recommendations } }),
+    ),
+
+  recommendSupplements: (clientId: string, supplements: readonly string[]): Promise<void> =>
+    readVoid(apiClient.put(`nutrition-plans/${clientId}/supplements`, { json: { supplements } })),
+
+  /** Millilitres a day. */
+  setWaterIntake: (clientId: string, waterIntake: number): Promise<void> =>
+    readVoid(apiClient.put(`nutrition-plans/${clientId}/water-intake`, { json: { waterIntake } })),
+}

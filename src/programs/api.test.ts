@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { loadAppConfig } from '@/core/config'
+import { setIdentitySource } from '@/core/http'
+
+import { programsApi } from './api'
+import { cloneSystemExercises } from './library/queries'
+import { templatesApi } from './templatesApi'
+
+const sent = vi.fn<(request: Request) => Response>()
+
+beforeEach(async () => {
+  sent.mockImplementation(() => new Response(null, { status: 204 }))
+  vi.spyOn(window, 'fetch').mockImplementation((input) => {
+    return Promise.resolve(sent(new Request(input)))
+  })
+  setIdentitySource(() => ({
+    user: { identityId: 'trainer' },
+    authorizationScopeId: 'scope',
+    requestOwnerKey: 'owner',
+    isInitialized: true,
+    isSessionExpired: false,
+    accessToken: 'token',
+    authMode: 'online',
+    isAuthorizationScopeVerifiedOnline: true,
+    whenReady: () => Promise.resolve(),
+    refreshToken: () => Promise.resolve(true),
+    handleSessionExpired: () => undefined,
+    handleAuthorizationScopeMismatch: () => Promise.resolve(true),
+  }))
+  await loadAppConfig()
+})
+
+test.each([
+  [
+    'an archive without filters',
+    () => programsApi.getArchive({ clientId: '', from: '', to: null, page: 1, pageSize: 12 }),
+    'GET programs/archive?page=1&pageSize=12',
+  ],
+  [
+    'an archive of clients alone',
+    () => programsApi.getArchive({ isPersonal: false }),
+    'GET programs/archive?isPersonal=false',
+  ],
+  [
+    'templates without filters',
+    () => templatesApi.getTemplates({ searchTerm: '', splitId: null }),
+    'GET templates',
+  ],
+  [
+    'active programs',
+    () => programsApi.getByStatus('active'),
+    'GET programs/list?status=active&page=1&pageSize=20',
+  ],
+  [
+    'imports',
+    () => programsApi.listImportSessions('c'),
+    'GET programs/import-sessions?clientId=c&pageSize=5',
+  ],
+  [
+    'the beginning of a deload',
+    () => programsApi.initiateDeload('p', 'd', '2024-05-01', 1),
+    'POST programs/p/deload {"trainingDayId":"d","recordedDate":"2024-05-01","reasonId":1}',
+  ],
+  [
+    'the end of a deload',
+    () => programsApi.completeDeload('p', 'd', '2024-05-01'),
+    'POST programs/p/deload/complete?trainingDayId=d&recordedDate=2024-05-01',
+  ],
+])('%s', async (_, call, expected) => {
+  expect(await call()).toBeUndefined()
+  const request = sent.mock.lastCall?.[0]
+  const address = request?.url.replace(/^.*\/api\/v1.0\//, '')
+  const body = await request?.text()
+  expect(`${request?.method} ${address} ${body}`.trim()).toBe(expected)
+})
+
+test('a bulk clone that half failed tells both halves', async () => {
+  sent.mockImplementation(({ url }) =>
+    url.includes('/b/') ? Response.json({}, { status: 500 }) : Response.json('id'),
+  )
+  expect(await cloneSystemExercises(['a', 'b', 'c'])).toEqual({ addedCount: 2, failedCount: 1 })
+})

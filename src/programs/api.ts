@@ -1,0 +1,141 @@
+import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import type { WorkoutResult } from '@/workout/types'
+
+import type { DeloadReason } from './enumerations'
+import type { ImportAiState, ImportRequest, ImportSession } from './imports'
+import { createPlanApi, planPaths, post, put } from './planApi'
+import type { PrescriptionSavePayload } from './prescription'
+import type {
+  ArchiveFilters,
+  NewEntry,
+  NewExerciseGroup,
+  NewProgram,
+  NewTrainingDay,
+  Page,
+  ProgramCopy,
+  ProgramPeriod,
+  ProgramSettings,
+  TemplateAssignment,
+} from './requests'
+import type { AssignedProgram, ProgramListItem, ProgramSummary } from './types'
+
+const paths = planPaths('programs')
+
+/** A second try would not help, or could do the work twice. */
+const ONCE = { retry: 0 }
+
+/** Clients' programs. */
+export const programsApi = {
+  ...createPlanApi('programs'),
+
+  getForClient: (clientId: string, signal?: AbortSignal): Promise<ProgramSummary[]> =>
+    readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),
+  getById: (id: string, signal?: AbortSignal): Promise<AssignedProgram> =>
+    readJson(apiClient.get(`programs/${id}`, { signal })),
+  getByStatus: (
+    status: 'active' | 'draft',
+    page = 1,
+    pageSize = 20,
+  ): Promise<Page<ProgramListItem>> =>
+    readJson(apiClient.get('programs/list', { searchParams: { status, page, pageSize } })),
+  getArchive: (filters: ArchiveFilters): Promise<Page<ProgramListItem>> =>
+    readJson(apiClient.get('programs/archive', { searchParams: toSearchParams({ ...filters }) })),
+
+  // New programs are drafts; the answer is the new one's id.
+  assignFromTemplate: (assignment: TemplateAssignment): Promise<string> =>
+    readJson(post('programs/from-template', assignment)),
+  createFromScratch: (program: NewProgram): Promise<string> =>
+    readJson(post('programs/from-scratch', program)),
+  copyFromClientProgram: (copy: ProgramCopy): Promise<unknown> =>
+    readJson(post('programs/copy-from-program', copy)),
+  startNewMesocycle: (id: string, period: ProgramPeriod): Promise<string> =>
+    readJson(post(`programs/${id}/new-mesocycle`, period)),
+
+  edit: (id: string, settings: ProgramSettings): Promise<void> =>
+    readVoid(put(`programs/${id}`, settings)),
+  activate: (id: string): Promise<void> => readVoid(post(`programs/${id}/activate`)),
+  deleteProgram: (id: string): Promise<void> => readVoid(apiClient.delete(`programs/${id}`)),
+  saveAsTemplate: (id: string, template: { templateName: string }): Promise<unknown> =>
+    readJson(post(`programs/${id}/save-as-template`, template)),
+  setClientSubstitutionPolicy: (
+    id: string,
+    allowClientAdHocSubstitutions: boolean,
+    concurrencyVersion: number,
+  ): Promise<void> =>
+    readVoid(
+      apiClient.put(`programs/${id}/client-substitution-policy`, {
+        json: { allowClientAdHocSubstitutions, concurrencyVersion },
+        ...ONCE,
+      }),
+    ),
+
+  /** Gives the new day's id. */
+  addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
+    readJson(post(`programs/${id}/days`, day)),
+  updateTrainingDay: (id: string, dayId: string, day: NewTrainingDay): Promise<void> =>
+    readVoid(put(paths.day(id, dayId), day)),
+
+  addExerciseToDay: (id: string, dayId: string, entry: NewEntry): Promise<void> =>
+    readVoid(post(`${paths.day(id, dayId)}/exercises`, entry)),
+  removeExerciseFromDay: (id: string, dayId: string, entryId: string): Promise<void> =>
+    readVoid(apiClient.delete(paths.entry(id, dayId, entryId))),
+  updateExercisePrescription: (
+    id: string,
+    dayId: string,
+    entryId: string,
+    prescription: PrescriptionSavePayload,
+  ): Promise<void> =>
+    readVoid(put(`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
+
+  createExerciseGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
+    readJson(post(`${paths.day(id, dayId)}/groups`, group)),
+  dissolveExerciseGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
+    readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
+  removeExerciseFromGroup: (
+    id: string,
+    dayId: string,
+    groupId: string,
+    entryId: string,
+  ): Promise<void> =>
+    readVoid(apiClient.delete(`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
+
+  addComment: (id: string, entryId: string, comment: { text: string }): Promise<void> =>
+    readVoid(post(`programs/${id}/exercises/${entryId}/comments`, comment)),
+  updateComment: (id: string, commentId: string, comment: { text: string }): Promise<void> =>
+    readVoid(put(`programs/${id}/comments/${commentId}`, comment)),
+  deleteComment: (id: string, commentId: string): Promise<void> =>
+    readVoid(apiClient.delete(`programs/${id}/comments/${commentId}`)),
+
+  getResultsForDay: (id: string, dayId: string): Promise<WorkoutResult[]> =>
+    readJson(apiClient.get(`${paths.day(id, dayId)}/results`)),
+  initiateDeload: (
+    id: string,
+    trainingDayId: string,
+    recordedDate: string,
+    reasonId: DeloadReason,
+  ): Promise<void> =>
+    readVoid(post(`programs/${id}/deload`, { trainingDayId, recordedDate, reasonId })),
+  completeDeload: (id: string, trainingDayId: string, recordedDate: string): Promise<void> =>
+    readVoid(
+      apiClient.post(`programs/${id}/deload/complete`, {
+        searchParams: { trainingDayId, recordedDate },
+      }),
+    ),
+
+  startImportSession: (request: ImportRequest): Promise<{ sessionId: string }> =>
+    readJson(apiClient.post('programs/imports', { json: request, ...ONCE })),
+  getImportAiState: (): Promise<ImportAiState> =>
+    readJson(
+      apiClient.get('programs/import-ai/state', { searchParams: { automatic: true }, ...ONCE }),
+    ),
+  acceptImportAiConsent: (): Promise<void> =>
+    readVoid(
+      apiClient.post('programs/import-ai/consent', { searchParams: { automatic: true }, ...ONCE }),
+    ),
+  getImportSession: (sessionId: string): Promise<ImportSession> =>
+    readJson(apiClient.get(`programs/import-sessions/${sessionId}`, ONCE)),
+  listImportSessions: (clientId: string, pageSize = 5): Promise<ImportSession[]> =>
+    readJson(
+      apiClient.get('programs/import-sessions', { searchParams: { clientId, pageSize }, ...ONCE }),
+    ),
+}

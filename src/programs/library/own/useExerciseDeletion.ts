@@ -1,0 +1,56 @@
+import { onScopeDispose } from 'vue'
+
+import { showApiErrorToast } from '@/core/errorToast'
+import { useConfirmDialog } from '@/ui/confirm'
+import { formatPluralCount } from '@/ui/format'
+import { toast } from '@/ui/toast'
+
+import type { Exercise } from '../../exercises'
+import { exercisesApi, type ExerciseUsage } from '../api'
+import { useDeleteExercise } from '../queries'
+
+const UNUSED: ExerciseUsage = { templateCount: 0, activeProgramCount: 0 }
+
+function describeDeletion(name: string, { templateCount, activeProgramCount }: ExerciseUsage) {
+  const templates = formatPluralCount(templateCount, 'шаблоне', 'шаблонах', 'шаблонах')
+  const programs = formatPluralCount(
+    activeProgramCount,
+    'активной программе',
+    'активных программах',
+    'активных программах',
+  )
+  return [
+    `Упражнение «${name}» будет удалено навсегда.`,
+    templateCount > 0 && `Используется в ${templates} — записи будут удалены.`,
+    activeProgramCount > 0 && `Используется в ${programs} — программы останутся без изменений.`,
+  ]
+    .filter(Boolean)
+    .join('\n')
+}
+
+/** Returns the function that deletes an exercise, once the trainer has read where it is used. */
+export function useExerciseDeletion() {
+  const { confirm } = useConfirmDialog()
+  const { mutate } = useDeleteExercise()
+  let hasLeft = false
+  onScopeDispose(() => {
+    hasLeft = true
+  })
+
+  return async ({ id, name }: Exercise): Promise<void> => {
+    // Where it is used only helps to decide: without an answer the question is asked all the same.
+    const usage = await exercisesApi.getExerciseUsage(id).catch(() => UNUSED)
+    if (hasLeft) return
+    const isConfirmed = await confirm({
+      title: 'Удалить упражнение?',
+      description: describeDeletion(name, usage),
+      confirmText: 'Удалить',
+      variant: 'destructive',
+    })
+    if (!isConfirmed) return
+    mutate(id, {
+      onSuccess: () => toast.success('Упражнение удалено'),
+      onError: (error) => showApiErrorToast(error, 'Ошибка при удалении'),
+    })
+  }
+}

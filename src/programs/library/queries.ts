@@ -1,0 +1,85 @@
+import { keepPreviousData, useQuery, type QueryKey } from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+import { isRequestIdentityChangedError } from '@/core/identityChange'
+import { useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+
+import { exercisesApi, systemExercisesApi, type ExerciseUpdate } from './api'
+import { normalizeExerciseSearchParams, type ExerciseSearchParams } from './search'
+
+export interface QueryOptions {
+  enabled?: MaybeRefOrGetter<boolean>
+}
+
+/** The answer before stays on screen until the next one is there. */
+function useExerciseList<Data>(
+  search: MaybeRefOrGetter<ExerciseSearchParams>,
+  toKey: (search: ExerciseSearchParams) => QueryKey,
+  read: (search: ExerciseSearchParams) => Promise<Data>,
+  { enabled = true }: QueryOptions = {},
+) {
+  return useQuery(() => {
+    const normalized = normalizeExerciseSearchParams(toValue(search))
+    return {
+      queryKey: toKey(normalized),
+      queryFn: () => read(normalized),
+      placeholderData: keepPreviousData,
+      enabled: toValue(enabled),
+    }
+  })
+}
+
+export const useExercises = (
+  search: MaybeRefOrGetter<ExerciseSearchParams>,
+  options?: QueryOptions,
+) => useExerciseList(search, queryKeys.exercises.list, exercisesApi.getExercises, options)
+
+export const useSystemExercises = (
+  search: MaybeRefOrGetter<ExerciseSearchParams>,
+  options?: QueryOptions,
+) =>
+  useExerciseList(
+    search,
+    queryKeys.systemExercises.list,
+    systemExercisesApi.getSystemExercises,
+    options,
+  )
+
+const listLibrary = (): QueryKey[] => [queryKeys.exercises.all(), queryKeys.dashboard.all()]
+
+export const useCreateExercise = () => useWrite(exercisesApi.createExercise, listLibrary)
+
+export const useUpdateExercise = () =>
+  useWrite(
+    ({ id, data }: { id: string; data: ExerciseUpdate }) => exercisesApi.updateExercise(id, data),
+    () => [queryKeys.exercises.all()],
+  )
+
+export const useDeleteExercise = () =>
+  useWrite(exercisesApi.deleteExercise, () => [...listLibrary(), queryKeys.programs.all()])
+
+export const useCloneSystemExercise = () =>
+  useWrite(
+    ({ id, data }: { id: string; data?: object }) =>
+      systemExercisesApi.cloneSystemExercise(id, data),
+    listLibrary,
+  )
+
+export interface BulkCloneOutcome {
+  addedCount: number
+  failedCount: number
+}
+
+/** Clones all of them, whatever becomes of each, and tells how many came through. */
+export async function cloneSystemExercises(ids: readonly string[]): Promise<BulkCloneOutcome> {
+  const clones = await Promise.allSettled(
+    ids.map((id) => systemExercisesApi.cloneSystemExercise(id)),
+  )
+  const failures = clones.filter((clone) => clone.status === 'rejected')
+  const identityChange = failures.find(({ reason }) => isRequestIdentityChangedError(reason))
+  if (identityChange) throw identityChange.reason
+  return { addedCount: ids.length - failures.length, failedCount: failures.length }
+}
+
+export const useCloneSystemExercises = () => useWrite(cloneSystemExercises, listLibrary)

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+
+import { exerciseMatchesRegion, muscleGroupIdsForRegion } from './regions'
+import { buildExerciseSearchParams, normalizeExerciseSearchParams } from './search'
+
+test.each([
+  [{ muscleGroupIds: [3, 0, 3, -1, 2.5, 2] }, 'muscleGroupIds=2&muscleGroupIds=3'],
+  [{ page: 2, searchTerm: '', muscleGroupIds: [], equipmentTypeId: null }, 'page=2'],
+  [{ searchTerm: '  ', equipmentTypeId: 0 }, 'searchTerm=++&equipmentTypeId=0'],
+])('%j asks for "%s"', (search, query) => {
+  expect(String(buildExerciseSearchParams(search))).toBe(query)
+})
+
+test('a search without muscle groups is the same as one with an empty list of them', () => {
+  expect(normalizeExerciseSearchParams({ page: 1, muscleGroupIds: [0] })).toStrictEqual({ page: 1 })
+})
+
+test('a region stands for its muscle groups, no region for all exercises', () => {
+  expect(muscleGroupIdsForRegion('back')).toEqual([2, 3, 4, 16])
+  const deadlift = { muscleGroups: [{ id: 16, name: 'Трапеции' }] }
+  const running = { muscleGroups: [] }
+  expect(exerciseMatchesRegion(deadlift, 'back')).toBe(true)
+  expect(exerciseMatchesRegion(deadlift, 'legs')).toBe(false)
+  expect(exerciseMatchesRegion(running, 'legs')).toBe(false)
+  expect(exerciseMatchesRegion(running, undefined)).toBe(true)
+})

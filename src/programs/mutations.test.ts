@@ -1,0 +1,33 @@
+import { QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
+import { expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { defineComponent, h } from 'vue'
+
+import { queryKeys } from '@/core/queryKeys'
+
+import { programsApi } from './api'
+import { useEditProgram } from './mutations'
+
+const settings = { name: 'Сила', splitId: 1, clientFeedbackModeId: 2 } as const
+
+test.each([
+  ['the feedback mode', settings, false],
+  ['the schedule mode', { ...settings, scheduleModeId: 2, weekdaysByDayId: null } as const, true],
+])('a change of %s: what it means for the client’s workout summary', async (_, data, isStale) => {
+  vi.spyOn(programsApi, 'edit').mockResolvedValue()
+  const queryClient = new QueryClient()
+  const program = queryKeys.programs.assignedDetail('program')
+  const summary = queryKeys.workouts.clientSummary('client')
+  queryClient.setQueryData(program, { clientId: 'client' })
+  queryClient.setQueryData(summary, { completedDays: 3, expectedDays: 12 })
+
+  const Editor = defineComponent(() => {
+    const { mutate } = useEditProgram()
+    return () => h('button', { onClick: () => mutate({ id: 'program', data }) }, 'Изменить')
+  })
+  const plugins: [[typeof VueQueryPlugin, object]] = [[VueQueryPlugin, { queryClient }]]
+  const screen = await render(Editor, { global: { plugins } })
+  await screen.getByRole('button').click()
+  await expect.poll(() => queryClient.getQueryState(program)?.isInvalidated).toBe(true)
+  expect(queryClient.getQueryState(summary)?.isInvalidated).toBe(isStale)
+})

@@ -1,0 +1,77 @@
+import { apiClient, readJson, readVoid } from '@/core/http'
+
+import type { PrescriptionSavePayload } from './prescription'
+import type { NewAlternative } from './requests'
+
+export const post = (path: string, json?: unknown) => apiClient.post(path, { json })
+export const put = (path: string, json: unknown) => apiClient.put(path, { json })
+
+export function planPaths(root: 'programs' | 'templates') {
+  const day = (id: string, dayId: string) => `${root}/${id}/days/${dayId}`
+  const entry = (id: string, dayId: string, entryId: string) =>
+    `${day(id, dayId)}/exercises/${entryId}`
+  const group = (id: string, dayId: string, groupId: string) =>
+    `${day(id, dayId)}/groups/${groupId}`
+  return { day, entry, group }
+}
+
+/** What is asked of programs and templates alike. */
+export function createPlanApi(root: 'programs' | 'templates') {
+  const paths = planPaths(root)
+  const substitution = (id: string, dayId: string, entryId: string, substitutionId: string) =>
+    `${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
+
+  return {
+    removeTrainingDay: (id: string, dayId: string): Promise<void> =>
+      readVoid(apiClient.delete(paths.day(id, dayId))),
+    /** Takes every day's id. */
+    reorderTrainingDays: (id: string, orderedDayIds: string[]): Promise<void> =>
+      readVoid(put(`${root}/${id}/days/order`, { orderedDayIds })),
+    /** Takes the ids of all entries of the day. */
+    reorderExercises: (id: string, dayId: string, orderedEntryIds: string[]): Promise<void> =>
+      readVoid(put(`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
+
+    updateExerciseNote: (
+      id: string,
+      dayId: string,
+      entryId: string,
+      note: { note: string | null },
+    ): Promise<void> => readVoid(put(`${paths.entry(id, dayId, entryId)}/note`, note)),
+
+    addExerciseSubstitution: (
+      id: string,
+      dayId: string,
+      entryId: string,
+      alternative: NewAlternative,
+    ): Promise<unknown> =>
+      readJson(post(`${paths.entry(id, dayId, entryId)}/substitutions`, alternative)),
+
+    updateExerciseSubstitutionPrescription: (
+      id: string,
+      dayId: string,
+      entryId: string,
+      substitutionId: string,
+      prescription: PrescriptionSavePayload,
+    ): Promise<void> =>
+      readVoid(
+        put(`${substitution(id, dayId, entryId, substitutionId)}/prescription`, prescription),
+      ),
+
+    removeExerciseSubstitution: (
+      id: string,
+      dayId: string,
+      entryId: string,
+      substitutionId: string,
+    ): Promise<void> =>
+      readVoid(apiClient.delete(substitution(id, dayId, entryId, substitutionId))),
+
+    /** The alternative becomes the main exercise. */
+    promoteExerciseSubstitution: (
+      id: string,
+      dayId: string,
+      entryId: string,
+      substitutionId: string,
+    ): Promise<void> =>
+      readVoid(post(`${substitution(id, dayId, entryId, substitutionId)}/promote`)),
+  }
+}

@@ -1,0 +1,65 @@
+import { keepPreviousData, useQuery, type QueryKey } from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+import { useQueryById, type RecordId } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+
+import { programsApi } from './api'
+import type { ArchiveFilters, Page, TemplateFilters } from './requests'
+import { templatesApi } from './templatesApi'
+import type { ProgramListItem } from './types'
+
+const { programs } = queryKeys
+
+export const useClientPrograms = (clientId: RecordId) =>
+  useQueryById(clientId, programs.assigned, programsApi.getForClient)
+
+export const useAssignedProgram = (programId: RecordId) =>
+  useQueryById(programId, programs.assignedDetail, programsApi.getById)
+
+export const useProgramTemplate = (templateId: RecordId) =>
+  useQueryById(templateId, programs.templateDetail, templatesApi.getTemplate)
+
+/** The page before stays on screen until the next one is there. */
+function useListPage<Filters extends object, Data>(
+  filters: MaybeRefOrGetter<Filters>,
+  toKey: (filters: Filters) => QueryKey,
+  read: (filters: Filters) => Promise<Data>,
+) {
+  return useQuery(() => {
+    const current = { ...toValue(filters) }
+    return {
+      queryKey: toKey(current),
+      queryFn: () => read(current),
+      placeholderData: keepPreviousData,
+    }
+  })
+}
+
+export const useProgramTemplates = (filters: MaybeRefOrGetter<TemplateFilters>) =>
+  useListPage(filters, programs.list, templatesApi.getTemplates)
+
+export const useArchivedPrograms = (filters: MaybeRefOrGetter<ArchiveFilters>) =>
+  useListPage(filters, programs.archive, programsApi.getArchive)
+
+const useProgramsByStatus = (
+  status: 'active' | 'draft',
+  toKey: (page: number, pageSize: number) => QueryKey,
+  page: MaybeRefOrGetter<number>,
+  pageSize: MaybeRefOrGetter<number>,
+) =>
+  useListPage<{ page: number; pageSize: number }, Page<ProgramListItem>>(
+    () => ({ page: toValue(page), pageSize: toValue(pageSize) }),
+    ({ page, pageSize }) => toKey(page, pageSize),
+    ({ page, pageSize }) => programsApi.getByStatus(status, page, pageSize),
+  )
+
+export const useActivePrograms = (
+  page: MaybeRefOrGetter<number>,
+  pageSize: MaybeRefOrGetter<number>,
+) => useProgramsByStatus('active', programs.active, page, pageSize)
+
+export const useDraftPrograms = (
+  page: MaybeRefOrGetter<number>,
+  pageSize: MaybeRefOrGetter<number>,
+) => useProgramsByStatus('draft', programs.drafts, page, pageSize)

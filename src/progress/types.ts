@@ -1,0 +1,85 @@
+export interface BodyWeightEntry {
+  id: string
+  /** Kilograms. */
+  weight: number
+  recordedDate: string
+  createdOnUtc: string
+}
+
+export interface WeightTrend {
+  direction: 'gaining' | 'losing' | 'stable'
+  /** Never negative: `direction` carries the sign. */
+  kgPerWeek: number
+}
+
+export interface WeightMovingAverage {
+  /** Of the last 7 days, kilograms. */
+  averageWeight: number
+}
+
+export interface MeasurementValue {
+  measurementPointId: number
+  /** Centimetres. */
+  value: number
+}
+
+export interface MeasurementsEntry {
+  id: string
+  recordedDate: string
+  entries: (MeasurementValue & { measurementPointName?: string })[]
+}
+
+export interface ProgressPhoto {
+  id: string
+  url: string
+  poseId: number
+  poseName: string
+  photoDate: string
+}
+
+export interface StrengthProgressExercise {
+  exerciseId: string
+  exerciseName: string
+}
+
+export interface StrengthProgressPoint {
+  date: string
+  maxWeight: number
+  maxReps: number
+}
+
+export interface StrengthProgress {
+  dataPoints: StrengthProgressPoint[]
+}
+
+export interface DailyTarget {
+  targetSteps: number
+  trainerComment: string | null
+}
+
+export interface DailyStepsEntry {
+  id: string
+  recordedDate: string
+  stepsCount: number
+}
+
+interface OfClient {
+  clientId: string
+}
+
+export interface NewBodyWeight extends OfClient {
+  weight: number
+  recordedDate: string
+}
+
+export interface NewMeasurements extends OfClient {
+  recordedDate: string
+  entries: MeasurementValue[]
+}
+
+export interface NewProgressPhoto extends OfClient {
+  /** The storage key of the uploaded picture. */
+  url: string
+  poseId: number
+  photoDate: string
+}

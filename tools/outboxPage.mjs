@@ -1,0 +1,53 @@
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { extname, join } from 'node:path'
+
+import { build } from 'vite'
+
+import { root } from './prepare.mjs'
+
+const SERVICE_PATH = /^\/(api|_auth|_storage|_control)\//
+
+/** Builds the application with an entrance for tests, apart from the real one. */
+export async function buildOutboxPage() {
+  const folder = await mkdtemp(join(tmpdir(), 'palvano-page-'))
+  await build({
+    root,
+    logLevel: 'warn',
+    build: { outDir: folder, emptyOutDir: true },
+    plugins: [
+      {
+        name: 'entrance for tests',
+        transformIndexHtml: {
+          order: 'pre',
+          handler: (html) => html.replace('/src/main.ts', '/journeys/support/outboxPage.ts'),
+        },
+      },
+    ],
+  })
+  const page = await readFile(join(folder, 'index.html'), 'utf8')
+
+  return {
+    /**
+     * Serves the page in place of the application, also without a network. Somebody has to be
+     * signed in already, since the way back from the sign-in cannot be intercepted.
+     * @param {import('@playwright/test').BrowserContext} context
+     * @param {string} origin
+     */
+    async serve(context, origin) {
+      // A page that doesn't come from the network has to ask before it reaches one on this machine.
+      await context.grantPermissions(['local-network-access'])
+      const configuration = await (await fetch(`${origin}/config.json`)).text()
+      await context.route(
+        (url) => url.origin === origin && !SERVICE_PATH.test(url.pathname),
+        (route) => {
+          const { pathname } = new URL(route.request().url())
+          if (pathname === '/config.json') return route.fulfill({ body: configuration })
+          if (extname(pathname)) return route.fulfill({ path: join(folder, pathname) })
+          return route.fulfill({ body: page, contentType: 'text/html' })
+        },
+      )
+    },
+    remove: () => rm(folder, { recursive: true }),
+  }
+}
