@@ -121,8 +121,10 @@ test('a letter with a screenshot outlives a failure of the storage', async ({ pa
   await expect(page.getByText('Не удалось отправить. Попробуйте позже.')).toBeVisible()
   await expect(message).toHaveValue(' Не хватает печати программы ')
 
+  await page.setViewportSize({ width: 800, height: 1280 }) // a turned tablet
+  await expect(message).toHaveValue(' Не хватает печати программы ')
   await button(page, 'Отмена').click()
-  await button(page, 'Свернуть').click()
+  await page.setViewportSize({ width: 1280, height: 800 })
   await button(page, 'Развернуть').click()
   await button(page, 'Обратная связь').click()
   await expect(page.getByText('photo.png')).toBeVisible()

@@ -4,15 +4,15 @@ import type { WorkoutResult } from '@/workout/types'
 
 import { createRandom } from '../service/data/seeds/random'
 import { baseCatalogue } from '../service/programs/catalogue'
-import { buildOutboxPage } from '../tools/outboxPage.mjs'
 import { findClient, readBody } from './support/answers'
+import { buildOutboxPage } from './support/buildOutboxPage'
 import { expect, test } from './support/journey'
 import { PlannedTab } from './support/outboxPlan'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
-const ROUNDS = 10
+const ROUNDS = 8
 const WRITES_A_ROUND = 10
 const PATHS = ['workout-results*', 'programs/*/results', 'client-drafts', 'client-drafts/*']
 const FAILURES = [

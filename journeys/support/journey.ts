@@ -1,8 +1,14 @@
-import { test as base } from '@playwright/test'
+import { test as base, type Page } from '@playwright/test'
 
 import { startService, type OwnService } from './ownService'
 
 export { expect } from '@playwright/test'
+
+/** Closing a window that is on its way to the identity server and back can hang the browser. */
+async function waitUntilSettled(tab: Page): Promise<void> {
+  if (new URL(tab.url()).pathname !== '/welcome') return
+  await tab.getByText('Войти', { exact: true }).waitFor()
+}
 
 /** Each worker plays against a service of its own, with fresh seeds for every test. */
 export const test = base.extend<{ freshData: void }, { service: OwnService }>({
@@ -31,6 +37,7 @@ export const test = base.extend<{ freshData: void }, { service: OwnService }>({
     })
     page.on('pageerror', (error) => complaints.push(String(error)))
     await use(page)
+    for (const tab of page.context().pages()) await waitUntilSettled(tab)
     base.expect(complaints, 'errors in the console').toEqual([])
   },
 })

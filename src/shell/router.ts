@@ -32,8 +32,11 @@ export function createAppRouter(routes: RouteRecordRaw[]): Router {
   router = createRouter({
     history: createWebHistory(),
     routes,
-    scrollBehavior: (to, from, savedPosition) =>
-      savedPosition ?? (to.path === from.path ? false : { top: 0 }),
+    scrollBehavior(to, from, savedPosition) {
+      if (savedPosition) return savedPosition
+      const isWayOutOfSection = from.hash !== '' && to.hash === ''
+      return to.path === from.path && !isWayOutOfSection ? false : { top: 0 }
+    },
   })
   // The guard of the area itself does not run for moves inside it.
   router.beforeEach((to) => (isVerifiedReturn(to) ? trainerRouteGuard(to) : true))

@@ -2,7 +2,7 @@ import { HTTPError } from 'ky'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { markServerHealthy, useConnectivity } from '../connectivity'
-import { ApiError } from '../errors'
+import { ApiError, getErrorMessage } from '../errors'
 import { RequestIdentityChangedError } from '../identityChange'
 import { createBoundRequestContext, type IdentitySource } from './binding'
 import {
@@ -96,6 +96,13 @@ describe('what a request carries', () => {
     await expect(client.get('clients')).rejects.toThrow(RequestIdentityChangedError)
     expect(sent.map(({ url }) => new URL(url).pathname)).toEqual(['/api/v1.0/auth/me'])
     expect(sent[0]?.headers.has('x-palvano-authorization-scope')).toBe(false)
+  })
+
+  test('a session resumed without a server sends nothing, as if there was no network', async () => {
+    Object.assign(session, { authMode: 'offline', isAuthorizationScopeVerifiedOnline: false })
+    const failure = await client.post('clients').catch((error: unknown) => error)
+    expect(getErrorMessage(failure)).toMatch(/^Не удалось подключиться к серверу/)
+    expect(sent).toEqual([])
   })
 
   test('an empty bound token goes without a bearer', async () => {

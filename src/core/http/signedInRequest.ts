@@ -85,6 +85,8 @@ export class SignedInCall {
     const isAuthenticated = Boolean(token && source.user)
 
     if (isAuthenticated && !scope && !BOOTSTRAP_PATH.test(new URL(request.url).pathname)) {
+      // Nobody else has signed in: people must learn that what they did was not sent.
+      if (source.authMode === 'offline') throw new TypeError('Failed to fetch')
       throw new RequestIdentityChangedError()
     }
     const timeZone = getTimeZone()

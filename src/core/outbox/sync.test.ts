@@ -327,23 +327,26 @@ test.each([
   expect(await Promise.all([first, second])).toEqual([passes, passes])
 })
 
-const owner = { identityId: 'anna', authorizationScopeId: 'scope' }
-
 test.each<[string, Partial<OutboxOp>, string[]]>([
   ['waits for its next try', { nextRetryAt: 2000 }, []],
   ['is being sent', { status: 'syncing' }, []],
   ['was refused', { status: 'failed' }, ['younger']],
   ['is of another draft', { nextRetryAt: 2000, body: { id: 'another' } }, ['younger']],
   ['can go itself', {}, ['older', 'younger']],
-])('a draft’s younger write when the older one %s', (_, state, expected) => {
-  const base = { ...owner, status: 'pending', nextRetryAt: 0, body: {} } as OutboxOp
-  const ops: OutboxOp[] = [
+])('a draft’s younger write when the older one %s', async (_, state, expected) => {
+  const base = await enqueue('a')
+  const queue: OutboxOp[] = [
     { ...base, opId: 'younger', path: 'client-drafts/draft/intro/complete', capturedAt: '2' },
-    { ...base, opId: 'older', path: 'client-drafts', body: { id: 'draft' }, capturedAt: '1' },
+    {
+      ...base,
+      opId: 'older',
+      path: 'client-drafts',
+      body: { id: 'draft' },
+      capturedAt: '1',
+      ...state,
+    },
   ]
-  const [younger, older] = ops
-  const queue = [younger, { ...older, ...state }] as OutboxOp[]
-  expect(listDueOps(queue, owner, 1000).map(({ opId }) => opId)).toEqual(expected)
+  expect(listDueOps(queue, base, 1000).map(({ opId }) => opId)).toEqual(expected)
 })
 
 test.each<[string, QueryKey[], QueryKey[]]>([

@@ -1,6 +1,11 @@
 import { watch } from 'vue'
 
-import { isConnectivityImpaired, clearReachable, markReachable } from '@/core/connectivity'
+import {
+  clearReachable,
+  isConnectivityImpaired,
+  markReachable,
+  useConnectivity,
+} from '@/core/connectivity'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 
 import { createAdapter, probeIdentityServer, startAdapter } from '../identityServer'
@@ -162,6 +167,7 @@ function refreshOnReturn(session: Session): void {
 /** Returns the function that takes the listeners away again. */
 export function installSessionListeners(session: Session): () => void {
   watch(session.authMode, () => scheduleRecovery(session))
+  const forgetReconnects = useConnectivity().onReconnect(() => void recover(session, 'online'))
   const listeners = new AbortController()
   const { signal } = listeners
   window.addEventListener('online', () => void recover(session, 'online'), { signal })
@@ -186,6 +192,7 @@ export function installSessionListeners(session: Session): () => void {
   )
   return () => {
     listeners.abort()
+    forgetReconnects()
     session.cancelRecovery()
     session.cancelRefresh()
     session.report.close()

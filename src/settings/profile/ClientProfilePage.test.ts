@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
 import { startFakeService } from '@/core/fakeService'
 import { createAppQueryClient } from '@/core/queryClient'
 import { useAuthStore } from '@/identity/authStore'
@@ -104,4 +105,14 @@ test('a profile that does not load keeps its message while it is tried again', a
   finish(PROFILE)
   await expect.element(page.getByText('Анна Белова')).toBeVisible()
   expect(page.getByText('Не удалось загрузить профиль').query()).toBeNull()
+})
+
+test('without a connection the page says so, and comes by itself once there is one', async () => {
+  answers['auth/permissions'] = () => new Response(null, { status: 503 })
+  markServerDegraded()
+  await open()
+  await expect.element(page.getByText('Не удалось загрузить профиль')).toBeVisible()
+  await expect.element(button('Выйти')).toBeVisible()
+  markServerHealthy()
+  await expect.element(page.getByText('Анна Белова')).toBeVisible()
 })

@@ -27,6 +27,8 @@ export function useFeedbackForm() {
   const canSubmit = computed(() => message.value.trim() !== '' && !submitting.value)
   const hasLetter = () => Boolean(subject.value || message.value || screenshot.value)
   onScopeDispose(registerUnsafeWork(() => submitting.value || hasLetter()))
+  const leaving = new AbortController()
+  onScopeDispose(() => leaving.abort())
 
   async function chooseScreenshot(): Promise<void> {
     try {
@@ -45,8 +47,9 @@ export function useFeedbackForm() {
       toast.error(fault)
       return
     }
+    const { getUploadGrant: requestGrant } = feedbackApi
     const screenshotKey =
-      file && (await uploadImage(file, { identity, requestGrant: feedbackApi.getUploadGrant }))
+      file && (await uploadImage(file, { identity, requestGrant, signal: leaving.signal }))
     assertRequestIdentity(identity)
     await feedbackApi.create({
       subject: subject.value.trim() || null,

@@ -157,7 +157,9 @@ test.each([
   await open()
   const alert = page.getByRole('alert')
   await expect.element(alert).toHaveTextContent(title)
-  answers['GET auth/permissions'] = {}
+  // Not before the press: the page would notice by itself, and load again without one.
+  const restore = () => (answers['GET auth/permissions'] = {})
+  window.addEventListener('click', restore, { capture: true, once: true })
   let release: (summary: DashboardSummary) => void = () => undefined
   answers['GET my/dashboard'] = () => new Promise((resolve) => (release = resolve))
   await button('Повторить').click()

@@ -1,15 +1,27 @@
+import { existsSync } from 'node:fs'
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 
+import type { BrowserContext } from '@playwright/test'
 import { build } from 'vite'
-
-import { root } from './prepare.mjs'
 
 const SERVICE_PATH = /^\/(api|_auth|_storage|_control)\//
 
+const root = fileURLToPath(new URL('../..', import.meta.url))
+
+export interface OutboxPage {
+  /**
+   * Serves the page in place of the application, also without a network. Somebody has to be signed
+   * in already, since the way back from the sign-in can't be intercepted.
+   */
+  serve: (context: BrowserContext, origin: string) => Promise<void>
+  remove: () => Promise<void>
+}
+
 /** Builds the application with an entrance for tests, apart from the real one. */
-export async function buildOutboxPage() {
+export async function buildOutboxPage(): Promise<OutboxPage> {
   const folder = await mkdtemp(join(tmpdir(), 'palvano-page-'))
   await build({
     root,
@@ -28,12 +40,6 @@ export async function buildOutboxPage() {
   const page = await readFile(join(folder, 'index.html'), 'utf8')
 
   return {
-    /**
-     * Serves the page in place of the application, also without a network. Somebody has to be
-     * signed in already, since the way back from the sign-in cannot be intercepted.
-     * @param {import('@playwright/test').BrowserContext} context
-     * @param {string} origin
-     */
     async serve(context, origin) {
       // A page that doesn't come from the network has to ask before it reaches one on this machine.
       await context.grantPermissions(['local-network-access'])
@@ -43,8 +49,10 @@ export async function buildOutboxPage() {
         (route) => {
           const { pathname } = new URL(route.request().url())
           if (pathname === '/config.json') return route.fulfill({ body: configuration })
-          if (extname(pathname)) return route.fulfill({ path: join(folder, pathname) })
-          return route.fulfill({ body: page, contentType: 'text/html' })
+          if (!extname(pathname)) return route.fulfill({ body: page, contentType: 'text/html' })
+          const path = join(folder, pathname)
+          // The application itself may still be open and fetch what it needs later.
+          return existsSync(path) ? route.fulfill({ path }) : route.fallback()
         },
       )
     },

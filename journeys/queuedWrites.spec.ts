@@ -1,0 +1,151 @@
+import { expect } from '@playwright/test'
+
+import type { ClientDraft } from '@/clients/types'
+import type { AssignedProgram, ProgramDayEntry, ProgramSummary } from '@/programs/types'
+import type { WorkoutResult } from '@/workout/types'
+
+import { findClient, readBody, statusOf } from './support/answers'
+import type { Session } from './support/session'
+import { test } from './support/signedIn'
+
+const recordedDate = '2021-03-01'
+const at = (minute: number): string => `2021-03-01T10:${minute}:00.000Z`
+const setsOf = (...reps: number[]) => reps.map((reps, index) => ({ setNumber: index + 1, reps }))
+
+async function findEntry(trainer: Session, matches: (entry: ProgramDayEntry) => boolean) {
+  const clientId = await findClient(trainer, { searchTerm: 'Анна Ковалёва' })
+  const programs = await readBody<ProgramSummary[]>(trainer.get(`programs?clientId=${clientId}`))
+  const program = await readBody<AssignedProgram>(trainer.get(`programs/${programs[0]?.id}`))
+  const found = program.trainingDays.flatMap(({ id, exercises }) =>
+    exercises.filter(matches).map((entry) => ({ entry, trainingDayId: id })),
+  )[0]
+  if (!found) throw new Error('The program has no such exercise')
+  const { entry, trainingDayId } = found
+  const ids = { programId: program.id, trainingDayId, exerciseEntryId: entry.id }
+  return { entry, write: { ...ids, recordedDate, isDeload: false, deloadReasonId: null } }
+}
+
+const hasAlternative = ({ allowedSubstitutions = [] }: ProgramDayEntry): boolean =>
+  allowedSubstitutions.length > 0
+
+test('a result is stored once, and the newest content of its writer wins', async ({ signIn }) => {
+  const client = await signIn('client')
+  const { entry, write } = await findEntry(await signIn('trainer'), hasAlternative)
+  const { programId, trainingDayId } = write
+  const readResult = async (): Promise<WorkoutResult | undefined> => {
+    const query = new URLSearchParams({ programId, trainingDayId })
+    const results = await readBody<WorkoutResult[]>(
+      client.get(`my/workout-results/day-results?${query}`),
+    )
+    const ofDate = results.filter((result) => result.recordedDate === recordedDate)
+    expect(ofDate).toHaveLength(1)
+    return ofDate[0]
+  }
+
+  const video = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
+  const record = {
+    ...write,
+    status: 1,
+    sets: setsOf(8, 6),
+    clientCapturedAtUtc: at(10),
+    clientOperationId: 'queued',
+    attachmentKeys: [video],
+  }
+  const id = await readBody<string>(client.post('my/workout-results', record))
+  for (const path of ['', '/skip', '/complete-from-prescription']) {
+    const repeated = await client.post(`my/workout-results${path}`, record)
+    expect([repeated.status(), (await repeated.json()).error_code]).toEqual([
+      409,
+      'WorkoutResults.AlreadyExists',
+    ])
+  }
+  expect(await statusOf(client.post(`my/workout-results/${id}/attachments`, video))).toBe(204)
+  expect((await readResult())?.attachments).toHaveLength(1)
+
+  const alternative = entry.allowedSubstitutions?.[0]
+  const later = {
+    sets: setsOf(12),
+    allowedSubstitutionId: alternative?.id,
+    substitutionReason: 'Занята стойка',
+    clientCapturedAtUtc: at(20),
+  }
+  const change = (changes: object) => statusOf(client.put(`my/workout-results/${id}`, changes))
+  expect(await change(later)).toBe(204)
+  expect(await readResult()).toMatchObject({
+    status: 'Substituted',
+    sets: [{ reps: 12 }],
+    performedExercise: { exerciseId: alternative?.exerciseId },
+  })
+  expect(await change({ ...later, sets: setsOf(1), clientCapturedAtUtc: at(15) })).toBe(409)
+  expect(await change(later), 'the same content again').toBe(204)
+
+  const seen = { clientCapturedAtUtc: at(20), clientOperationId: 'edit' }
+  expect(await change({ ...seen, sets: setsOf(13), allowedSubstitutionId: null })).toBe(204)
+  expect(await readResult()).toMatchObject({ status: 'Completed', performedExercise: null })
+  expect(await change({ ...seen, clientOperationId: 'another', sets: setsOf(1) })).toBe(409)
+  expect(await change({ ...seen, sets: setsOf(14) }), 'its own correction').toBe(204)
+  expect((await readResult())?.sets).toMatchObject([{ reps: 14 }])
+})
+
+test('a trainer records for their clients and for nobody else', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const { entry, write } = await findEntry(trainer, ({ prescription }) => prescription.sets > 1)
+  const { programId, trainingDayId } = write
+  const complete = (session: Session, area: string) =>
+    session.post(`${area}workout-results/complete-from-prescription`, write)
+  expect(await statusOf(complete(await signIn('trainer2'), ''))).toBe(404)
+  expect(await statusOf(complete(await signIn('client2'), 'my/'))).toBe(404)
+  expect(await statusOf(complete(trainer, 'my-training/'))).toBe(404)
+  expect(await statusOf(complete(trainer, ''))).toBe(201)
+  const skipped = { ...write, recordedDate: '2021-03-02' }
+  expect(await statusOf(trainer.post('workout-results/skip', skipped))).toBe(201)
+
+  const results = await readBody<WorkoutResult[]>(
+    trainer.get(`programs/${programId}/days/${trainingDayId}/results`),
+  )
+  expect(results.filter((result) => result.recordedDate.startsWith('2021'))).toMatchObject([
+    { status: 'Completed', sets: { length: entry.prescription.sets } },
+    { status: 'Skipped', sets: [] },
+  ])
+})
+
+test('writes of an intro draft can come again', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const { items } = await readBody<{ items: { id: string }[] }>(trainer.get('system-exercises'))
+  const id = '7e0f4c0e-1111-4abc-9def-000000000001'
+  const entryId = '7e0f4c0e-1111-4abc-9def-000000000002'
+  const exercises = `client-drafts/${id}/intro/exercises`
+  const writes = [
+    () => trainer.post('client-drafts', { id, firstName: ' Олег ', lastName: null }),
+    () => trainer.post(exercises, { entryId, source: 'system', exerciseId: items[0]?.id }),
+    () => trainer.post(`client-drafts/${id}/intro/complete`, {}),
+  ]
+  for (const write of [...writes, ...writes]) expect(await statusOf(write())).toBeLessThan(300)
+  expect(await readBody<ClientDraft>(trainer.get(`client-drafts/${id}`))).toMatchObject({
+    fullName: 'Олег',
+    statusName: 'Завершена',
+    introProtocol: { entries: [{ id: entryId, order: 1 }] },
+  })
+  const removals = [trainer.delete(`${exercises}/${entryId}`), trainer.delete(`${exercises}/gone`)]
+  expect(await Promise.all(removals.map(statusOf))).toEqual([204, 204])
+  expect(await statusOf((await signIn('trainer2')).get(`client-drafts/${id}`))).toBe(404)
+})
+
+test('an announcement is offered until it was read', async ({ signIn }) => {
+  const client = await signIn('client2')
+  const attemptId = '7e0f4c0e-1111-4abc-9def-000000000003'
+  const claim = async () => {
+    const answer = await client.post('in-app-announcements/claim?platform=android', { attemptId })
+    return answer.status() === 204 ? null : answer.json()
+  }
+  const first = await claim()
+  expect(first).toMatchObject({ attemptId, images: [{ isDecorative: false }, {}] })
+  const complete = (completionKind: string) =>
+    statusOf(
+      client.post(`in-app-announcements/${first.id}/complete`, { attemptId, completionKind }),
+    )
+  expect(await complete('interrupted')).toBe(204)
+  expect((await claim()).id).toBe(first.id)
+  expect([await complete('escape'), await complete('escape')]).toEqual([204, 204])
+  expect((await claim()).id).not.toBe(first.id)
+})
