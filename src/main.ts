@@ -1,4 +1,5 @@
 import './ui/style.css'
+import './ui/theme'
 import { defineAsyncComponent } from 'vue'
 
 import { setConsentDocumentLoader } from './identity/consent/consentDocument'

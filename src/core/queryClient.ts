@@ -2,7 +2,7 @@ import { QueryClient } from '@tanstack/vue-query'
 
 import { showApiErrorToast } from './errorToast'
 import { IdentityBoundMutationCache } from './mutationCache'
-import { queryKeys } from './queryKeys'
+import { onboarding } from './queryKeys/onboarding'
 import {
   createScopedQueryPersister,
   guardQueryScope,
@@ -25,7 +25,7 @@ export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIden
   const queryClient = new QueryClient({
     mutationCache: new IdentityBoundMutationCache(getOwnerKey, {
       onSuccess() {
-        void queryClient.invalidateQueries({ queryKey: queryKeys.onboarding.progress() })
+        void queryClient.invalidateQueries({ queryKey: onboarding.progress() })
       },
       onError(error, _variables, _prepared, mutation) {
         if (!mutation.options.onError) showApiErrorToast(error)

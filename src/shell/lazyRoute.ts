@@ -8,6 +8,14 @@ import { isChunkLoadError } from './recovery/chunkErrors'
 
 export type PageLoader = () => Promise<{ default: Component }>
 
+type RouteLoader = () => Promise<Component>
+
+const routeLoaders = new WeakSet<object>()
+
+/** The router puts the page in the loader's place once it is there. */
+export const isRouteLoader = (component: unknown): component is RouteLoader =>
+  typeof component === 'function' && routeLoaders.has(component)
+
 const wait = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds))
 
@@ -19,7 +27,7 @@ export function loadRouteComponent(
   loadPage: PageLoader,
   retries = 2,
   baseDelayMs = 500,
-): () => Promise<Component> {
+): RouteLoader {
   const attempt = async (failures: number): Promise<Component> => {
     try {
       return (await loadPage()).default
@@ -31,5 +39,7 @@ export function loadRouteComponent(
       return attempt(failures + 1)
     }
   }
-  return () => attempt(0)
+  const load: RouteLoader = () => attempt(0)
+  routeLoaders.add(load)
+  return load
 }

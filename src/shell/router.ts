@@ -7,7 +7,9 @@ import {
 } from 'vue-router'
 
 import { trainerRouteGuard } from '@/identity/guards'
+import { readStoredWebTokens } from '@/identity/webTokenStorage'
 
+import { isRouteLoader } from './lazyRoute'
 import { recoverFromMissingModule } from './recovery/missingModule'
 
 declare module 'vue-router' {
@@ -28,6 +30,16 @@ let router: Router | undefined
 const isVerifiedReturn = ({ path, query }: RouteLocationNormalized): boolean =>
   path === '/' && query.verified === '1'
 
+/** The modules come while the guard still asks the server who this is. */
+function fetchPages({ matched }: RouteLocationNormalized): void {
+  if (!readStoredWebTokens()) return // strangers are sent elsewhere
+  for (const { components } of matched) {
+    const load = components?.default
+    // A module that fails now is fetched again, and dealt with, by the router.
+    if (isRouteLoader(load)) load().catch(() => undefined)
+  }
+}
+
 export function createAppRouter(routes: RouteRecordRaw[]): Router {
   router = createRouter({
     history: createWebHistory(),
@@ -38,6 +50,7 @@ export function createAppRouter(routes: RouteRecordRaw[]): Router {
       return to.path === from.path && !isWayOutOfSection ? false : { top: 0 }
     },
   })
+  router.beforeEach(fetchPages)
   // The guard of the area itself does not run for moves inside it.
   router.beforeEach((to) => (isVerifiedReturn(to) ? trainerRouteGuard(to) : true))
   router.onError((error, to) => recoverFromMissingModule(error, to.fullPath))

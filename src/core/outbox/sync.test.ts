@@ -176,7 +176,7 @@ test.each([
   answer = () => new Response(null, { status: 429, headers: { 'Retry-After': retryAfter } })
   await requestOutboxSync()
   const [op] = await getAllOps()
-  expect(op && waitOf(op)).toBeGreaterThanOrEqual(seconds - 1)
+  expect(op && waitOf(op)).toBeGreaterThanOrEqual(seconds * 0.9)
   expect(op && waitOf(op)).toBeLessThanOrEqual(seconds * 1.2 + 1)
   expect(op).not.toHaveProperty('syncingStartedAt')
 

@@ -1,6 +1,7 @@
 import { filters, group, id, key, nothing } from './build'
 import { clientKeys } from './clients'
 import { food } from './food'
+import { onboarding } from './onboarding'
 import { my, selfTraining } from './own'
 import { trainingKeys } from './training'
 
@@ -26,7 +27,7 @@ export const queryKeys = {
     unreadCount: nothing,
     unread: nothing,
   }),
-  onboarding: group(['onboarding'], { progress: nothing }),
+  onboarding,
   onboardingLinks: group(['onboarding-links'], { list: nothing, detail: id }),
   demo: group(['demo'], {}),
   pushTokens: {

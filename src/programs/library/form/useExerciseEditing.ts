@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 
 import { showApiErrorToast } from '@/core/errorToast'
 import { toast } from '@/ui/toast'
@@ -10,20 +10,25 @@ import { toExerciseUpdate, toFormValues, type ExerciseFormValues } from './value
 export function useExerciseEditing() {
   const isOpen = ref(false)
   const exercise = shallowRef<Exercise>()
-  const initialValues = computed(() => exercise.value && toFormValues(exercise.value))
+  const initialValues = shallowRef<ExerciseFormValues>()
+  /** What was saved of records that the list has not read again yet. */
+  const savedValues = new WeakMap<Exercise, ExerciseFormValues>()
   const { mutate, isPending } = useUpdateExercise()
 
   function start(edited: Exercise): void {
     exercise.value = edited
+    initialValues.value = savedValues.get(edited) ?? toFormValues(edited)
     isOpen.value = true
   }
 
   function save(values: ExerciseFormValues): void {
-    if (!exercise.value) return
+    const edited = exercise.value
+    if (!edited) return
     mutate(
-      { id: exercise.value.id, data: toExerciseUpdate(values) },
+      { id: edited.id, data: toExerciseUpdate(values) },
       {
         onSuccess() {
+          savedValues.set(edited, values)
           isOpen.value = false
           toast.success('Упражнение обновлено')
         },

@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/vue-query'
 import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 
@@ -59,4 +60,13 @@ test('a page that has gone gives way to the last one, and never says that there 
   void list.refetch()
   await vi.waitFor(() => expect([list.page, list.items[0]?.id]).toEqual([2, '2']))
   expect(onBlank).not.toHaveBeenCalled()
+})
+
+test('without a connection, other exercises do not pass for what was looked for', async () => {
+  const { list, region } = await openLibrary(1)
+  onlineManager.setOnline(false)
+  region.value = 'legs'
+  await vi.waitFor(() => expect([list.hasFailed, list.items]).toEqual([true, []]))
+  onlineManager.setOnline(true)
+  await vi.waitFor(() => expect([list.hasFailed, list.items.length]).toEqual([false, 1]))
 })

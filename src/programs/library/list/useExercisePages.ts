@@ -1,5 +1,5 @@
 import type { UseQueryReturnType } from '@tanstack/vue-query'
-import { watch, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 
 import { usePagination } from '@/ui/usePagination'
 
@@ -20,9 +20,13 @@ export function useExercisePages<Item extends Exercise | SystemExercise>(
   // At once: the new search must not be asked for the page where the old one was left.
   watch(search, () => setPage(1), { flush: 'sync' })
 
-  const { data, isError, isFetching, isPlaceholderData, errorUpdateCount, refetch } = useList(
-    () => ({ page: page.value, pageSize, ...search.value }),
+  const query = useList(() => ({ page: page.value, pageSize, ...search.value }))
+  const { isError, isFetching, isPaused, isPlaceholderData, errorUpdateCount, refetch } = query
+  // While there is no connection, the answer to another search must not pass for one to this.
+  const data = computed(() =>
+    isPaused.value && isPlaceholderData.value ? undefined : query.data.value,
   )
+  const isMissing = (): boolean => isPaused.value || errorUpdateCount.value > 0
   watch(
     [data, isFetching],
     ([answer]) => {
@@ -57,7 +61,7 @@ export function useExercisePages<Item extends Exercise | SystemExercise>(
       return paginationInfo.value
     },
     get isLoading() {
-      return data.value ? isBetweenPages() : errorUpdateCount.value === 0
+      return data.value ? isBetweenPages() : !isMissing()
     },
     get isFetching() {
       return isFetching.value
@@ -67,7 +71,7 @@ export function useExercisePages<Item extends Exercise | SystemExercise>(
     },
     /** With items, the answer before is still shown. */
     get hasFailed() {
-      return data.value ? isError.value : errorUpdateCount.value > 0
+      return data.value ? isError.value : isMissing()
     },
     get hasAnswer() {
       return data.value !== undefined

@@ -31,3 +31,18 @@ test.each([
   handleConfirm()
   await vi.waitFor(() => expect(requests.at(-1)).toBe('DELETE exercises/squat'))
 })
+
+test('a late answer does not put another question in the place of the one being read', async () => {
+  let answerLate = (_usage: object): void => {}
+  const late = new Promise<object>((resolve) => (answerLate = resolve))
+  await startFakeService(({ url }) => (url.includes('/squat/') ? late : {}))
+  const { result: deleteExercise } = await openScreen(useExerciseDeletion)
+  const { options, isOpen, handleCancel } = useConfirmDialog()
+  const first = deleteExercise(squat)
+  void deleteExercise({ ...squat, id: 'row', name: 'Тяга' })
+  await vi.waitFor(() => expect(isOpen.value).toBe(true))
+  answerLate({})
+  await first
+  expect(options.value.description).toContain('«Тяга»')
+  handleCancel()
+})

@@ -32,15 +32,15 @@ function describeDeletion(name: string, { templateCount, activeProgramCount }: E
 export function useExerciseDeletion() {
   const { confirm } = useConfirmDialog()
   const { mutate } = useDeleteExercise()
-  let hasLeft = false
-  onScopeDispose(() => {
-    hasLeft = true
-  })
+  // A late answer must not put another question under the trainer's finger.
+  let latestPress = 0
+  onScopeDispose(() => latestPress++)
 
   return async ({ id, name }: Exercise): Promise<void> => {
+    const press = ++latestPress
     // Where it is used only helps to decide: without an answer the question is asked all the same.
     const usage = await exercisesApi.getExerciseUsage(id).catch(() => UNUSED)
-    if (hasLeft) return
+    if (press !== latestPress) return
     const isConfirmed = await confirm({
       title: 'Удалить упражнение?',
       description: describeDeletion(name, usage),
