@@ -12,6 +12,9 @@ import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
 import { measureLoad, measureMemory, type Load, type Place } from './load'
+import { measureOutbox } from './outbox'
+
+const CLIENT = 'client@palvano.test'
 
 type Row = Record<string, string>
 
@@ -99,7 +102,7 @@ try {
     // The welcome page leaves for the identity server on every visit: its legal pages stay here.
     { path: '/welcome', from: '/terms', to: '/privacy' },
     { path: '/', email: 'trainer@palvano.test', from: '/', to: '/clients' },
-    { path: '/c', email: 'client@palvano.test', from: '/c', to: '/c/training' },
+    { path: '/c', email: CLIENT, from: '/c', to: '/c/training' },
   ]) {
     const place = {
       url: service.origin + path,
@@ -109,6 +112,11 @@ try {
     rows.push(...describe(path, await measure(browser, place, email), bareFigures))
   }
   console.table(rows)
+
+  const context = await browser.newContext()
+  await signIn(context, service.origin, CLIENT)
+  const queue = await measureOutbox(context, service.origin, CLIENT)
+  console.table(queue.map(({ name, value }) => ({ queue: name, value: value.toFixed(1) })))
 } finally {
   await browser.close()
   await service.stop()
