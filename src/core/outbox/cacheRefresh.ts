@@ -87,26 +87,37 @@ function listKeysAfterSync(op: OutboxOp): QueryKey[] {
   return listWorkoutKeys({ scope, programId, trainingDayId })
 }
 
-const REFRESH_INTERVAL = 1000
+const REFRESH_DELAY = 500
 
 /**
  * What the server has taken makes old what was read before. A whole workout arrives within a moment,
- * so its screens are read again once at the end of a pass, or every second of a long one.
+ * so its screens are read again once at the end of a pass; a long one does not keep them waiting.
  */
 export class CacheRefresh {
   readonly #keys = new Map<string, QueryKey>()
-  #lastTime = Date.now()
+  /** One tab sends for all of them. */
+  readonly #otherTabs = new BroadcastChannel('palvano-outbox-synced')
+  #timer: ReturnType<typeof setTimeout> | undefined
 
-  constructor(private readonly queryClient: QueryClient) {}
+  constructor(private readonly queryClient: QueryClient) {
+    this.#otherTabs.addEventListener('message', ({ data }: MessageEvent<QueryKey[]>) =>
+      invalidate(queryClient, data),
+    )
+  }
 
   invalidateAfterSync(op: OutboxOp): void {
     for (const key of listKeysAfterSync(op)) this.#keys.set(JSON.stringify(key), key)
-    if (Date.now() - this.#lastTime >= REFRESH_INTERVAL) this.flush()
+    this.#timer ??= setTimeout(() => this.flush(), REFRESH_DELAY)
   }
 
   flush(): void {
-    if (this.#keys.size > 0) invalidate(this.queryClient, [...this.#keys.values()])
+    clearTimeout(this.#timer)
+    this.#timer = undefined
+    if (this.#keys.size === 0) return
+    const keys = [...this.#keys.values()]
     this.#keys.clear()
-    this.#lastTime = Date.now()
+    invalidate(this.queryClient, keys)
+    // eslint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none
+    this.#otherTabs.postMessage(keys)
   }
 }

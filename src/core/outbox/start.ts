@@ -32,6 +32,7 @@ export function startOutboxSync(
   client: ApiClient = apiClient,
 ): void {
   const { status, onReconnect } = useConnectivity()
+  const cache = new CacheRefresh(queryClient)
 
   const send = createOutboxSender(client, {
     getAuthContext: () => ({
@@ -56,7 +57,6 @@ export function startOutboxSync(
     const owner = findOwner()
     const { requestOwnerKey } = session
     if (!owner) return NOTHING
-    const cache = new CacheRefresh(queryClient)
     const pass = await withOutboxDrainLock(async () => {
       await recoverStaleSyncingOps()
       return drainOutbox(send, owner, {

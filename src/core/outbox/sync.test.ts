@@ -5,6 +5,7 @@ import { reactive } from 'vue'
 
 import { markServerDegraded, markServerHealthy } from '../connectivity'
 import { createApiClient, type IdentitySource } from '../http'
+import { CacheRefresh } from './cacheRefresh'
 import { listDueOps, type DrainResult } from './drain'
 import { startOutboxSync, type OutboxSession } from './start'
 import { enqueueOutboxOp, getAllOps, type OutboxWrite } from './store'
@@ -383,4 +384,30 @@ test.each<[string, QueryKey[], QueryKey[]]>([
   const isStale = (queryKey: QueryKey) => queryClient.getQueryState(queryKey)?.isInvalidated
   expect(stale.filter((queryKey) => !isStale(queryKey))).toEqual([])
   expect(fresh.filter(isStale)).toEqual([])
+})
+
+test('what has arrived is read again while a later write is still on its way', async () => {
+  const queryKey = ['my', 'workouts', 'program', 'day']
+  queryClient.setQueryData(queryKey, [])
+  await enqueue('a', { path: 'my/workout-results', body: ids })
+  await enqueue('b')
+  let release = (): void => undefined
+  answer = (request) => {
+    if (request !== 'POST notes/b') return undefined
+    return new Promise((resolve) => {
+      release = () => resolve(new Response(null, { status: 204 }))
+    })
+  }
+  const pass = requestOutboxSync()
+  await expect.poll(() => queryClient.getQueryState(queryKey)?.isInvalidated).toBe(true)
+  release()
+  expect(await pass).toBe(2)
+})
+
+test('what another tab has sent is read again too', async () => {
+  const queryKey = ['my', 'workouts', 'program', 'day']
+  queryClient.setQueryData(queryKey, [])
+  const otherTab = new CacheRefresh(new QueryClient())
+  otherTab.invalidateAfterSync(await enqueue('a', { path: 'my/workout-results', body: ids }))
+  await expect.poll(() => queryClient.getQueryState(queryKey)?.isInvalidated).toBe(true)
 })

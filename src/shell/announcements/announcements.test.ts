@@ -30,6 +30,7 @@ let auth: AuthStore
 let scope: string
 let waiting: News[]
 let isDown: boolean
+let onClaim: () => void
 /** What was reported, with the number of the attempt. */
 let reports: string[]
 let attempts: string[]
@@ -41,6 +42,7 @@ const press = (name: string) => page.getByRole('button', { name }).click()
 beforeEach(async () => {
   waiting = []
   isDown = false
+  onClaim = () => undefined
   reports = []
   attempts = []
   const session = await signInAsTrainer((path, body) => {
@@ -49,6 +51,7 @@ beforeEach(async () => {
     if (!attempts.includes(attemptId)) attempts.push(attemptId)
     const [, id, event] = path.split(/[/?]/)
     if (id === 'claim') {
+      onClaim()
       return waiting[0] && Response.json({ ...waiting[0], attemptId })
     }
     reports.push(`${id} ${completionKind ?? event} ${attempts.indexOf(attemptId) + 1}`)
@@ -206,6 +209,24 @@ test('it stays out of the way of questions and consents', async () => {
   document.body.append(other)
   await vi.waitFor(() => expect(reports.at(-1)).toBe('news interrupted 2'))
   other.remove()
+})
+
+test('news that came at a bad moment opens as soon as nothing is against it', async () => {
+  await import('./AnnouncementDialog.vue') // its late arrival would change the page
+  const { setLegalConsentOpen } = useDialogArbitration()
+  onClaim = () => setLegalConsentOpen(true)
+  await open(news)
+  await vi.waitFor(() => expect(attempts).toHaveLength(1))
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  isDown = true
+  markServerDegraded()
+  setLegalConsentOpen(false)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(dialog.query()).toBeNull()
+
+  isDown = false
+  markServerHealthy()
+  await expect.element(dialog).toBeVisible()
 })
 
 test('an outage loses no report, and nothing is shown twice because of it', async () => {

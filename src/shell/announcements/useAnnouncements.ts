@@ -63,8 +63,9 @@ export function useAnnouncements() {
   }
 
   async function claim(): Promise<void> {
+    if (held.value) return openWhenFree()
     const claimant = owner.value
-    if (!claimant || !canClaim.value || held.value || isCompleting) return
+    if (!claimant || !canClaim.value || isCompleting) return
     isPutOff.value = isInTheWay()
     if (isPutOff.value) return
     // The server offers again what it does not yet know to be closed.
@@ -141,9 +142,8 @@ export function useAnnouncements() {
   )
 
   function adapt(): void {
-    if (isOpen.value && isInTheWay()) void close('interrupted')
-    else if (held.value) void openWhenFree()
-    else if (isPutOff.value && !isInTheWay()) void poller.request()
+    if (!isInTheWay()) void poller.request()
+    else if (isOpen.value) void close('interrupted')
   }
   watch(isBlocked, adapt)
 
