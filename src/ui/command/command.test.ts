@@ -71,8 +71,10 @@ test('says when nothing matches, until the search is cleared', async () => {
 test('Enter chooses the first match, and the whole list shows again', async () => {
   const onSelect = await renderCommand()
   await expect.element(search).toHaveFocus()
+  await userEvent.hover(page.getByRole('option').first())
   await userEvent.keyboard('леб')
   await expect.poll(shown).toEqual(['Пётр Лебедев'])
+  await userEvent.unhover(page.getByRole('option')) // as when the list shrinks away from there
   await expect.element(page.getByRole('option')).toHaveAttribute('data-highlighted')
   await userEvent.keyboard('{Enter}')
   expect(onSelect.mock.calls).toEqual([['Пётр Лебедев']])
