@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 import packageFile from './package.json' with { type: 'json' }
@@ -13,8 +14,20 @@ const libraries = Object.keys(packageFile.dependencies).filter(
   (name) => !name.startsWith('@fontsource'),
 )
 
+/** In the head the stylesheet would hold back the splash, which brings its own styles along. */
+const paintSplashFirst: Plugin = {
+  name: 'paint-splash-first',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html) {
+      const [link = ''] = /<link rel="stylesheet"[^>]*>/.exec(html) ?? []
+      return html.replace(link, '').replace('</body>', `${link}</body>`)
+    },
+  },
+}
+
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), tailwindcss()],
+  plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), paintSplashFirst],
   resolve: {
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },
