@@ -106,7 +106,8 @@ test('a client changes the photo, removes it and signs out', async ({ page, requ
 
   await button(page, 'Выйти').click()
   await expect(page).toHaveURL(/\/welcome/)
-  await signIn(page, CLIENT) // the password is asked for again
+  await button(page, 'Войти').click()
+  await expect(page.getByLabel('Пароль')).toBeVisible()
 })
 
 test('a letter with a screenshot outlives a failure of the storage', async ({ page, request }) => {
