@@ -1,7 +1,7 @@
-import type { AssignedProgram } from '@/programs/types'
-import type { ClientNotificationCenter } from '@/runtime/types'
+import type { ClientNotificationCenter } from '@/domain/notification'
+import type { AssignedProgram } from '@/domain/program'
+import type { ProgramDayStatus } from '@/domain/workout'
 import type { MyProgram } from '@/workout/api'
-import type { ProgramDayStatus } from '@/workout/types'
 
 import { readBody, statusOf } from './support/answers'
 import { expect } from './support/journey'

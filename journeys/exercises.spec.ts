@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
 
-import type { Exercise, ExercisePage, SystemExercise } from '@/programs/exercises'
-import type { ProgramTemplate } from '@/programs/types'
+import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
+import type { ProgramTemplate } from '@/domain/program'
 
 import { readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'

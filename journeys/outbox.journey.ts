@@ -1,6 +1,6 @@
-import type { ClientDraft, ClientDraftListItem } from '@/clients/types'
-import type { AssignedProgram, ProgramSummary } from '@/programs/types'
-import type { WorkoutResult } from '@/workout/types'
+import type { ClientDraft, ClientDraftListItem } from '@/domain/client'
+import type { AssignedProgram, ProgramSummary } from '@/domain/program'
+import type { WorkoutResult } from '@/domain/workout'
 
 import { createRandom } from '../service/data/seeds/random'
 import { baseCatalogue } from '../service/programs/catalogue'

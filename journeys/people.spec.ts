@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test'
 
-import type { Client, ClientPage } from '@/clients/types'
-import type { DailyStepsEntry } from '@/progress/types'
-import type { DashboardSummary } from '@/shell/home/types'
+import type { Client, ClientPage } from '@/domain/client'
+import type { DashboardSummary } from '@/domain/clientHome'
+import type { DailyStepsEntry } from '@/domain/progress'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'

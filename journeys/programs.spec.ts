@@ -1,13 +1,13 @@
 import { expect } from '@playwright/test'
 
-import type { WorkoutLaunch } from '@/programs/launch'
-import type { Page } from '@/programs/requests'
 import type {
   AssignedProgram,
   ProgramListItem,
   ProgramSummary,
   TemplateSummary,
-} from '@/programs/types'
+} from '@/domain/program'
+import type { Page } from '@/domain/programRequests'
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'

@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test'
 
-import type { ClientDraft } from '@/clients/types'
-import type { AssignedProgram, ProgramDayEntry, ProgramSummary } from '@/programs/types'
-import type { WorkoutResult } from '@/workout/types'
+import type { ClientDraft } from '@/domain/client'
+import type { AssignedProgram, ProgramDayEntry, ProgramSummary } from '@/domain/program'
+import type { WorkoutResult } from '@/domain/workout'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'

@@ -1,11 +1,11 @@
 import { expect } from '@playwright/test'
 
-import type { Checkin } from '@/checkins/types'
-import type { ClientPage } from '@/clients/types'
+import type { Checkin } from '@/domain/checkin'
+import type { ClientPage } from '@/domain/client'
+import type { TrainerNotificationPage } from '@/domain/notification'
+import type { GlobalSearchAnswer } from '@/domain/search'
+import type { TrainerBranding, TrainerProfile } from '@/domain/trainer'
 import type { ConsentPolicy, ConsentRecord } from '@/identity/consent/api'
-import type { TrainerNotificationPage } from '@/runtime/types'
-import type { TrainerBranding, TrainerProfile } from '@/settings/types'
-import type { GlobalSearchAnswer } from '@/shell/search/types'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import { Session } from './support/session'

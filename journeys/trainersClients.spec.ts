@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test'
 
-import type { Checkin } from '@/checkins/types'
-import type { NutritionPlan } from '@/nutrition/types'
-import type { BodyWeightEntry, MeasurementsEntry, ProgressPhoto } from '@/progress/types'
+import type { Checkin } from '@/domain/checkin'
+import type { NutritionPlan } from '@/domain/nutrition'
+import type { BodyWeightEntry, MeasurementsEntry, ProgressPhoto } from '@/domain/progress'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'

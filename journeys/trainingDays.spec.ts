@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test'
 
-import type { Exercise, ExercisePage } from '@/programs/exercises'
-import { defaultPrescriptionForType } from '@/programs/prescription'
-import type { ProgramTemplate } from '@/programs/types'
+import type { Exercise, ExercisePage } from '@/domain/exercise'
+import { defaultPrescriptionForType } from '@/domain/prescription'
+import type { ProgramTemplate } from '@/domain/program'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'

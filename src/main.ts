@@ -2,34 +2,26 @@ import './ui/style.css'
 import './ui/theme'
 import { defineAsyncComponent } from 'vue'
 
+import { bootstrapApp } from './app/bootstrap'
+import { describeError, reportFrontendError, sendLoadBeacon } from './app/errors/errorReports'
+import { installGlobalErrorReports } from './app/errors/globalErrors'
+import { isRecoveryPending } from './app/recovery/bootstrapReload'
+import { showLoadFailureScreen, showUpdatingSplash } from './app/recovery/fullPageScreens'
+import { offlinePages, routes } from './app/routes'
 import { setConsentDocumentLoader } from './identity/consent/consentDocument'
-import { offlinePages, routes } from './routes'
-import AndroidPromoBanner from './runtime/distribution/AndroidPromoBanner.vue'
-import { bootstrapApp } from './shell/bootstrap'
-import { describeError, reportFrontendError, sendLoadBeacon } from './shell/errors/errorReports'
-import { installGlobalErrorReports } from './shell/errors/globalErrors'
-import { isRecoveryPending } from './shell/recovery/bootstrapReload'
-import { showLoadFailureScreen, showUpdatingSplash } from './shell/recovery/fullPageScreens'
+import AndroidPromoBanner from './runtime/AndroidPromoBanner.vue'
 
 sendLoadBeacon('main-loaded')
 installGlobalErrorReports()
 
 const components = {
   AndroidPromoBanner, // small, and at the top of its pages: coming later, it would push them down
-  AppDownloadChoice: defineAsyncComponent(
-    () => import('./runtime/distribution/AppDownloadChoice.vue'),
-  ),
-  IosAppStoreBanner: defineAsyncComponent(
-    () => import('./runtime/distribution/IosAppStoreBanner.vue'),
-  ),
-  AppStoreSidebarLink: defineAsyncComponent(
-    () => import('./runtime/distribution/AppStoreSidebarLink.vue'),
-  ),
-  NotificationBell: defineAsyncComponent(
-    () => import('./runtime/notifications/NotificationBell.vue'),
-  ),
+  AppDownloadChoice: defineAsyncComponent(() => import('./runtime/AppDownloadChoice.vue')),
+  IosAppStoreBanner: defineAsyncComponent(() => import('./runtime/IosAppStoreBanner.vue')),
+  AppStoreSidebarLink: defineAsyncComponent(() => import('./runtime/AppStoreSidebarLink.vue')),
+  NotificationBell: defineAsyncComponent(() => import('./notifications/NotificationBell.vue')),
   ClientNotificationBell: defineAsyncComponent(
-    () => import('./runtime/notifications/ClientNotificationBell.vue'),
+    () => import('./notifications/ClientNotificationBell.vue'),
   ),
   ContinueWorkoutBanner: defineAsyncComponent(() => import('./workout/ContinueWorkoutBanner.vue')),
 }

@@ -1,6 +1,6 @@
 import { expect, type APIResponse } from '@playwright/test'
 
-import type { ClientPage } from '@/clients/types'
+import type { ClientPage } from '@/domain/client'
 
 import type { Session } from './session'
 

@@ -1,5 +1,5 @@
-import type { AssignedProgram, ProgramDayEntry } from '@/programs/types'
-import type { WorkoutResult } from '@/workout/types'
+import type { AssignedProgram, ProgramDayEntry } from '@/domain/program'
+import type { WorkoutResult } from '@/domain/workout'
 
 import { createRandom, idFor, type Random } from '../../service/data/seeds/random'
 import { addDays } from '../../service/dates'

@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import { COMPLETION_KINDS, type InAppAnnouncement } from '@/shell/announcements/types'
+import { COMPLETION_KINDS, type InAppAnnouncement } from '@/domain/announcement'
 
 import {
   announcementReceipts,

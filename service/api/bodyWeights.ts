@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import type { BodyWeightEntry } from '@/progress/types'
+import type { BodyWeightEntry } from '@/domain/progress'
 
 import { bodyWeights, datedRowsOf, recordWeight } from '../data/progress'
 import { weightMovingAverage, weightTrend } from '../data/weightTrend'

@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import type { TrainerBranding, TrainerBrandingUpdate } from '@/settings/types'
+import type { TrainerBranding, TrainerBrandingUpdate } from '@/domain/trainer'
 
 import { brandings } from '../data/trainerSettings'
 import { imageKey, videoKey } from '../storage/keys'

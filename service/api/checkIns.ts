@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import type { Checkin } from '@/checkins/types'
+import type { Checkin } from '@/domain/checkin'
 
 import { submitCheckIn } from '../data/checkInReports'
 import { checkIns, openDueCheckIns, type CheckInRow } from '../data/checkIns'

@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
-import type { ClientDraftListItem } from '@/clients/types'
-import { ClientDraftStatus } from '@/programs/enumerations'
+import type { ClientDraftListItem } from '@/domain/client'
+import { ClientDraftStatus } from '@/domain/enumerations'
 
 import {
   changeEntries,

@@ -1,4 +1,4 @@
-import { ClientStatus } from '@/programs/enumerations'
+import { ClientStatus } from '@/domain/enumerations'
 
 import { resumeSchedules } from '../data/checkIns'
 import { clients } from '../data/people'

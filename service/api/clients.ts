@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
-import type { ClientPage, NewClient } from '@/clients/types'
-import { CLIENT_GOAL_LABELS, CLIENT_LEVEL_LABELS, ClientStatus } from '@/programs/enumerations'
+import type { ClientPage, NewClient } from '@/domain/client'
+import { CLIENT_GOAL_LABELS, CLIENT_LEVEL_LABELS, ClientStatus } from '@/domain/enumerations'
 
 import { clientRecord, listItem } from '../data/clientRecord'
 import { clients, fullName } from '../data/people'

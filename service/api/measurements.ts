@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
-import { MEASUREMENT_LABELS } from '@/programs/enumerations'
-import type { MeasurementsEntry } from '@/progress/types'
+import { MEASUREMENT_LABELS } from '@/domain/enumerations'
+import type { MeasurementsEntry } from '@/domain/progress'
 
 import { datedRowsOf, measurements, recordMeasurements } from '../data/progress'
 import { date, girth, refuseFuture } from './figures'

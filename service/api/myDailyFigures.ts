@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import type { DailyTarget } from '@/progress/types'
+import type { DailyTarget } from '@/domain/progress'
 
 import { dailySteps, dailyTargets, datedRowsOf, recordSteps, recordWeight } from '../data/progress'
 import { date, refuseFuture, weight } from './figures'

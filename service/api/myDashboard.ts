@@ -5,7 +5,7 @@ import type {
   NutritionToday,
   PendingCheckin,
   TodayWorkout,
-} from '@/shell/home/types'
+} from '@/domain/clientHome'
 
 import { openDueCheckIns, pendingCheckIns, schedulesOf, windowOpensOn } from '../data/checkIns'
 import { nutritionPlans } from '../data/nutritionPlans'

@@ -1,11 +1,11 @@
 import * as z from 'zod'
 
-import { NOTIFICATION_TYPE_LABELS, NotificationType } from '@/programs/enumerations'
+import { NOTIFICATION_TYPE_LABELS, NotificationType } from '@/domain/enumerations'
 import type {
   ClientNotification,
   ClientNotificationAction,
   ClientNotificationCenter,
-} from '@/runtime/types'
+} from '@/domain/notification'
 
 import { checkIns, openDueCheckIns, pendingCheckIns } from '../data/checkIns'
 import { readMarks } from '../data/notifications'

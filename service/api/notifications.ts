@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
-import type { CheckinReminderResult } from '@/checkins/types'
-import type { TrainerNotification, TrainerNotificationPage } from '@/runtime/types'
+import type { CheckinReminderResult } from '@/domain/checkin'
+import type { TrainerNotification, TrainerNotificationPage } from '@/domain/notification'
 
 import { checkIns } from '../data/checkIns'
 import { trainerNotifications, type TrainerNotificationRow } from '../data/notifications'

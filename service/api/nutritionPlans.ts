@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import type { NutritionPlan } from '@/nutrition/types'
+import type { NutritionPlan } from '@/domain/nutrition'
 
 import { nutritionPlans } from '../data/nutritionPlans'
 import { createRoutes, found, problem, readBody, type ApiContext } from './http'

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import type { ProgressPhoto } from '@/progress/types'
+import type { ProgressPhoto } from '@/domain/progress'
 
 import type { ClientRow } from '../data/people'
 import { photos, poses, type PhotoRow } from '../data/progress'

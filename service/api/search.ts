@@ -1,11 +1,7 @@
 import * as z from 'zod'
 
-import { CLIENT_STATUS_LABELS, MUSCLE_GROUP_LABELS, SPLIT_LABELS } from '@/programs/enumerations'
-import type {
-  GlobalSearchAnswer,
-  GlobalSearchCategory,
-  GlobalSearchItem,
-} from '@/shell/search/types'
+import { CLIENT_STATUS_LABELS, MUSCLE_GROUP_LABELS, SPLIT_LABELS } from '@/domain/enumerations'
+import type { GlobalSearchAnswer, GlobalSearchCategory, GlobalSearchItem } from '@/domain/search'
 
 import { searchablePages } from '../data/pages'
 import { clients, fullName } from '../data/people'

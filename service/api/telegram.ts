@@ -1,4 +1,4 @@
-import type { TelegramConnectResult, TelegramStatus } from '@/settings/types'
+import type { TelegramConnectResult, TelegramStatus } from '@/domain/trainer'
 
 import { createTelegramLink, isTelegramConnected, telegramLinks } from '../data/telegram'
 import { createRoutes, found, type ApiContext } from './http'

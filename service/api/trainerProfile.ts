@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import type { TrainerEmailStatus, TrainerProfile } from '@/settings/types'
+import type { TrainerEmailStatus, TrainerProfile } from '@/domain/trainer'
 
 import { accounts, hashPassword, passwordMatches } from '../data/accounts'
 import { trainers } from '../data/people'

@@ -1,4 +1,4 @@
-import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/shell/announcements/types'
+import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/domain/announcement'
 
 import { table, type Row } from '../store'
 import { idFor } from './seeds/random'

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 
-import type { CheckinData } from '@/checkins/types'
+import type { CheckinData } from '@/domain/checkin'
 
 import { checkIns, type CheckInRow } from './checkIns'
 import { photos, recordMeasurements, recordWeight } from './progress'

@@ -1,5 +1,5 @@
-import type { ClientDraft, IntroEntry, IntroExerciseSnapshot } from '@/clients/types'
-import { CLIENT_GOAL_LABELS, CLIENT_LEVEL_LABELS, ClientDraftStatus } from '@/programs/enumerations'
+import type { ClientDraft, IntroEntry, IntroExerciseSnapshot } from '@/domain/client'
+import { CLIENT_GOAL_LABELS, CLIENT_LEVEL_LABELS, ClientDraftStatus } from '@/domain/enumerations'
 
 import { describeDetails, exercises, findSystemExercise } from '../programs/library'
 import { table } from '../store'

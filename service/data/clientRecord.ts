@@ -1,9 +1,9 @@
-import type { Client, ClientListItem } from '@/clients/types'
+import type { Client, ClientListItem } from '@/domain/client'
 import {
   CLIENT_GOAL_LABELS,
   CLIENT_LEVEL_LABELS,
   CLIENT_STATUS_LABELS,
-} from '@/programs/enumerations'
+} from '@/domain/enumerations'
 
 import { programsOf, statusOn } from '../programs/programs'
 import { schedulesOf } from './checkIns'

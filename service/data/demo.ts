@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 
-import type { DemoSeed } from '@/shell/demoSeed'
+import type { DemoSeed } from '@/settings/demoSeed'
 
 import { seedDemoPrograms } from '../programs/seeds'
 import { table, type Row } from '../store'

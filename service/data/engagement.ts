@@ -1,4 +1,4 @@
-import type { EngagementBreakdownItem, EngagementScore, EngagementZone } from '@/clients/types'
+import type { EngagementBreakdownItem, EngagementScore, EngagementZone } from '@/domain/client'
 
 import { addDays } from '../dates'
 import { activeProgramOf } from '../programs/programs'

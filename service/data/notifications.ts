@@ -1,4 +1,4 @@
-import type { TrainerNotification } from '@/runtime/types'
+import type { TrainerNotification } from '@/domain/notification'
 
 import { table } from '../store'
 

@@ -1,4 +1,4 @@
-import type { NutritionPlan } from '@/nutrition/types'
+import type { NutritionPlan } from '@/domain/nutrition'
 
 import { table, type Row } from '../store'
 

@@ -1,4 +1,4 @@
-import type { Client } from '@/clients/types'
+import type { Client } from '@/domain/client'
 
 import { table } from '../store'
 

@@ -7,7 +7,7 @@ import type {
   MeasurementsEntry,
   MeasurementValue,
   ProgressPhoto,
-} from '@/progress/types'
+} from '@/domain/progress'
 
 import { table, type Row, type Table } from '../store'
 

@@ -1,4 +1,4 @@
-import type { SafetyRelationship } from '@/shell/safety/types'
+import type { SafetyRelationship } from '@/domain/safety'
 
 import { table, type Row } from '../store'
 import type { ClientRow } from './people'

@@ -1,5 +1,5 @@
-import { ExerciseType } from '@/programs/enumerations'
-import type { StrengthProgress, StrengthProgressPoint } from '@/progress/types'
+import { ExerciseType } from '@/domain/enumerations'
+import type { StrengthProgress, StrengthProgressPoint } from '@/domain/progress'
 
 import { exercises } from '../programs/library'
 import { resultsOfClient } from '../programs/results'

@@ -1,4 +1,4 @@
-import type { TrainerBrandingUpdate } from '@/settings/types'
+import type { TrainerBrandingUpdate } from '@/domain/trainer'
 
 import { table, type Row } from '../store'
 

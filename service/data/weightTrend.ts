@@ -1,4 +1,4 @@
-import type { BodyWeightEntry, WeightMovingAverage, WeightTrend } from '@/progress/types'
+import type { BodyWeightEntry, WeightMovingAverage, WeightTrend } from '@/domain/progress'
 
 import { addDays, daysBetween } from '../dates'
 

@@ -1,4 +1,4 @@
-import type { WorkoutMark } from '@/shell/home/types'
+import type { WorkoutMark } from '@/domain/clientHome'
 
 import { addDays, daysBetween, weekdayOf } from '../dates'
 import type { ProgramRow } from '../programs/plan'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { emptyPrescription } from '@/programs/prescription'
+import { emptyPrescription } from '@/domain/prescription'
 
 import { addAlternative, promoteAlternative, removeAlternative } from './alternatives'
 import type { PlannedExercise, PlannedWork } from './plan'

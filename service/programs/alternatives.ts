@@ -1,4 +1,4 @@
-import { renumberOrder } from '@/programs/order'
+import { renumberOrder } from '@/domain/order'
 
 import type { PlannedAlternative, PlannedExercise, PlannedWork } from './plan'
 

@@ -1,4 +1,4 @@
-import type { ProgramDuration } from '@/programs/types'
+import type { ProgramDuration } from '@/domain/program'
 
 import { addDays } from '../dates'
 import { copyDay, copyStructure, makeNewIds } from './copies'

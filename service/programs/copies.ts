@@ -1,4 +1,4 @@
-import type { SetTargets } from '@/programs/prescription'
+import type { SetTargets } from '@/domain/prescription'
 
 import type { PlannedDay, PlannedWork } from './plan'
 

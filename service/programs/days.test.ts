@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { ExerciseType, ScheduleMode } from '@/programs/enumerations'
+import { ExerciseType, ScheduleMode } from '@/domain/enumerations'
 
 import { addDay, duplicateDay, removeDay, switchSchedule } from './days'
 import { dayOf } from './plans.fixture'

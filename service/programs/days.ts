@@ -1,7 +1,7 @@
-import { ScheduleMode } from '@/programs/enumerations'
-import { renumberOrder } from '@/programs/order'
-import { buildWeekdaysByDayId, toFrequencySchedule } from '@/programs/schedule'
-import type { DaySchedule } from '@/programs/types'
+import { ScheduleMode } from '@/domain/enumerations'
+import { renumberOrder } from '@/domain/order'
+import type { DaySchedule } from '@/domain/program'
+import { buildWeekdaysByDayId, toFrequencySchedule } from '@/domain/schedule'
 
 import { copyDay, type NewIds } from './copies'
 import type { PlannedDay, PlannedExercise } from './plan'

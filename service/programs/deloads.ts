@@ -1,4 +1,4 @@
-import type { WorkoutDeload } from '@/programs/types'
+import type { WorkoutDeload } from '@/domain/program'
 
 import type { ProgramRow } from './plan'
 import { programs } from './programs'

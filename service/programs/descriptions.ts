@@ -1,5 +1,4 @@
-import { IntensityTechnique, type SplitName, type TrainingSplit } from '@/programs/enumerations'
-import { completionPercentage, countSessionsPerWeek } from '@/programs/schedule'
+import { IntensityTechnique, type SplitName, type TrainingSplit } from '@/domain/enumerations'
 import type {
   AllowedSubstitution,
   AssignedProgram,
@@ -10,7 +9,8 @@ import type {
   ProgramTemplate,
   TemplateSummary,
   TrainingDay,
-} from '@/programs/types'
+} from '@/domain/program'
+import { completionPercentage, countSessionsPerWeek } from '@/domain/schedule'
 
 import { describeDetails, exercises, type ExerciseRow, type FileUrl } from './library'
 import type {

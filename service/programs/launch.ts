@@ -1,4 +1,4 @@
-import type { WorkoutLaunchClient, WorkoutLaunchDay } from '@/programs/launch'
+import type { WorkoutLaunchClient, WorkoutLaunchDay } from '@/domain/workoutLaunch'
 
 import { describeProgram } from './descriptions'
 import type { FileUrl } from './library'

@@ -2,8 +2,8 @@ import {
   EQUIPMENT_TYPE_LABELS,
   EXERCISE_TYPE_LABELS,
   MUSCLE_GROUP_LABELS,
-} from '@/programs/enumerations'
-import type { Exercise, ExerciseDetails, SystemExercise } from '@/programs/exercises'
+} from '@/domain/enumerations'
+import type { Exercise, ExerciseDetails, SystemExercise } from '@/domain/exercise'
 
 import { table } from '../store'
 import { baseCatalogue } from './catalogue'

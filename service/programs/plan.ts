@@ -4,19 +4,19 @@ import type {
   IntensityTechnique,
   ScheduleMode,
   TrainingSplit,
-} from '@/programs/enumerations'
+} from '@/domain/enumerations'
 import type {
   IndividualSetPrescription,
   Prescription,
   PrescriptionSavePayload,
-} from '@/programs/prescription'
+} from '@/domain/prescription'
 import type {
   DaySchedule,
   ProgramDuration,
   ProgramStatus,
   TrainerComment,
   WorkoutDeload,
-} from '@/programs/types'
+} from '@/domain/program'
 
 /** What programs and templates keep of a prescription. */
 export interface PlannedWork {

@@ -1,4 +1,4 @@
-import { emptyPrescription } from '@/programs/prescription'
+import { emptyPrescription } from '@/domain/prescription'
 
 import { planExercise, type PlannedDay, type PlannedExercise } from './plan'
 import { arrange } from './supersets'

@@ -1,4 +1,4 @@
-import type { ProgramStatus } from '@/programs/types'
+import type { ProgramStatus } from '@/domain/program'
 
 import { table } from '../store'
 import { exercises } from './library'

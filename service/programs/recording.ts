@@ -1,5 +1,5 @@
-import type { DeloadReason } from '@/programs/enumerations'
-import type { WorkoutAttachmentKey, WorkoutResultStatus, WorkoutSet } from '@/workout/types'
+import type { DeloadReason } from '@/domain/enumerations'
+import type { WorkoutAttachmentKey, WorkoutResultStatus, WorkoutSet } from '@/domain/workout'
 
 import { exercises, findSystemExercise } from './library'
 import type { PlannedExercise, PlannedWork, ProgramRow } from './plan'

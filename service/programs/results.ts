@@ -1,6 +1,6 @@
-import { computeNextTrainingDay, type NextTrainingDay } from '@/programs/nextDay'
-import { countSessionsPerWeek, isFrequencySchedule } from '@/programs/schedule'
-import type { PerformedExercise, WorkoutResult } from '@/workout/types'
+import { computeNextTrainingDay, type NextTrainingDay } from '@/domain/nextDay'
+import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
+import type { PerformedExercise, WorkoutResult } from '@/domain/workout'
 
 import { addDays, weekdayOf } from '../dates'
 import { table } from '../store'

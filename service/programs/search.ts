@@ -1,4 +1,4 @@
-import type { ExerciseType } from '@/programs/enumerations'
+import type { ExerciseType } from '@/domain/enumerations'
 
 interface Searchable {
   name: string

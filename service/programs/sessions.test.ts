@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { ExerciseType, ScheduleMode } from '@/programs/enumerations'
+import { ExerciseType, ScheduleMode } from '@/domain/enumerations'
 
 import { durationOf } from './assignments'
 import { dayOf } from './plans.fixture'

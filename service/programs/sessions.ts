@@ -1,12 +1,12 @@
-import type { DeloadReason } from '@/programs/enumerations'
-import { countSessionsPerWeek, isFrequencySchedule } from '@/programs/schedule'
+import type { DeloadReason } from '@/domain/enumerations'
+import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
 import type {
   ExerciseSource,
   RecordedSet,
   WorkoutFeedback,
   WorkoutResult,
   WorkoutResultStatus,
-} from '@/workout/types'
+} from '@/domain/workout'
 
 import { addDays, daysBetween, weekdayOf } from '../dates'
 import type { ProgramRow } from './plan'

@@ -1,6 +1,6 @@
-import { ExerciseType } from '@/programs/enumerations'
-import { clampTimesPerWeek, isFrequencySchedule } from '@/programs/schedule'
-import type { ProgramPlan } from '@/programs/types'
+import { ExerciseType } from '@/domain/enumerations'
+import type { ProgramPlan } from '@/domain/program'
+import { clampTimesPerWeek, isFrequencySchedule } from '@/domain/schedule'
 
 import type { ExerciseFacts, PlannedDay } from './plan'
 

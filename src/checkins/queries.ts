@@ -8,9 +8,8 @@ import {
   type RecordId,
 } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { NewCheckinFeedback, TrainerCheckinSubmission } from '@/domain/checkin'
 import { progressApi } from '@/progress/api'
-
-import type { NewCheckinFeedback, TrainerCheckinSubmission } from './types'
 
 /** When the service has taken weight, measurements and photos over into the client's progress. */
 const PROGRESS_DELAY = 12_000

@@ -1,6 +1,5 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
-
-import type { CheckInAssignment, Client, ClientPage, NewClient } from './types'
+import type { CheckInAssignment, Client, ClientPage, NewClient } from '@/domain/client'
 
 export interface ClientFilters {
   page?: number

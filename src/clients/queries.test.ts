@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 
-import { openScreen, startFakeService } from '@/core/fakeService'
+import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useClient, useClients, useSetTrainerNote } from './queries'
 

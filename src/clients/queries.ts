@@ -3,9 +3,9 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { CheckInAssignment, NewClient } from '@/domain/client'
 
 import { clientsApi, type ClientFilters, type NewCheckInAssignment } from './api'
-import type { CheckInAssignment, NewClient } from './types'
 
 export function useClients(filters: MaybeRefOrGetter<ClientFilters>) {
   return useQuery(() => {

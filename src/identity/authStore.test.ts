@@ -4,11 +4,11 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
+import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import { useAuthStore, type AuthStore, type IdentityProfile } from './authStore'
 import { setRouteReplacer } from './navigation'
 import { readProfileHint, writeProfileHint } from './profileHint'
-import { issueTokens, startFakeIdentityServer } from './session/fakeIdentityServer'
 import { wasSignedOut } from './signedOutMark'
 import { WEB_SESSION_LOCK_NAME } from './webSessionLock'
 import { readStoredWebTokens, webTokenStorage } from './webTokenStorage'

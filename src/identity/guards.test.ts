@@ -6,12 +6,12 @@ import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
 import { setErrorToaster } from '@/core/errorToast'
 import { setIdentitySource } from '@/core/http'
+import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import type { AuthorizationContext } from './authorizationBootstrap'
 import { useAuthStore, type AuthStore } from './authStore'
 import { clientRouteGuard, onTrainerAreaEntered, trainerRouteGuard } from './guards'
 import { writeProfileHint } from './profileHint'
-import { issueTokens, startFakeIdentityServer } from './session/fakeIdentityServer'
 import { webTokenStorage } from './webTokenStorage'
 
 const asTrainer: AuthorizationContext = {

@@ -1,6 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
-
-import type { MacroTargetsUpdate, NewNutritionPlan, NutritionPlan } from './types'
+import type { MacroTargetsUpdate, NewNutritionPlan, NutritionPlan } from '@/domain/nutrition'
 
 /** A plan is found by the id of its client. */
 export const nutritionPlansApi = {

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/vue-query'
 import { expect, test, vi } from 'vitest'
 
-import { openScreen, startFakeService } from '@/core/fakeService'
 import { queryKeys } from '@/core/queryKeys'
+import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useUpdateMacros } from './queries'
 

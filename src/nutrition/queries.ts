@@ -9,9 +9,9 @@ import {
   type RecordId,
 } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { MacroTargetsUpdate, NewNutritionPlan } from '@/domain/nutrition'
 
 import { nutritionPlansApi } from './api'
-import type { MacroTargetsUpdate, NewNutritionPlan } from './types'
 
 /** When the service has measured the diary against new targets. */
 const DIARY_DELAY = 2000

@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { setIdentitySource } from '@/core/http'
+import { cloneSystemExercises } from '@/exercises/queries'
 
 import { programsApi } from './api'
-import { cloneSystemExercises } from './library/queries'
 import { templatesApi } from './templatesApi'
 
 const sent = vi.fn<(request: Request) => Response>()

@@ -1,10 +1,8 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
-import type { WorkoutResult } from '@/workout/types'
-
-import type { DeloadReason } from './enumerations'
-import type { ImportAiState, ImportRequest, ImportSession } from './imports'
-import { createPlanApi, planPaths, post, put } from './planApi'
-import type { PrescriptionSavePayload } from './prescription'
+import type { DeloadReason } from '@/domain/enumerations'
+import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
+import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
 import type {
   ArchiveFilters,
   NewEntry,
@@ -16,8 +14,10 @@ import type {
   ProgramPeriod,
   ProgramSettings,
   TemplateAssignment,
-} from './requests'
-import type { AssignedProgram, ProgramListItem, ProgramSummary } from './types'
+} from '@/domain/programRequests'
+import type { WorkoutResult } from '@/domain/workout'
+
+import { createPlanApi, planPaths, post, put } from './planApi'
 
 const paths = planPaths('programs')
 

@@ -2,8 +2,8 @@ import { QueryClient } from '@tanstack/vue-query'
 import { expect, test } from 'vitest'
 
 import { queryKeys } from '@/core/queryKeys'
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
-import type { WorkoutLaunch } from './launch'
 import { seedProgramCachesFromLaunch } from './launchQuery'
 
 test('a launch renews what workout screens open with, and keeps what it does not tell', () => {

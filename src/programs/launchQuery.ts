@@ -3,9 +3,8 @@ import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 
 import { apiClient, readJson } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
-
-import type { WorkoutLaunch, WorkoutLaunchClient } from './launch'
-import type { AssignedProgram, ProgramDayEntry, TrainingDay } from './types'
+import type { AssignedProgram, ProgramDayEntry, TrainingDay } from '@/domain/program'
+import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
 
 type LaunchProgram = WorkoutLaunchClient['program']
 

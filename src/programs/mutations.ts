@@ -2,18 +2,18 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-
-import { programsApi } from './api'
-import type { PrescriptionSavePayload } from './prescription'
+import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { AssignedProgram } from '@/domain/program'
 import type {
   NewAlternative,
   NewEntry,
   NewExerciseGroup,
   ProgramPeriod,
   ProgramSettings,
-} from './requests'
+} from '@/domain/programRequests'
+
+import { programsApi } from './api'
 import { templatesApi } from './templatesApi'
-import type { AssignedProgram } from './types'
 
 const { programs, workoutLaunch, workouts, dashboard } = queryKeys
 

@@ -1,7 +1,6 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
-
-import type { PrescriptionSavePayload } from './prescription'
-import type { NewAlternative } from './requests'
+import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { NewAlternative } from '@/domain/programRequests'
 
 export const post = (path: string, json?: unknown) => apiClient.post(path, { json })
 export const put = (path: string, json: unknown) => apiClient.put(path, { json })

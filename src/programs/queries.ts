@@ -3,11 +3,11 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { ProgramListItem } from '@/domain/program'
+import type { ArchiveFilters, Page, TemplateFilters } from '@/domain/programRequests'
 
 import { programsApi } from './api'
-import type { ArchiveFilters, Page, TemplateFilters } from './requests'
 import { templatesApi } from './templatesApi'
-import type { ProgramListItem } from './types'
 
 const { programs } = queryKeys
 

@@ -1,7 +1,6 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
-
-import { createPlanApi, planPaths, post, put } from './planApi'
-import type { PrescriptionSavePayload } from './prescription'
+import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { ProgramTemplate, TemplateSummary } from '@/domain/program'
 import type {
   NewEntry,
   NewTemplate,
@@ -10,8 +9,9 @@ import type {
   Page,
   TemplateFilters,
   TemplateSettings,
-} from './requests'
-import type { ProgramTemplate, TemplateSummary } from './types'
+} from '@/domain/programRequests'
+
+import { createPlanApi, planPaths, post, put } from './planApi'
 
 const paths = planPaths('templates')
 

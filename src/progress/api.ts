@@ -1,6 +1,5 @@
-import type { Checkin, NewCheckinFeedback, TrainerCheckinSubmission } from '@/checkins/types'
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
-
+import type { Checkin, NewCheckinFeedback, TrainerCheckinSubmission } from '@/domain/checkin'
 import type {
   BodyWeightEntry,
   MeasurementsEntry,
@@ -11,7 +10,7 @@ import type {
   StrengthProgress,
   WeightMovingAverage,
   WeightTrend,
-} from './types'
+} from '@/domain/progress'
 
 /** What a trainer sees and records of one client. */
 export const progressApi = {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 
 import { useSubmitCheckin } from '@/checkins/queries'
-import { openScreen, startFakeService } from '@/core/fakeService'
+import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useMeasurements, useRecordWeight, useWeightTrend } from './queries'
 

@@ -2,9 +2,9 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { NewBodyWeight, NewMeasurements, NewProgressPhoto } from '@/domain/progress'
 
 import { progressApi } from './api'
-import type { NewBodyWeight, NewMeasurements, NewProgressPhoto } from './types'
 
 /** The client's zone and date, for screens whose answers age with the day. */
 type QueryScope = MaybeRefOrGetter<string | null | undefined>

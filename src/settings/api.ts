@@ -1,7 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import type { UploadGrant } from '@/core/uploads/types'
-import { getDemoStatus } from '@/shell/demoSeed'
-
 import type {
   ChangePasswordRequest,
   TelegramConnectResult,
@@ -12,7 +10,9 @@ import type {
   TrainerProfile,
   TrainerProfileUpdate,
   TrainerUploadRequest,
-} from './types'
+} from '@/domain/trainer'
+
+import { getDemoStatus } from './demoSeed'
 
 /** The signed-in trainer's own account. */
 export const trainerProfileApi = {

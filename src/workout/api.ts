@@ -1,7 +1,6 @@
 import { apiClient, readJson } from '@/core/http'
-import type { AssignedProgram, ProgramStatus } from '@/programs/types'
-
-import type { ProgramDayStatus } from './types'
+import type { AssignedProgram, ProgramStatus } from '@/domain/program'
+import type { ProgramDayStatus } from '@/domain/workout'
 
 export interface MyProgram {
   id: string

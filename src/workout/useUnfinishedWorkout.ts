@@ -3,9 +3,9 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { useRoute } from 'vue-router'
 
 import { useToday } from '@/core/dates'
+import { readSessionMark, writeSessionMark } from '@/core/sessionMark'
+import { useMyDashboard } from '@/home/dashboard'
 import { useAuthStore } from '@/identity/authStore'
-import { useMyDashboard } from '@/shell/home/dashboard'
-import { readSessionMark, writeSessionMark } from '@/shell/sessionMark'
 
 import {
   deleteClientDraft,

@@ -1,6 +1,6 @@
 import { request, type BrowserContext, type Page } from '@playwright/test'
 
-import type { AssignedProgram } from '@/programs/types'
+import type { AssignedProgram } from '@/domain/program'
 import type { MyProgram } from '@/workout/api'
 
 import { buildOutboxPage } from '../../journeys/support/buildOutboxPage'

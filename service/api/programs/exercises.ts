@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { EQUIPMENT_TYPE_LABELS, MUSCLE_GROUP_LABELS } from '@/programs/enumerations'
-import type { ExercisePage, SystemExercise } from '@/programs/exercises'
+import { EQUIPMENT_TYPE_LABELS, MUSCLE_GROUP_LABELS } from '@/domain/enumerations'
+import type { ExercisePage, SystemExercise } from '@/domain/exercise'
 
 import { baseCatalogue } from '../../programs/catalogue'
 import {

@@ -1,4 +1,4 @@
-import type { ProgramDayStatus } from '@/workout/types'
+import type { ProgramDayStatus } from '@/domain/workout'
 
 import { describeProgram } from '../../programs/descriptions'
 import type { ProgramRow } from '../../programs/plan'

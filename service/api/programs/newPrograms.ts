@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { ClientFeedbackMode, ScheduleMode } from '@/programs/enumerations'
+import { ClientFeedbackMode, ScheduleMode } from '@/domain/enumerations'
 
 import {
   assignTemplate,

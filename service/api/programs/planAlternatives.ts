@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { defaultPrescriptionForType } from '@/programs/prescription'
+import { defaultPrescriptionForType } from '@/domain/prescription'
 
 import {
   addAlternative,

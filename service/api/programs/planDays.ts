@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { reorderByIds } from '@/programs/order'
+import { reorderByIds } from '@/domain/order'
 
 import { makeNewIds } from '../../programs/copies'
 import { addDay, changeDay, duplicateDay, removeDay, switchSchedule } from '../../programs/days'

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { reorderByIds } from '@/programs/order'
+import { reorderByIds } from '@/domain/order'
 
 import { planExercise, readWork } from '../../programs/plan'
 import { arrange } from '../../programs/supersets'

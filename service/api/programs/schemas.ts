@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
-import type { Prescription, PrescriptionSavePayload, SetTargets } from '@/programs/prescription'
-import type { DaySchedule } from '@/programs/types'
+import type { Prescription, PrescriptionSavePayload, SetTargets } from '@/domain/prescription'
+import type { DaySchedule } from '@/domain/program'
 
 export const nameOf = (what: string, longest = 200) =>
   z

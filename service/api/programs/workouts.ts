@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
-import { ClientStatus } from '@/programs/enumerations'
-import type { WorkoutLaunch } from '@/programs/launch'
+import { ClientStatus } from '@/domain/enumerations'
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { clients, fullName } from '../../data/people'
 import { endDeload, startDeload } from '../../programs/deloads'

@@ -1,4 +1,4 @@
-import type { MeasurementValue } from '@/progress/types'
+import type { MeasurementValue } from '@/domain/progress'
 
 import { addDays } from '../../dates'
 import { bodyWeights, dailySteps, dailyTargets } from '../progress'

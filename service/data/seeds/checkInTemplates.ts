@@ -1,5 +1,5 @@
-import type { CheckinTemplateField } from '@/checkins/types'
-import { CheckInMetricType } from '@/programs/enumerations'
+import type { CheckinTemplateField } from '@/domain/checkin'
+import { CheckInMetricType } from '@/domain/enumerations'
 
 import { addDays } from '../../dates'
 import { checkInTemplates, type CheckInTemplateRow } from '../checkIns'

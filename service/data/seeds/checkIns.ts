@@ -1,5 +1,5 @@
-import type { CheckinData, CheckinFeedback } from '@/checkins/types'
-import { CheckInMetricType, ClientStatus } from '@/programs/enumerations'
+import type { CheckinData, CheckinFeedback } from '@/domain/checkin'
+import { CheckInMetricType, ClientStatus } from '@/domain/enumerations'
 
 import { addDays, daysBetween } from '../../dates'
 import {

@@ -1,6 +1,6 @@
-import type { IntroEntry, IntroProtocol, IntroSet } from '@/clients/types'
-import { ClientFeedbackMode, ExerciseType } from '@/programs/enumerations'
-import type { SystemExercise } from '@/programs/exercises'
+import type { IntroEntry, IntroProtocol, IntroSet } from '@/domain/client'
+import { ClientFeedbackMode, ExerciseType } from '@/domain/enumerations'
+import type { SystemExercise } from '@/domain/exercise'
 
 import { baseCatalogue } from '../../programs/catalogue'
 import { idFor } from './random'

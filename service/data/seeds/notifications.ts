@@ -1,4 +1,4 @@
-import { ClientStatus, NOTIFICATION_TYPE_LABELS, NotificationType } from '@/programs/enumerations'
+import { ClientStatus, NOTIFICATION_TYPE_LABELS, NotificationType } from '@/domain/enumerations'
 
 import { addDays, daysBetween } from '../../dates'
 import { activeProgramOf } from '../../programs/programs'

@@ -1,4 +1,4 @@
-import type { MacroTargets } from '@/nutrition/types'
+import type { MacroTargets } from '@/domain/nutrition'
 
 import { nutritionPlans } from '../nutritionPlans'
 import { clientId, type Person } from './person'

@@ -4,8 +4,8 @@ import {
   ExerciseType,
   labelOptions,
   MUSCLE_GROUP_LABELS,
-} from '@/programs/enumerations'
-import type { SystemExercise } from '@/programs/exercises'
+} from '@/domain/enumerations'
+import type { SystemExercise } from '@/domain/exercise'
 
 import { idFor } from '../../data/seeds/random'
 import { backExercises } from './back'

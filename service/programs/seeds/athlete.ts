@@ -1,4 +1,4 @@
-import { IntensityTechnique } from '@/programs/enumerations'
+import { IntensityTechnique } from '@/domain/enumerations'
 
 import { createRandom, type Random } from '../../data/seeds/random'
 import { exercises } from '../library'

@@ -1,5 +1,5 @@
-import { ExerciseType } from '@/programs/enumerations'
-import type { SystemExercise } from '@/programs/exercises'
+import { ExerciseType } from '@/domain/enumerations'
+import type { SystemExercise } from '@/domain/exercise'
 
 import { createRandom, idFor } from '../../data/seeds/random'
 import { baseCatalogue, readExercises } from '../catalogue'

@@ -1,10 +1,5 @@
-import {
-  ClientFeedbackMode,
-  DeloadReason,
-  ExerciseType,
-  ScheduleMode,
-} from '@/programs/enumerations'
-import { expandSessionSequence } from '@/programs/nextDay'
+import { ClientFeedbackMode, DeloadReason, ExerciseType, ScheduleMode } from '@/domain/enumerations'
+import { expandSessionSequence } from '@/domain/nextDay'
 
 import { idFor } from '../../data/seeds/random'
 import { addDays, daysBetween, weekdayOf } from '../../dates'

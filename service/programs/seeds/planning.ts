@@ -1,7 +1,7 @@
-import type { ClientFeedbackMode, ScheduleMode, TrainingSplit } from '@/programs/enumerations'
-import { IntensityTechnique } from '@/programs/enumerations'
-import type { IndividualSetPrescription } from '@/programs/prescription'
-import { emptyPrescription } from '@/programs/prescription'
+import type { ClientFeedbackMode, ScheduleMode, TrainingSplit } from '@/domain/enumerations'
+import { IntensityTechnique } from '@/domain/enumerations'
+import type { IndividualSetPrescription } from '@/domain/prescription'
+import { emptyPrescription } from '@/domain/prescription'
 
 import type { PlannedWork } from '../plan'
 

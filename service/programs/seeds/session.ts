@@ -3,7 +3,7 @@ import {
   type DeloadReason,
   ExerciseType,
   SetFeedbackMode,
-} from '@/programs/enumerations'
+} from '@/domain/enumerations'
 
 import { idFor } from '../../data/seeds/random'
 import { exercises } from '../library'

@@ -1,4 +1,4 @@
-import { ScheduleMode } from '@/programs/enumerations'
+import { ScheduleMode } from '@/domain/enumerations'
 
 import { idFor } from '../../data/seeds/random'
 import { addAlternative } from '../alternatives'

@@ -1,8 +1,9 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 
+import { createFile, JPEG, startFakeStorage } from '@/testing/fakeStorage'
+
 import { isRetryableUploadError, UPLOAD_NETWORK_ERROR_MESSAGE, uploadToGrant } from '.'
 import { hasUnsafeWork } from '../unsafeWork'
-import { createFile, JPEG, startFakeStorage } from './fakeStorage'
 import { validatePostPolicyFields } from './grants'
 import { hasMediaContent, mediaKindFromUrl } from './media'
 import type { UploadToGrantOptions } from './types'

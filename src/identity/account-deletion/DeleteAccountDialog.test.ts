@@ -4,8 +4,8 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
-import { startFakeService } from '@/core/fakeService'
 import { setIdentitySource } from '@/core/http'
+import { startFakeService } from '@/testing/fakeService'
 
 import { useAuthStore } from '../authStore'
 import type { AccountRole } from './api'

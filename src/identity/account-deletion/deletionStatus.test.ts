@@ -4,8 +4,8 @@ import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 
-import { startFakeService } from '@/core/fakeService'
 import { setIdentitySource } from '@/core/http'
+import { startFakeService } from '@/testing/fakeService'
 
 import { useAuthStore } from '../authStore'
 import AccountDeletionConfirmedPage from './AccountDeletionConfirmedPage.vue'

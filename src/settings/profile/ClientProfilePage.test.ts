@@ -6,9 +6,9 @@ import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
-import { startFakeService } from '@/core/fakeService'
 import { createAppQueryClient } from '@/core/queryClient'
 import { useAuthStore } from '@/identity/authStore'
+import { startFakeService } from '@/testing/fakeService'
 
 import ClientProfilePage from './ClientProfilePage.vue'
 

@@ -5,7 +5,7 @@ import {
   captureRequestIdentity,
   type CapturedRequestIdentity,
 } from '@/identity/requestIdentity'
-import { findImageFault, uploadImage } from '@/shell/media/images'
+import { findImageFault, uploadImage } from '@/media/images'
 
 import { requestMyUploadGrant } from './api'
 

@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { showApiErrorToast } from '@/core/errorToast'
 import { isUploadCancelledError } from '@/core/uploads'
 import { assertRequestIdentity, captureRequestIdentity } from '@/identity/requestIdentity'
-import { useCameraCapture } from '@/ui/media/useCameraCapture'
+import { useCameraCapture } from '@/media/useCameraCapture'
 import { toast } from '@/ui/toast'
 
 import { useDeleteMyAvatar, useUpdateMyAvatar } from './queries'

@@ -1,6 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
-
-import type { TelegramConnectResult, TelegramStatus } from '../types'
+import type { TelegramConnectResult, TelegramStatus } from '@/domain/trainer'
 
 export const getMyTelegramStatus = (): Promise<TelegramStatus> =>
   readJson(apiClient.get('my/telegram/status'))

@@ -4,9 +4,9 @@ import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import { nextTick } from 'vue'
 
-import { startFakeService } from '@/core/fakeService'
 import { createAppQueryClient } from '@/core/queryClient'
 import { queryKeys } from '@/core/queryKeys'
+import { startFakeService } from '@/testing/fakeService'
 
 import TelegramConnectCard from './TelegramConnectCard.vue'
 

@@ -3,9 +3,8 @@ import { useIntervalFn } from '@vueuse/core'
 import { getCurrentScope } from 'vue'
 
 import { invalidate } from '@/core/queryHooks'
+import type { TelegramConnectResult, TelegramStatus } from '@/domain/trainer'
 import { toast } from '@/ui/toast'
-
-import type { TelegramConnectResult, TelegramStatus } from '../types'
 
 const CHECK_INTERVAL = 3000
 const MOST_CHECKS = 20

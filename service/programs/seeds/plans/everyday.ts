@@ -1,4 +1,4 @@
-import { ClientFeedbackMode, ScheduleMode } from '@/programs/enumerations'
+import { ClientFeedbackMode, ScheduleMode } from '@/domain/enumerations'
 
 import { cardio, hold, lift, type PlanSeed, repeat } from '../planning'
 

@@ -1,0 +1,55 @@
+import { apiClient, readJson } from '@/core/http'
+import { enqueueOutboxOp, getOpsForScope } from '@/core/outbox'
+import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/domain/announcement'
+
+/** For whom an announcement was claimed. */
+export interface AnnouncementOwner {
+  identityId: string
+  authorizationScopeId: string
+  requestOwnerKey: string
+}
+
+const PATH = 'in-app-announcements'
+
+/** Resolves to nothing when there is no news. */
+export const claimAnnouncement = (attemptId: string): Promise<InAppAnnouncement | undefined> =>
+  readJson(
+    apiClient.post(`${PATH}/claim`, { searchParams: { platform: 'android' }, json: { attemptId } }),
+  )
+
+/** Reports wait in the outbox, so that no outage loses them. */
+async function report(
+  event: 'opened' | 'complete',
+  { identityId, authorizationScopeId }: AnnouncementOwner,
+  { id, attemptId }: InAppAnnouncement,
+  details: object = {},
+): Promise<void> {
+  await enqueueOutboxOp({
+    identityId,
+    authorizationScopeId,
+    method: 'POST',
+    path: `${PATH}/${id}/${event}`,
+    body: { attemptId, ...details },
+    dedupeKey: `announcement-${event}:${identityId}:${id}:${attemptId}`,
+    capturedAt: new Date().toISOString(),
+    visibility: 'silent',
+  })
+}
+
+export const reportAnnouncementOpened = (
+  owner: AnnouncementOwner,
+  announcement: InAppAnnouncement,
+): Promise<void> => report('opened', owner, announcement)
+
+export const reportAnnouncementComplete = (
+  owner: AnnouncementOwner,
+  announcement: InAppAnnouncement,
+  completionKind: AnnouncementCompletionKind,
+): Promise<void> => report('complete', owner, announcement, { completionKind })
+
+export async function hasWaitingReports({
+  authorizationScopeId,
+}: AnnouncementOwner): Promise<boolean> {
+  const ops = await getOpsForScope(authorizationScopeId)
+  return ops.some(({ path, status }) => path.startsWith(PATH) && status !== 'failed')
+}

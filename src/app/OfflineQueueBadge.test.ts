@@ -1,0 +1,137 @@
+import { QueryClient } from '@tanstack/vue-query'
+import { deleteDB, openDB } from 'idb'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+
+import {
+  enqueueOutboxOp,
+  requestOutboxSync,
+  startOutboxSync,
+  type OutboxWrite,
+} from '@/core/outbox'
+import type { AuthStore } from '@/identity/authStore'
+import { signInAsTrainer } from '@/testing/fakeSession'
+
+import OfflineQueueBadge from './OfflineQueueBadge.vue'
+
+const spinner = page.getByRole('status', { name: 'Синхронизация тренировки' })
+const DAY = 24 * 60 * 60 * 1000
+
+let auth: AuthStore
+let answer: (path: string) => Response | undefined
+
+/** Time passes at once; the database and the locks go on as always. */
+const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+async function isSpinnerShownLater(): Promise<boolean> {
+  await wait(500)
+  return spinner.query() !== null
+}
+
+beforeEach(async () => {
+  answer = () => undefined
+  const session = await signInAsTrainer((path) => answer(path))
+  auth = session.auth
+  await deleteDB('palvano-outbox')
+  startOutboxSync(auth, new QueryClient())
+  await requestOutboxSync()
+  vi.useFakeTimers({
+    toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+  })
+  return () => {
+    auth.$dispose()
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  }
+})
+
+const enqueue = (dedupeKey: string, changes: Partial<OutboxWrite> = {}) =>
+  enqueueOutboxOp({
+    identityId: 'marina',
+    authorizationScopeId: auth.durableAuthorizationScopeId ?? '',
+    path: `workout-results/${dedupeKey}`,
+    body: {},
+    dedupeKey,
+    capturedAt: new Date().toISOString(),
+    ...changes,
+  })
+
+const withVideo = { body: { attachmentKeys: [{ storageKey: 'video/a.mp4' }] } }
+
+test('it tells what was refused or lost its video, and sends again what can be sent', async () => {
+  answer = () => Response.json({ detail: 'Нет такой программы' }, { status: 404 })
+  await enqueue('squat')
+  await enqueue('bench', {
+    ...withVideo,
+    capturedAt: new Date(Date.now() - 29 * DAY).toISOString(),
+  })
+  await enqueue('news', { visibility: 'silent' })
+  await enqueue('row', { ...withVideo, capturedAt: new Date(Date.now() - 31 * DAY).toISOString() })
+  await requestOutboxSync()
+  await render(OfflineQueueBadge)
+  const alerts = page.getByRole('alert')
+  await expect.element(alerts.nth(0)).toHaveTextContent('Видео нужно прикрепить заново: 1')
+  await expect.element(alerts.nth(1)).toHaveTextContent('Не отправлено: 2')
+  await expect.element(alerts.nth(1)).toHaveTextContent('Изменения сохранены на устройстве.')
+
+  const requests: string[] = []
+  let release = (): void => undefined
+  const held = new Promise<void>((resolve) => (release = resolve))
+  const locked = navigator.locks.request('palvano-outbox-drain', () => held)
+  vi.setSystemTime(Date.now() + 2 * DAY)
+  answer = (path) => void requests.push(path)
+  const retry = page.getByRole('button', {
+    name: 'Повторить отправку несинхронизированных изменений',
+  })
+  await retry.click()
+  await expect.element(alerts.nth(0)).toHaveTextContent('Видео нужно прикрепить заново: 2')
+  await expect.element(alerts).toHaveLength(1)
+  release()
+  await locked
+  await requestOutboxSync()
+  expect(requests).toEqual(['workout-results/squat'])
+})
+
+test('a short write shows nothing, a long one a spinner until it has arrived', async () => {
+  const shown: string[] = []
+  const observer = new MutationObserver(() => shown.push(document.body.innerText))
+  observer.observe(document.body, { childList: true, subtree: true })
+  await enqueue('squat')
+  await render(OfflineQueueBadge)
+  await wait(1400)
+  await requestOutboxSync()
+  await wait(10_000)
+  expect(shown.join()).not.toContain('Синхронизация')
+  observer.disconnect()
+
+  await navigator.locks.request('palvano-outbox-drain', async () => {
+    await enqueue('squat')
+    await expect.poll(isSpinnerShownLater).toBe(true)
+  })
+  await requestOutboxSync()
+  await expect.poll(isSpinnerShownLater).toBe(false)
+})
+
+test('an unreadable database is reported until it can be read again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const later = await openDB('palvano-outbox', 2)
+  await render(OfflineQueueBadge)
+  const alert = page.getByRole('alert')
+  await expect.element(alert).toHaveTextContent('Локальные данные временно недоступны')
+  later.close()
+  await deleteDB('palvano-outbox')
+  await page.getByRole('button', { name: 'Повторно открыть локальные данные' }).click()
+  await expect.element(alert).not.toBeInTheDocument()
+})
+
+test('nothing of one person is told to the next', async () => {
+  answer = () => new Response(null, { status: 400 })
+  await enqueue('squat')
+  await requestOutboxSync()
+  await render(OfflineQueueBadge)
+  await expect.element(page.getByRole('alert')).toBeVisible()
+  auth.setTrainerId('another')
+  await wait(3000)
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
+})

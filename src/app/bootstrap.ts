@@ -1,0 +1,100 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import type { RouteRecordRaw } from 'vue-router'
+
+import { getAppConfigSource, loadAppConfig } from '@/core/config'
+import { setErrorToaster } from '@/core/errorToast'
+import { setIdentitySource } from '@/core/http'
+import { reportOperationalEvent } from '@/core/operationalEvents'
+import { isWeb } from '@/core/platform'
+import { createAppQueryClient } from '@/core/queryClient'
+import { requestPersistentStorage } from '@/core/queryPersistence'
+import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
+import { useAuthStore } from '@/identity/authStore'
+import { createRouterAfterAuthCallback, onTrainerAreaEntered } from '@/identity/guards'
+import { hasOidcCallbackInUrl } from '@/identity/identityServer'
+import { setRouteReplacer } from '@/identity/navigation'
+import { registerIdentityQueryClient } from '@/identity/queryCache'
+
+import App from './App.vue'
+import { sendLoadBeacon } from './errors/errorReports'
+import { installComponentErrorHandler } from './errors/globalErrors'
+import { FEATURE_COMPONENTS, type FeatureComponents } from './featureComponents'
+import { waitForFirstPage } from './firstNavigation'
+import { installGuardReverification } from './guardReverification'
+import { whenIdle } from './idle'
+import { fetchOfflinePages, type OfflinePages } from './offlinePages'
+import { startOutboxWhenSignedIn } from './outboxStart'
+import { createAppRouter } from './router'
+import { loadToasterOnUse, showErrorToast } from './toaster'
+
+/** What the shell must not know itself: the pages and components of the features. */
+export interface Features {
+  routes: RouteRecordRaw[]
+  offlinePages: OfflinePages
+  components: FeatureComponents
+}
+
+function reportStart(): void {
+  reportOperationalEvent({
+    eventType: 'app_bootstrap_completed',
+    reason: 'none',
+    trigger: 'bootstrap',
+    result: 'interactive',
+    durationMs: Math.round(performance.now()),
+    attemptCount: 1,
+  })
+}
+
+export async function bootstrapApp({ routes, offlinePages, components }: Features): Promise<void> {
+  sendLoadBeacon('bootstrap-start')
+  await loadAppConfig()
+  sendLoadBeacon('config-loaded', { source: getAppConfigSource() ?? 'unknown' })
+
+  const application = createApp(App)
+  installComponentErrorHandler(application)
+  setErrorToaster(showErrorToast)
+  application.use(createPinia()).provide(FEATURE_COMPONENTS, components)
+  const auth = useAuthStore()
+  setIdentitySource(() => auth)
+
+  const queryClient = createAppQueryClient({
+    getOwnerKey: () => auth.requestOwnerKey,
+    getDurableScope: () => auth.durableAuthorizationScopeId,
+  })
+  registerMutationsAsUnsafeWork(queryClient)
+  registerIdentityQueryClient(queryClient)
+  application.use(VueQueryPlugin, { queryClient })
+
+  onTrainerAreaEntered(async () => {
+    const { useConsentStore } = await import('@/identity/consent/consentStore')
+    const consent = useConsentStore()
+    if (!consent.loaded) await consent.fetchStatus()
+  })
+  onTrainerAreaEntered(async () => {
+    const { useDemoSeedStore } = await import('@/settings/demoSeed')
+    await useDemoSeedStore().start()
+  })
+
+  // The guards of the first page must find the sign-in that the address brings along.
+  const router = await createRouterAfterAuthCallback({
+    hasCallback: isWeb() && hasOidcCallbackInUrl(),
+    consumeCallback: () => runAsUnsafeWork(auth.init),
+    createRouter: () => createAppRouter(routes),
+  })
+  setRouteReplacer((path) => router.replace(path))
+  application.use(router)
+  await waitForFirstPage(router)
+  sendLoadBeacon('router-ready')
+
+  installGuardReverification(router, queryClient)
+  application.mount('#app')
+  sendLoadBeacon('app-mounted')
+
+  whenIdle(reportStart)
+  loadToasterOnUse()
+  startOutboxWhenSignedIn(queryClient)
+  fetchOfflinePages(router, offlinePages)
+  void requestPersistentStorage()
+}

@@ -1,0 +1,32 @@
+import type { RouteRecordRaw } from 'vue-router'
+
+import { loadRouteComponent, type PageLoader } from '../lazyRoute'
+
+/** One row of a route table. */
+export interface PageRoute {
+  path: string
+  name: string
+  /** Tabs of a page go by the title of that page. */
+  title?: string
+  /** The page's module; the pages to come share one. */
+  load?: PageLoader
+  /** A full-screen task, without the area's navigation. */
+  hideNav?: true
+  /** Must open without a network: fetched ahead, as soon as the browser is idle. */
+  offline?: true
+}
+
+const loadNotReadyPage: PageLoader = () => import('@/ui/NotReadyPage.vue')
+
+export function toRouteRecord({ path, name, title, load, hideNav }: PageRoute): RouteRecordRaw {
+  return {
+    path,
+    name,
+    component: loadRouteComponent(load ?? loadNotReadyPage),
+    meta: { ...(title && { title }), ...(hideNav && { hideNav }) },
+  }
+}
+
+export function getOfflineLoaders(pages: PageRoute[]): PageLoader[] {
+  return pages.filter(({ offline }) => offline).map(({ load }) => load ?? loadNotReadyPage)
+}

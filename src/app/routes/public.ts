@@ -1,0 +1,90 @@
+import type { RouteRecordRaw } from 'vue-router'
+
+import { storePublicCapability, type PublicCapabilityKind } from '@/onboarding/publicCapability'
+
+import { loadRouteComponent } from '../lazyRoute'
+import { toRouteRecord, type PageRoute } from './pages'
+
+const pages: PageRoute[] = [
+  {
+    path: '/account-deletion/confirmed',
+    name: 'account-deletion-confirmed',
+    title: 'Удаление аккаунта',
+    load: () => import('@/identity/account-deletion/AccountDeletionConfirmedPage.vue'),
+  },
+  {
+    path: '/account-deletion/status',
+    name: 'account-deletion-status',
+    title: 'Статус удаления',
+    load: () => import('@/identity/account-deletion/AccountDeletionStatusPage.vue'),
+  },
+  {
+    path: '/welcome',
+    name: 'welcome',
+    title: 'Palvano',
+    load: () => import('@/welcome/LandingPage.vue'),
+  },
+  { path: '/invite', name: 'invitation', title: 'Приглашение' },
+  { path: '/join', name: 'onboarding', title: 'Онбординг' },
+  {
+    path: '/support',
+    name: 'support',
+    title: 'Поддержка',
+    load: () => import('@/support/SupportPage.vue'),
+  },
+  { path: '/licenses', name: 'licenses', title: 'Открытые лицензии' },
+]
+
+const legalDocuments = [
+  { legalDoc: 'terms', title: 'Оферта' },
+  { legalDoc: 'privacy', title: 'Политика конфиденциальности' },
+  { legalDoc: 'dpa', title: 'Обработка данных' },
+  { legalDoc: 'cookies', title: 'Cookie' },
+] as const
+
+/** The code of a link stays neither in the address bar nor in the history. */
+const codeLink = (
+  name: string,
+  title: string,
+  kind: PublicCapabilityKind,
+  path: string,
+): RouteRecordRaw => ({
+  path: `${path}/:code`,
+  name,
+  meta: { title, public: true },
+  redirect({ params }) {
+    storePublicCapability(kind, params.code)
+    return path
+  },
+})
+
+export const publicRoutes: RouteRecordRaw[] = [
+  ...pages.map(toRouteRecord),
+  ...legalDocuments.map(({ legalDoc, title }) => {
+    const load = () => import('@/legal/LegalDocumentPage.vue')
+    const record = toRouteRecord({ path: `/${legalDoc}`, name: legalDoc, title, load })
+    return { ...record, meta: { ...record.meta, legalDoc } }
+  }),
+].map((record) => ({ ...record, meta: { ...record.meta, public: true } }))
+
+publicRoutes.push(
+  codeLink('invitation-code', 'Приглашение', 'invitation', '/invite'),
+  codeLink('onboarding-code', 'Онбординг', 'onboarding', '/join'),
+  {
+    path: '/about',
+    name: 'about',
+    strict: true, // "/about/" is that site, or an address without a page
+    component: { render: () => null },
+    meta: { title: 'О Palvano', public: true },
+    beforeEnter() {
+      location.replace('/about/') // a site of its own beside the application
+      return new Promise<false>(() => undefined) // this page is leaving
+    },
+  },
+  {
+    path: '/:pathMatch(.*)*',
+    name: 'not-found',
+    component: loadRouteComponent(() => import('../NotFoundPage.vue')),
+    meta: { title: 'Страница не найдена', public: true },
+  },
+)

@@ -1,0 +1,68 @@
+import { parseLocalDate, type LocalDate } from './dates'
+
+const pluralRules = new Intl.PluralRules('ru')
+const numbers = new Intl.NumberFormat('ru')
+const relativeTime = new Intl.RelativeTimeFormat('ru', { numeric: 'auto' })
+const dayAndMonth = new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short' })
+const dayMonthAndYear = new Intl.DateTimeFormat('ru', {
+  day: 'numeric',
+  month: 'short',
+  year: 'numeric',
+})
+
+const TIME_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: number }[] = [
+  { below: 60, unit: 'second', seconds: 1 },
+  { below: 3600, unit: 'minute', seconds: 60 },
+  { below: 86_400, unit: 'hour', seconds: 3600 },
+  { below: 604_800, unit: 'day', seconds: 86_400 },
+  { below: 2_592_000, unit: 'week', seconds: 604_800 },
+  { below: 31_536_000, unit: 'month', seconds: 2_592_000 },
+  { below: Infinity, unit: 'year', seconds: 31_536_000 },
+]
+
+/** "6 420", "68,4"; "—" for a value that is missing. */
+export function formatNumber(value: number | null | undefined): string {
+  return value === null || value === undefined ? '—' : numbers.format(value)
+}
+
+/** "1 тренировка", "3 тренировки", "5 тренировок"; a part of one takes the second form. */
+export function formatPluralCount(count: number, one: string, few: string, many: string): string {
+  const forms = { one, few, many, other: few, zero: many, two: few }
+  return `${String(count).replace('.', ',')} ${forms[pluralRules.select(count)]}`
+}
+
+/** "вчера", "3 недели назад"; nothing for a time that can't be read. */
+export function formatRelativeTime(time: Date | string | number): string {
+  const seconds = Math.round((new Date(time).getTime() - Date.now()) / 1000)
+  const step = TIME_STEPS.find(({ below }) => Math.abs(seconds) < below)
+  return step ? relativeTime.format(Math.round(seconds / step.seconds), step.unit) : ''
+}
+
+/** "5 янв.", and "5 янв. 2025 г." outside of the current year; nothing for an unreadable date. */
+export function formatShortDate(value: LocalDate | Date): string {
+  const date = parseLocalDate(value)
+  if (Number.isNaN(date.getTime())) return ''
+  const isThisYear = date.getFullYear() === new Date().getFullYear()
+  return (isThisYear ? dayAndMonth : dayMonthAndYear).format(date)
+}
+
+/** "45с", "1м", "1:30". */
+export function formatShortDuration(seconds?: number | null): string {
+  if (!seconds) return ''
+  if (seconds < 60) return `${seconds}с`
+  const rest = seconds % 60
+  const minutes = Math.floor(seconds / 60)
+  return rest ? `${minutes}:${String(rest).padStart(2, '0')}` : `${minutes}м`
+}
+
+/** "0:05", "12:30": the time of a clock that runs. */
+export function formatClock(seconds: number): string {
+  const whole = Math.floor(seconds)
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`
+}
+
+export function formatFileSize(bytes: number): string {
+  if (bytes < 1024) return `${bytes} Б`
+  const kibibytes = bytes / 1024
+  return kibibytes < 1024 ? `${kibibytes.toFixed(1)} КБ` : `${(kibibytes / 1024).toFixed(1)} МБ`
+}

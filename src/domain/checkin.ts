@@ -1,0 +1,75 @@
+import type { MeasurementValue } from './progress'
+
+export type CheckinStatus = 'pending' | 'submitted' | 'reviewed' | 'missed'
+
+export interface CheckinTemplateField {
+  id: string
+  label: string
+  typeId: number
+  order: number
+  required: boolean
+}
+
+/** The shape of one check-in, taken from its template when the check-in was created. */
+export interface CheckinForm {
+  fields: CheckinTemplateField[]
+  measurementPointIds: number[]
+}
+
+export interface CheckinData {
+  weight: number | null
+  measurements: MeasurementValue[]
+  photos: { poseId: number; url: string }[]
+  videos: { url: string }[]
+  answers: { questionId: string; answerText: string }[]
+}
+
+export interface CheckinFeedback {
+  text: string
+  mediaUrls: string[]
+  givenOnUtc: string
+  viewedOnUtc: string | null
+}
+
+export interface Checkin {
+  id: string
+  status: CheckinStatus
+  dueDate: string
+  submittedOnUtc?: string | null
+  /** Counts only while the check-in is pending. */
+  isOverdue: boolean
+  submittedLate: boolean
+  template: CheckinForm | null
+  data: CheckinData | null
+  feedback: CheckinFeedback | null
+}
+
+/** What a check-in of this kind asks for, as the trainer edits it. */
+export interface CheckinTemplate {
+  id: string
+  name: string
+  fields: CheckinTemplateField[]
+  measurementPoints: { pointId: number }[]
+}
+
+/** What a trainer fills in for a client; photos are named by their storage keys. */
+export interface TrainerCheckinSubmission {
+  weight?: number
+  photos?: { url: string; poseId: number }[]
+  measurements?: MeasurementValue[]
+}
+
+export interface NewCheckinFeedback {
+  text: string
+  /** Storage keys. */
+  mediaUrls?: string[]
+}
+
+/** How a reminder went; any other outcome means that it was sent. */
+export interface CheckinReminderResult {
+  outcome: 'Cooldown' | 'InAppOnly' | 'Scheduled' | (string & {})
+  nextAllowedAtUtc?: string
+  scheduledForUtc?: string
+  /** "Telegram", or anything else for push. */
+  channel?: string
+}

@@ -1,0 +1,176 @@
+import type { ClientDraftStatus, ClientStatus } from './enumerations'
+
+export type EngagementZone = 'high' | 'medium' | 'low' | 'critical' | 'unknown'
+
+export interface EngagementBreakdownItem {
+  key: 'compliance' | 'check_in_timeliness' | 'set_completeness'
+  /** A fraction from 0 to 1; null when this part has no data. */
+  value: number | null
+  contributionPoints: number
+  weight: number
+}
+
+/** How engaged a client was in the last 14 days. */
+export interface EngagementScore {
+  /** Null until there is enough data. */
+  score: number | null
+  previousScore: number | null
+  zone: EngagementZone
+  trend?: 'up' | 'down' | 'flat'
+  breakdown: EngagementBreakdownItem[]
+}
+
+export interface CheckInAssignment {
+  templateId: string
+  frequencyId: number
+}
+
+export interface IntroExerciseSnapshot {
+  trainerExerciseId: string | null
+  systemExerciseId: string | null
+  exerciseName: string
+  exerciseTypeId: number
+  exerciseTypeName: string
+  muscleGroups: { id: number; name: string }[]
+  equipmentTypeId: number | null
+  equipmentTypeName: string | null
+  description: string | null
+  videoUrl: string | null
+  videoKey: string | null
+}
+
+export interface IntroSet {
+  id: string
+  setNumber: number
+  weight: number | null
+  reps: number | null
+  rpe: number | null
+  rir: number | null
+  durationSeconds: number | null
+  distanceMeters: number | null
+  avgHr: number | null
+  maxHr: number | null
+  holdSeconds: number | null
+  difficulty: number | null
+  feedbackModeId: number | null
+}
+
+export interface IntroEntry {
+  id: string
+  order: number
+  exercise: IntroExerciseSnapshot
+  sets: IntroSet[]
+  note: string | null
+  createdOnUtc: string
+  modifiedOnUtc: string | null
+}
+
+/** The first workout that a trainer records with a prospective client. */
+export interface IntroProtocol {
+  startedOnUtc: string
+  completedOnUtc: string | null
+  entries: IntroEntry[]
+}
+
+/** Somebody who is not a client yet, with the first workout that a trainer records with them. */
+export interface ClientDraft extends Pick<
+  Client,
+  'id' | 'firstName' | 'lastName' | 'fullName' | 'age' | 'height' | 'startWeight' | 'createdOnUtc'
+> {
+  statusId: ClientDraftStatus
+  statusName: string
+  contraindications: string[]
+  goalId: number
+  goalName: string | null
+  levelId: number
+  levelName: string | null
+  trainerNote: string | null
+  introProtocol: IntroProtocol
+  convertedClientId: string | null
+  completedOnUtc: string | null
+  convertedOnUtc: string | null
+}
+
+export interface ClientDraftListItem extends Pick<
+  ClientDraft,
+  | 'id'
+  | 'firstName'
+  | 'lastName'
+  | 'fullName'
+  | 'statusId'
+  | 'statusName'
+  | 'createdOnUtc'
+  | 'completedOnUtc'
+  | 'convertedClientId'
+> {
+  exerciseCount: number
+}
+
+export interface Client {
+  id: string
+  firstName: string
+  lastName: string | null
+  fullName: string
+  statusId: ClientStatus
+  statusName: string
+  goalId: number
+  goalName: string
+  levelId: number
+  levelName: string
+  age: number | null
+  /** Centimetres. */
+  height: number | null
+  /** Kilograms. */
+  startWeight: number | null
+  contraindications?: string[]
+  tags: string[]
+  phone: string | null
+  email: string | null
+  /** Without the leading "@". */
+  telegramUsername: string | null
+  avatarUrl: string | null
+  isDemo: boolean
+  hasClientAccount: boolean
+  timeZoneId: string | null
+  engagement: EngagementScore | null
+  checkInAssignments?: CheckInAssignment[]
+  introProtocol: IntroProtocol | null
+  createdOnUtc: string
+}
+
+export interface ClientListItem extends Pick<
+  Client,
+  | 'id'
+  | 'firstName'
+  | 'lastName'
+  | 'fullName'
+  | 'statusId'
+  | 'statusName'
+  | 'goalId'
+  | 'goalName'
+  | 'levelId'
+  | 'age'
+  | 'avatarUrl'
+  | 'isDemo'
+  | 'createdOnUtc'
+> {
+  trainerNote: string | null
+  /** The status name of the current program, "Draft" while it is a draft; empty without one. */
+  activeProgramStatus: string | null
+}
+
+export interface ClientPage {
+  items: ClientListItem[]
+  totalCount: number
+}
+
+/** What a trainer enters about a new client. */
+export interface NewClient {
+  firstName: string
+  lastName: string | null
+  age: number | null
+  height: number | null
+  startWeight: number | null
+  goalId: number
+  levelId: number
+}

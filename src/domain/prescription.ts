@@ -1,0 +1,107 @@
+import { ExerciseType, isBodyweightEquipment, type IntensityTechnique } from './enumerations'
+import type { WorkoutSet } from './workout'
+
+/** The targets of one set. Null means that the target is not prescribed. */
+export interface SetTargets {
+  repsMin: number | null
+  repsMax: number | null
+  /** 1 to 10 in steps of 0.5; 10 is failure. */
+  rpe: number | null
+  /** Repetitions in reserve, 0 to 5 in steps of 0.5. */
+  rir: number | null
+  /** Not edited here: sent back as it came. */
+  tempo: unknown
+  restSeconds: number | null
+  /** Kilograms. */
+  weight: number | null
+  durationSeconds: number | null
+  targetHrMin: number | null
+  targetHrMax: number | null
+  distanceMeters: number | null
+  /** Not null: a mobility exercise is held, not repeated. */
+  holdSeconds: number | null
+}
+
+/** What is planned for one exercise of a training day. */
+export interface Prescription extends SetTargets {
+  sets: number
+}
+
+/** One set with targets of its own; a null target follows the entry's prescription. */
+export interface IndividualSetPrescription extends SetTargets {
+  /** From 1. */
+  setNumber: number
+  intensityTechniqueId: IntensityTechnique | null
+}
+
+export interface PrescriptionSavePayload extends Prescription {
+  /** The technique that all sets share, else None. */
+  intensityTechniqueId: IntensityTechnique
+  /** One row for each set of a strength exercise, none for the other types. */
+  individualSetPrescriptions: IndividualSetPrescription[]
+}
+
+export function emptyPrescription(): Prescription {
+  return {
+    sets: 1,
+    repsMin: null,
+    repsMax: null,
+    rpe: null,
+    rir: null,
+    tempo: null,
+    restSeconds: null,
+    weight: null,
+    durationSeconds: null,
+    targetHrMin: null,
+    targetHrMax: null,
+    distanceMeters: null,
+    holdSeconds: null,
+  }
+}
+
+/** Whatever is neither cardio nor mobility is treated as strength. */
+export function defaultPrescriptionForType(
+  exerciseTypeId: ExerciseType | null | undefined,
+): Prescription {
+  const empty = emptyPrescription()
+  if (isCardioType(exerciseTypeId)) {
+    return { ...empty, durationSeconds: 1200, targetHrMin: 120, targetHrMax: 140 }
+  }
+  if (isMobilityType(exerciseTypeId)) return { ...empty, sets: 2, restSeconds: 30, holdSeconds: 30 }
+  return { ...empty, repsMin: 8, repsMax: 12, restSeconds: 120 }
+}
+
+type TypeId = number | null | undefined
+
+export const isStrengthType = (typeId: TypeId): boolean => typeId === ExerciseType.Strength
+export const isCardioType = (typeId: TypeId): boolean => typeId === ExerciseType.Cardio
+export const isMobilityType = (typeId: TypeId): boolean => typeId === ExerciseType.Mobility
+
+/** A weight alone is no recorded set: cards fill it in beforehand. */
+export function isSetRecorded(
+  set: Pick<WorkoutSet, 'reps' | 'durationSeconds' | 'distanceMeters' | 'holdSeconds'>,
+): boolean {
+  const done = [set.reps, set.durationSeconds, set.distanceMeters, set.holdSeconds]
+  return done.some((value) => (value ?? 0) > 0)
+}
+
+/** What entries and alternatives with a prescription of their own have in common. */
+interface Prescribed {
+  prescription: Pick<Prescription, 'weight'>
+  individualSetPrescriptions?: readonly Pick<IndividualSetPrescription, 'weight'>[] | null
+  equipmentTypeId: number | null
+}
+
+export function hasIndividualPrescriptions(
+  entry: Pick<Prescribed, 'individualSetPrescriptions'>,
+): boolean {
+  return (entry.individualSetPrescriptions?.length ?? 0) > 0
+}
+
+/** Whether there is a weight to show; the body's own counts, and so does a weight of 0. */
+export function hasAnyWeight(entry: Prescribed): boolean {
+  const targets = [entry.prescription, ...(entry.individualSetPrescriptions ?? [])]
+  return (
+    targets.some(({ weight }) => weight !== null) || isBodyweightEquipment(entry.equipmentTypeId)
+  )
+}

@@ -1,0 +1,92 @@
+import type {
+  ClientFeedbackMode,
+  ExerciseGroupType,
+  ScheduleMode,
+  TrainingSplit,
+} from './enumerations'
+import type { Prescription, PrescriptionSavePayload } from './prescription'
+import type { DaySchedule } from './program'
+
+/** When a new program begins, and how long it goes on. */
+export interface ProgramPeriod {
+  startDate: string
+  weeks: number
+}
+
+export interface TemplateAssignment extends ProgramPeriod {
+  templateId: string
+  clientId: string
+}
+
+export interface NewProgram extends ProgramPeriod {
+  clientId: string
+  name: string
+  splitId: TrainingSplit
+}
+
+export interface ProgramCopy extends ProgramPeriod {
+  sourceProgramId: string
+  targetClientId: string
+  name: string
+}
+
+export interface ProgramSettings {
+  name: string
+  splitId: TrainingSplit
+  clientFeedbackModeId: ClientFeedbackMode | null
+  /** Sent only when it changes. */
+  scheduleModeId?: ScheduleMode
+  /** The weekday of every day; null for a schedule by frequency. */
+  weekdaysByDayId?: Record<string, number> | null
+}
+
+export type TemplateSettings = Required<ProgramSettings>
+
+export interface NewTrainingDay extends DaySchedule {
+  name: string
+}
+
+export interface NewTemplate extends Omit<TemplateSettings, 'weekdaysByDayId'> {
+  days: (Omit<NewTrainingDay, 'timesPerWeek'> & Partial<NewTrainingDay>)[]
+}
+
+export interface NewEntry extends Prescription {
+  exerciseId: string
+  intensityTechniqueId: 0
+}
+
+/** Without a prescription it follows that of the main exercise. */
+export interface NewAlternative extends Partial<PrescriptionSavePayload> {
+  exerciseId: string
+}
+
+export interface NewExerciseGroup {
+  entryIds: string[]
+}
+
+export interface NewTemplateExerciseGroup extends NewExerciseGroup {
+  typeId: ExerciseGroupType
+}
+
+/** What past programs are looked for by; dates are those of their ends. */
+export interface ArchiveFilters {
+  clientId?: string | null
+  from?: string | null
+  to?: string | null
+  isPersonal?: boolean | null
+  page?: number
+  pageSize?: number
+}
+
+export interface TemplateFilters {
+  page?: number
+  pageSize?: number
+  searchTerm?: string | null
+  splitId?: TrainingSplit | null
+}
+
+export interface Page<T> {
+  items: T[]
+  /** Over all pages. */
+  totalCount: number
+}

@@ -1,0 +1,202 @@
+import type { DeloadReason, ExerciseType, SetFeedbackMode } from './enumerations'
+import type { ExerciseDetails } from './exercise'
+
+/** Who records results, and for whom: a client, a trainer for a client, a trainer for themself. */
+export type WorkoutCacheScope = 'client' | 'trainer' | 'self'
+
+export type WorkoutResultStatus = 'Completed' | 'PartiallyDone' | 'Skipped' | 'Substituted'
+
+export interface WorkoutSet {
+  /** From 1. */
+  setNumber: number
+  /** Kilograms. */
+  weight: number | null
+  reps: number | null
+  rpe: number | null
+  /** Repetitions in reserve. */
+  rir: number | null
+  durationSeconds: number | null
+  avgHr: number | null
+  maxHr: number | null
+  distanceMeters: number | null
+  holdSeconds: number | null
+  /** 1 to 5, on the simple scale. */
+  difficulty: number | null
+  feedbackModeId?: SetFeedbackMode | null
+}
+
+/** A set of a stored result tells which personal records it set. */
+export interface RecordedSet extends WorkoutSet {
+  isMaxWeightPr?: boolean
+  isMaxRepsPr?: boolean
+  isLongestDurationPr?: boolean
+  isLongestDistancePr?: boolean
+  isMaxHoldPr?: boolean
+}
+
+/** The exercise done instead of the prescribed one, as it was then. */
+export interface PerformedExercise extends ExerciseDetails {
+  exerciseId: string
+  exerciseName: string
+  videoUrl: string | null
+  videoKey: string | null
+}
+
+export interface WorkoutFeedback {
+  text: string
+  mediaUrls?: string[]
+}
+
+export interface WorkoutResultAttachment {
+  id: string
+  url: string
+  /** Null: a video of the whole exercise. */
+  setNumber: number | null
+}
+
+/** A video uploaded for a result. */
+export interface WorkoutAttachmentKey {
+  storageKey: string
+  contentType: string
+  fileSize: number
+  setNumber?: number | null
+}
+
+/** Where a client's own replacement was taken from. */
+export type ExerciseSource = 'Trainer' | 'System'
+
+/** One exercise recorded on one date. */
+export interface WorkoutResult {
+  id: string
+  exerciseEntryId: string
+  recordedDate: string
+  recordedBy: string
+  status: WorkoutResultStatus
+  /** Empty for a skipped exercise. */
+  sets: RecordedSet[]
+  /** The athlete's own. */
+  note: string | null
+  /** The trainer's. */
+  feedback: WorkoutFeedback | null
+  createdOnUtc: string
+  modifiedOnUtc: string | null
+  isDeload: boolean
+  deloadReasonId: DeloadReason | null
+  attachments: WorkoutResultAttachment[]
+  performedExercise: PerformedExercise | null
+  substitutionReason: string | null
+  substitutionOrigin?: 'ClientAdHoc' | null
+  performedExerciseSource?: ExerciseSource | null
+}
+
+/** What was chosen instead of the prescribed exercise: exactly one of the three ids is set. */
+export interface SubstitutionSelection {
+  allowedSubstitutionId?: string
+  adHocExerciseId?: string
+  adHocSystemExerciseId?: string
+  substitutionReason: string
+  performedExercise: PerformedExercise
+}
+
+/** Recording sends status and sets; a skip and a completion as prescribed leave them out. */
+export interface WorkoutResultWrite extends Partial<SubstitutionSelection> {
+  programId: string
+  trainingDayId: string
+  exerciseEntryId: string
+  recordedDate: string
+  note?: string
+  isDeload: boolean
+  deloadReasonId: DeloadReason | null
+  clientCapturedAtUtc?: string
+  clientOperationId?: string
+  status?: number
+  sets?: WorkoutSet[]
+  attachmentKeys?: WorkoutAttachmentKey[]
+}
+
+export interface WorkoutResultUpdate {
+  resultId: string
+  recordedDate: string
+  sets: WorkoutSet[]
+  note: string
+  status?: number
+  allowedSubstitutionId?: string
+  substitutionReason?: string
+  performedExercise?: PerformedExercise
+  /** The version that the user saw. */
+  clientCapturedAtUtc: string
+}
+
+export interface WorkoutDaySummaryExercise extends Pick<
+  WorkoutResult,
+  | 'exerciseEntryId'
+  | 'performedExercise'
+  | 'status'
+  | 'sets'
+  | 'note'
+  | 'isDeload'
+  | 'deloadReasonId'
+  | 'substitutionReason'
+  | 'substitutionOrigin'
+  | 'attachments'
+  | 'feedback'
+> {
+  workoutResultId: string
+  /** As prescribed. */
+  exerciseName: string
+  exerciseTypeId: ExerciseType
+  originalExerciseId: string
+  attachmentCount: number
+}
+
+/** One training day on one date. */
+export interface WorkoutDaySummary {
+  totalExercises: number
+  completedExercises: number
+  substitutedExercises?: number
+  /** Kilograms. */
+  totalVolume: number
+  averageRpe: number | null
+  exercises: WorkoutDaySummaryExercise[]
+}
+
+export interface ProgramDayStatus {
+  trainingDayId: string
+  lastCompletedDate: string | null
+}
+
+export interface ClientWorkoutSummary {
+  completedDays: number
+  expectedDays: number
+}
+
+/** What a trainer answered on a result, as the client's feed shows it. */
+export interface WorkoutFeedbackItem {
+  workoutResultId: string
+  exerciseName: string
+  programName: string
+  trainingDayName: string
+  recordedDate: string
+  /** The sets in words; may be empty. */
+  sets: string
+  feedback: WorkoutFeedback
+}
+
+/** An exercise that the client may do instead of a prescribed one. */
+export interface SubstitutionCandidate extends ExerciseDetails {
+  id: string
+  source: ExerciseSource
+  name: string
+  videoUrl: string | null
+}
+
+export interface SubstitutionCandidatePage {
+  items: SubstitutionCandidate[]
+  totalCount: number
+}
+
+export interface AdHocOperationStatus {
+  /** Any other state than "Applied" and "Deleted" counts as neither. */
+  state: string
+  workoutResultId: string | null
+}

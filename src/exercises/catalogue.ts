@@ -1,0 +1,79 @@
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
+import { toValue, watchEffect } from 'vue'
+
+import { queryKeys } from '@/core/queryKeys'
+import type { Exercise, SystemExercise } from '@/domain/exercise'
+
+import { exercisesApi, systemExercisesApi } from './api'
+import type { QueryOptions } from './queries'
+import type { ExerciseSearchParams } from './search'
+
+export const CATALOG_PAGE_SIZE = 50
+export const CATALOG_MAX_PAGES = 40
+export const EXERCISE_CATALOG_STALE_MS = 30 * 60 * 1000
+
+/** Everything there is to choose from, for pickers that search on the device. */
+export interface ExerciseCatalogIntro {
+  trainerExercises: Exercise[]
+  systemExercises: SystemExercise[]
+}
+
+interface CatalogPage<T> {
+  items: T[]
+  totalCount: number
+  pageSize?: number
+}
+
+/** Reads a list to its end, page by page; an exercise that moved to the next page stays once. */
+export async function fetchAllCatalogPages<T extends { id: string }>(
+  search: ExerciseSearchParams,
+  readPage: (search: ExerciseSearchParams) => Promise<CatalogPage<T>>,
+  maxPages = CATALOG_MAX_PAGES,
+): Promise<T[]> {
+  const pageSize = Math.min(CATALOG_PAGE_SIZE, Math.max(1, search.pageSize ?? CATALOG_PAGE_SIZE))
+  const found = new Map<string, T>()
+  let pageCount = 1
+  for (let page = 1; page <= pageCount; page++) {
+    if (page > maxPages) throw new Error('Каталог упражнений превысил безопасный лимит загрузки')
+    // oxlint-disable-next-line no-await-in-loop -- each page tells how many there are
+    const answer = await readPage({ ...search, page, pageSize })
+    const appliedSize = answer.pageSize && answer.pageSize > 0 ? answer.pageSize : pageSize
+    pageCount = Math.max(pageCount, Math.ceil(answer.totalCount / appliedSize))
+    for (const item of answer.items) if (!found.has(item.id)) found.set(item.id, item)
+    if (answer.items.length === 0) break
+  }
+  return [...found.values()]
+}
+
+export async function loadExerciseCatalogIntro(): Promise<ExerciseCatalogIntro> {
+  const everything = { pageSize: CATALOG_PAGE_SIZE, searchTerm: '' }
+  const [trainerExercises, systemExercises] = await Promise.all([
+    fetchAllCatalogPages(everything, exercisesApi.getExercises),
+    fetchAllCatalogPages(everything, systemExercisesApi.getSystemExercises),
+  ])
+  return { trainerExercises, systemExercises }
+}
+
+const catalogQuery = {
+  queryKey: queryKeys.exerciseCatalog.intro(),
+  queryFn: loadExerciseCatalogIntro,
+  staleTime: EXERCISE_CATALOG_STALE_MS,
+}
+
+export const useExerciseCatalogIntro = ({ enabled = true }: QueryOptions = {}) =>
+  useQuery(() => ({ ...catalogQuery, enabled: toValue(enabled) }))
+
+/** Loads the catalogue ahead, once; after a failure, when it is enabled the next time. */
+export function prefetchExerciseCatalogIntro({
+  enabled = navigator.onLine,
+}: QueryOptions = {}): void {
+  const queryClient = useQueryClient()
+  let isStarted = false
+  watchEffect(() => {
+    if (isStarted || !toValue(enabled)) return
+    isStarted = true
+    queryClient.fetchQuery(catalogQuery).catch(() => {
+      isStarted = false // the picker that needs the catalogue loads it again and tells
+    })
+  })
+}

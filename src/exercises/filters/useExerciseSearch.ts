@@ -1,0 +1,27 @@
+import { computed, ref } from 'vue'
+
+import type { ExerciseType } from '@/domain/enumerations'
+import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
+
+import { muscleGroupIdsForRegion, type MuscleRegion } from '../regions'
+import type { ExerciseSearchParams } from '../search'
+
+/** What the trainer looks for, in the own exercises and in the base library alike. */
+export function useExerciseSearch() {
+  const { searchQuery: text, debouncedQuery } = useDebouncedSearch()
+  const region = ref<MuscleRegion>()
+  const equipment = ref<number>()
+  const type = ref<ExerciseType>()
+
+  const search = computed<ExerciseSearchParams>(() => ({
+    searchTerm: debouncedQuery.value || undefined,
+    muscleGroupIds: muscleGroupIdsForRegion(region.value),
+    equipmentTypeId: equipment.value,
+    exerciseTypeId: type.value,
+  }))
+  const isNarrowed = computed(() =>
+    Boolean(text.value || region.value || equipment.value || type.value),
+  )
+
+  return { text, region, equipment, type, search, isNarrowed }
+}

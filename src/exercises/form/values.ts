@@ -1,0 +1,72 @@
+import { ExerciseType } from '@/domain/enumerations'
+import type { Exercise } from '@/domain/exercise'
+
+import type { ExerciseUpdate, NewExercise } from '../api'
+
+export interface ExerciseFormValues {
+  name: string
+  videoUrl: string
+  videoKey: string | null
+  /** Which of the two videos counts: the link or the uploaded file. */
+  videoMode: 'url' | 'upload'
+  description: string
+  /** In the order in which they were picked. */
+  muscleGroupIds: number[]
+  equipmentTypeId: number | null
+  exerciseTypeId: ExerciseType
+}
+
+export const createEmptyValues = (): ExerciseFormValues => ({
+  name: '',
+  videoUrl: '',
+  videoKey: null,
+  videoMode: 'url',
+  description: '',
+  muscleGroupIds: [],
+  equipmentTypeId: null,
+  exerciseTypeId: ExerciseType.Strength,
+})
+
+export function toFormValues(exercise: Exercise): ExerciseFormValues {
+  return {
+    name: exercise.name,
+    videoUrl: exercise.videoUrl ?? '',
+    videoKey: exercise.videoKey,
+    videoMode: exercise.hasUploadedVideo ? 'upload' : 'url',
+    description: exercise.description ?? '',
+    muscleGroupIds: exercise.muscleGroups.map(({ id }) => id),
+    equipmentTypeId: exercise.equipmentTypeId,
+    exerciseTypeId: exercise.exerciseTypeId ?? ExerciseType.Strength,
+  }
+}
+
+const LONGEST_NAME = 200
+const COPY_SUFFIX = ' (копия)'
+
+/** An uploaded video belongs to one exercise, so the copy begins without it. */
+export function toCopyValues(exercise: Exercise): ExerciseFormValues {
+  return {
+    ...toFormValues(exercise),
+    name: exercise.name.slice(0, LONGEST_NAME - COPY_SUFFIX.length) + COPY_SUFFIX,
+    videoKey: null,
+    videoMode: 'url',
+  }
+}
+
+/** What is saved of the values. */
+export function toExerciseUpdate(values: ExerciseFormValues): ExerciseUpdate {
+  const { name, videoMode, videoUrl, videoKey, description, muscleGroupIds, equipmentTypeId } =
+    values
+  return {
+    name,
+    videoUrl: videoMode === 'url' ? videoUrl || null : null,
+    videoKey: videoMode === 'upload' ? videoKey : null,
+    description: description || null,
+    muscleGroupIds,
+    equipmentTypeId,
+  }
+}
+
+export function toNewExercise(values: ExerciseFormValues): NewExercise {
+  return { ...toExerciseUpdate(values), exerciseTypeId: values.exerciseTypeId }
+}

@@ -1,0 +1,275 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { createPinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page, userEvent } from 'vitest/browser'
+import { createMemoryHistory, createRouter } from 'vue-router'
+
+import { markServerHealthy } from '@/core/connectivity'
+import { setErrorToaster } from '@/core/errorToast'
+import { createAppQueryClient } from '@/core/queryClient'
+import { queryKeys } from '@/core/queryKeys'
+import type { DashboardSummary } from '@/domain/clientHome'
+import { startFakeService } from '@/testing/fakeService'
+import AppToaster from '@/ui/AppToaster.vue'
+
+import ClientHomePage from './ClientHomePage.vue'
+
+const emptyDay: DashboardSummary = {
+  workoutStreak: 0,
+  pendingCheckin: null,
+  nextCheckin: null,
+  todayWorkout: null,
+  currentWeight: null,
+  nutritionPlan: null,
+  weekWorkouts: [null, null, null, null, null, null, null],
+  trainerName: 'Марина Соболева',
+}
+const workout = {
+  programId: 'strength',
+  dayId: 'upper',
+  dayName: 'Верх',
+  programName: 'Сила',
+  exerciseCount: 2,
+  alreadyRecordedToday: false,
+}
+
+/** What the service answers, by method and path; a function makes the answer anew. */
+let answers: Record<string, unknown>
+let writes: unknown[]
+let errors: string[]
+
+async function answer(request: Request): Promise<unknown> {
+  const [path = ''] = (request.url.split('/api/v1.0/')[1] ?? '').split('?')
+  if (request.method === 'POST') writes.push(await request.json())
+  const found = answers[`${request.method} ${path}`]
+  return typeof found === 'function' ? found() : found
+}
+
+const refuse = (status: number, detail?: string) => () => Response.json({ detail }, { status })
+
+beforeEach(async () => {
+  writes = []
+  errors = []
+  answers = {
+    'GET my/dashboard': emptyDay,
+    'GET my/daily-target': refuse(404),
+    'GET my/daily-steps': [],
+  }
+  await startFakeService(answer)
+  markServerHealthy()
+  setErrorToaster((text) => errors.push(text))
+  return () => {
+    vi.unstubAllGlobals()
+    vi.useRealTimers()
+  }
+})
+
+async function open() {
+  const queryClient = createAppQueryClient({
+    getOwnerKey: () => 'owner',
+    getDurableScope: () => null,
+  })
+  const empty = { render: () => '' }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/c/workout/:programId/:dayId', name: 'c-workout', component: empty },
+      { path: '/:page(.*)*', component: empty },
+    ],
+  })
+  await render(AppToaster, { props: { position: 'top-left' } })
+  await render(ClientHomePage, {
+    global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
+  })
+  return { queryClient, router }
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const text = (words: string | RegExp) => page.getByText(words)
+
+test('a day with nothing in it has words for that, and no figures', async () => {
+  vi.useFakeTimers({ now: new Date('2026-04-19T07:30:00+03:00'), toFake: ['Date'] }) // a Sunday
+  await open()
+  await expect.element(page.getByRole('heading', { level: 1 })).toHaveTextContent('Доброе утро!')
+  await expect.element(text('Нет тренировки на сегодня')).toBeVisible()
+  await expect.element(text('Запишите первый вес')).toBeVisible()
+  await expect.element(button('Записать первый вес')).toBeVisible()
+  for (const words of [/тренировок$/, /чек-ин/i, 'Шаги сегодня', 'КБЖУ']) {
+    expect(text(words).elements()).toEqual([])
+  }
+  const today = page.getByRole('listitem').elements().at(-1)
+  expect(today?.getAttribute('aria-current')).toBe('date')
+  expect(today?.querySelector('.frame')?.textContent).toBe('—')
+})
+
+test('an open check-in stands before the next one; a next one in the past is not shown', async () => {
+  const nextCheckin = { nextDueDate: '2026-04-25', daysRemaining: 5 }
+  const pendingCheckin = { checkInId: 'weekly', dueDate: '2026-04-18', daysRemaining: -3 }
+  answers['GET my/dashboard'] = { ...emptyDay, nextCheckin, pendingCheckin }
+  const { queryClient } = await open()
+  await expect.element(button('Чек-ин до 18 апр. 2026 г. Просрочен на 3 дня')).toBeVisible()
+  expect(page.getByRole('link').elements()).toEqual([])
+
+  const refresh = () => queryClient.invalidateQueries({ queryKey: queryKeys.my.dashboard() })
+  answers['GET my/dashboard'] = { ...emptyDay, nextCheckin }
+  await refresh()
+  await expect
+    .element(page.getByRole('link', { name: 'Следующий чек-ин через 5 дней' }))
+    .toHaveAttribute('href', '/c/notifications#checkin-settings')
+  answers['GET my/dashboard'] = { ...emptyDay, nextCheckin: { ...nextCheckin, daysRemaining: -1 } }
+  await refresh()
+  await expect.element(page.getByRole('link')).not.toBeInTheDocument()
+})
+
+test('a recorded workout leaves the other days, and marks those done today', async () => {
+  vi.useFakeTimers({ now: new Date('2026-04-16T00:30:00+03:00'), toFake: ['Date'] })
+  const day = { dayOfWeek: null, timesPerWeek: 2, exercises: [{}, {}] }
+  Object.assign(answers, {
+    'GET my/dashboard': { ...emptyDay, todayWorkout: { ...workout, alreadyRecordedToday: true } },
+    'GET my/program/strength': {
+      trainingDays: [
+        { ...day, id: 'upper', name: 'Верх' },
+        { ...day, id: 'lower', name: 'Низ' },
+      ],
+    },
+    'GET my/workout-results/program-days-status': [
+      { trainingDayId: 'upper', lastCompletedDate: '2026-04-16' },
+      { trainingDayId: 'lower', lastCompletedDate: '2026-04-15' },
+    ],
+  })
+  const { router } = await open()
+  await expect.element(text('Уже записана')).toBeVisible()
+  await expect.element(button('Начать тренировку')).not.toBeInTheDocument()
+  await button('Записать другой день').click()
+  await expect.element(page.getByRole('button', { name: /^Верх .*Записано сегодня/ })).toBeVisible()
+  await page.getByRole('button', { name: /^Низ .* 2 упражнения$/ }).click()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(router.currentRoute.value.fullPath).toBe('/c/workout/strength/lower')
+})
+
+test.each([
+  [500, 'Не удалось загрузить главную'],
+  [503, 'Нет связи с сервером'],
+])('without any data, status %i reads "%s" and can be tried again', async (status, title) => {
+  answers['GET my/dashboard'] = refuse(status)
+  answers['GET auth/permissions'] = refuse(status)
+  await open()
+  const alert = page.getByRole('alert')
+  await expect.element(alert).toHaveTextContent(title)
+  // Not before the press: the page would notice by itself, and load again without one.
+  const restore = () => (answers['GET auth/permissions'] = {})
+  window.addEventListener('click', restore, { capture: true, once: true })
+  let release: (summary: DashboardSummary) => void = () => undefined
+  answers['GET my/dashboard'] = () => new Promise((resolve) => (release = resolve))
+  await button('Повторить').click()
+  await expect.element(button('Повторить')).toBeDisabled()
+  release(emptyDay)
+  await expect.element(text('Эта неделя')).toBeVisible()
+  await expect.element(alert).not.toBeInTheDocument()
+})
+
+test('data of earlier stays on the page when it can not be refreshed', async () => {
+  answers['GET my/dashboard'] = { ...emptyDay, workoutStreak: 3 }
+  const { queryClient } = await open()
+  await expect.element(text('3 тренировки')).toBeVisible()
+  answers['GET my/dashboard'] = refuse(500)
+  await queryClient.invalidateQueries({ queryKey: queryKeys.my.dashboard() })
+  await expect.element(text(/^Показаны сохранённые данные/)).toBeVisible()
+  await expect.element(text('3 тренировки')).toBeVisible()
+  answers['GET my/dashboard'] = emptyDay
+  await button('Повторить').click()
+  await expect.element(text(/^Показаны сохранённые данные/)).not.toBeInTheDocument()
+})
+
+test.each([
+  [10_000, 4449, /^4.449.\/ 10.000$/, '44%'],
+  [10_000, 12_500, /^12.500.\/ 10.000$/, 'Выполнено'],
+  [0, undefined, /^0.\/ 0$/, 'Выполнено'],
+])('target %i, steps %s', async (targetSteps, stepsCount, figures, state) => {
+  answers['GET my/daily-target'] = { targetSteps, trainerComment: null }
+  answers['GET my/daily-steps'] = stepsCount ? [{ stepsCount }] : []
+  await open()
+  await expect.element(text(figures)).toBeVisible()
+  await expect.element(text(state)).toBeVisible()
+  await expect.element(button(stepsCount ? 'Изменить запись' : 'Записать шаги')).toBeVisible()
+})
+
+test('after midnight the day begins anew, also while its steps are still on their way', async () => {
+  const now = new Date('2026-04-16T23:59:30+03:00')
+  vi.useFakeTimers({ now, toFake: ['Date', 'setInterval', 'clearInterval'] })
+  answers['GET my/dashboard'] = { ...emptyDay, workoutStreak: 3 }
+  answers['GET my/daily-target'] = { targetSteps: 10_000, trainerComment: null }
+  answers['GET my/daily-steps'] = [{ stepsCount: 9000 }]
+  await open()
+  await expect.element(text('90%')).toBeVisible()
+  answers['GET my/dashboard'] = { ...emptyDay, workoutStreak: 4 }
+  answers['GET my/daily-steps'] = () => new Promise(() => undefined)
+  vi.advanceTimersByTime(60_000)
+  vi.useFakeTimers({ now: new Date('2026-04-17T00:00:30+03:00'), toFake: ['Date'] })
+  await expect.element(text('4 тренировки')).toBeVisible()
+  await expect.element(text('0%')).toBeVisible()
+  await button('Записать шаги').click()
+  await expect.element(text('17 апр. 2026 г.')).toBeVisible()
+})
+
+test('steps within the limits are written; refused ones stay in the dialog', async () => {
+  answers['GET my/daily-target'] = { targetSteps: 10_000, trainerComment: 'Пешком до офиса' }
+  answers['GET my/daily-steps'] = [{ stepsCount: 900 }]
+  answers['POST my/daily-steps'] = refuse(500)
+  await open()
+  await button('Комментарий').click()
+  await expect.element(text('Пешком до офиса')).toBeVisible()
+
+  await button('Изменить запись').click()
+  const field = page.getByLabelText('Шаги за день')
+  await expect.element(field).toHaveValue(900)
+  for (const steps of ['', '-1', '200001']) {
+    await field.fill(steps)
+    await button('Записать').click()
+    await expect.element(text('Введите корректное число шагов (0 – 200000)').last()).toBeVisible()
+  }
+  expect(writes).toEqual([])
+
+  await field.fill('200000')
+  await button('Записать').click()
+  await vi.waitFor(() => expect(errors).toEqual(['Не удалось записать шаги']))
+  await expect.element(field).toHaveValue(200_000)
+  answers['POST my/daily-steps'] = {}
+  await field.fill('0')
+  await button('Записать').click()
+  await expect.element(field).not.toBeInTheDocument()
+  expect(writes).toMatchObject([{ stepsCount: 200_000 }, { stepsCount: 0 }])
+})
+
+test('a weight is typed with a comma, checked on sending and kept when refused', async () => {
+  const currentWeight = { currentWeight: 68.4, trend: 'down', weeklyChange: -0.46 } as const
+  answers['GET my/dashboard'] = { ...emptyDay, currentWeight }
+  answers['POST my/body-weights'] = refuse(422, 'Дата раньше начала работы')
+  await open()
+  await expect.element(text(/^68,4.кг$/)).toBeVisible()
+  await expect.element(text('0,5 кг/нед')).toBeVisible()
+
+  await button('Записать вес').click()
+  const field = page.getByLabelText('Вес, кг')
+  const fieldError = text('Введите вес больше 0 и не больше 500 кг')
+  await field.fill('500,1')
+  await expect.element(fieldError).not.toBeInTheDocument()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(fieldError).toBeVisible()
+  await expect.element(field).toBeInvalid()
+  for (const weight of ['0', '-2', '', 'семь']) {
+    await field.fill(weight)
+    await expect.element(fieldError).toBeVisible()
+  }
+  expect(writes).toEqual([])
+
+  await field.fill('68,2')
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(errors).toEqual(['Дата раньше начала работы']))
+  await expect.element(field).toHaveValue('68,2')
+  answers['POST my/body-weights'] = () => new Response(null, { status: 204 })
+  await button('Записать').click()
+  await expect.element(field).not.toBeInTheDocument()
+  expect(writes).toMatchObject([{ weight: 68.2 }, { weight: 68.2 }])
+})

@@ -1,0 +1,21 @@
+import { useQuery } from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+import { useToday } from '@/core/dates'
+import { apiClient, readJson } from '@/core/http'
+import { queryKeys } from '@/core/queryKeys'
+import type { DashboardSummary } from '@/domain/clientHome'
+
+const TWO_MINUTES = 120_000
+
+/** The client's day in one answer, asked for anew when the day changes. */
+export function useMyDashboard(enabled: MaybeRefOrGetter<boolean> = true) {
+  const { queryScope } = useToday()
+  return useQuery(() => ({
+    queryKey: queryKeys.my.dashboard(queryScope.value),
+    queryFn: ({ signal }): Promise<DashboardSummary> =>
+      readJson(apiClient.get('my/dashboard', { signal })),
+    staleTime: TWO_MINUTES,
+    enabled: toValue(enabled),
+  }))
+}

@@ -1,0 +1,28 @@
+import { formatPluralCount } from '@/core/format'
+
+const GREETINGS = [
+  { beforeHour: 6, words: 'Доброй ночи' },
+  { beforeHour: 12, words: 'Доброе утро' },
+  { beforeHour: 18, words: 'Добрый день' },
+]
+
+export function greet(hour: number, firstName?: string | null): string {
+  const greeting = GREETINGS.find(({ beforeHour }) => hour < beforeHour)
+  const words = greeting?.words ?? 'Добрый вечер'
+  return firstName ? `${words}, ${firstName}!` : `${words}!`
+}
+
+const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
+
+export const countExercises = (exercises: number): string =>
+  formatPluralCount(exercises, 'упражнение', 'упражнения', 'упражнений')
+
+export function describeTimeLeft(daysRemaining: number): string {
+  if (daysRemaining < 0) return `Просрочен на ${countDays(-daysRemaining)}`
+  return daysRemaining === 0 ? 'Сегодня' : `Осталось ${countDays(daysRemaining)}`
+}
+
+export function describeNextCheckin(daysRemaining: number): string {
+  if (daysRemaining <= 0) return 'Следующий чек-ин сегодня'
+  return `Следующий чек-ин ${daysRemaining === 1 ? 'завтра' : `через ${countDays(daysRemaining)}`}`
+}

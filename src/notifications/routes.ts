@@ -1,0 +1,42 @@
+import { NotificationType } from '@/domain/enumerations'
+import type { TrainerNotification } from '@/domain/notification'
+
+const T = NotificationType
+
+/** Tabs of the client card, by what the notification is about. */
+const CLIENT_TABS: Readonly<Record<number, string>> = {
+  [T.CheckInSubmitted]: '/checkins',
+  [T.OverdueCheckIn]: '/checkins',
+  [T.CheckInPending]: '/checkins',
+  [T.MultipleCheckInsMissed]: '/checkins',
+  [T.ProgramActivated]: '/program',
+  [T.ProgramExpired]: '/program',
+  [T.MissedWorkout]: '/program',
+  [T.LowCompliance]: '/program',
+  [T.ProgramExpirationWarning]: '/program',
+  [T.WorkoutCompleted]: '/program',
+  [T.DeloadInitiated]: '/program',
+  [T.WorkoutFeedback]: '/program',
+  [T.MacrosUpdated]: '/nutrition',
+  [T.DailyMacroDeviationDetected]: '/nutrition',
+  [T.QuestionnaireSubmitted]: '/questionnaire',
+  [T.Inactivity]: '',
+  [T.ClientRegistered]: '',
+}
+
+/** Where a trainer finds what a notification tells of; null when there is nothing to open. */
+export function resolveNotificationRoute({
+  notificationTypeId: type,
+  relatedClientId,
+  relatedEntityId,
+}: Pick<TrainerNotification, 'notificationTypeId' | 'relatedClientId' | 'relatedEntityId'>):
+  | string
+  | null {
+  if (type === T.FirstDiaryEntryLogged || type === T.FoodDiaryWeeklyCompliance) {
+    return '/c/nutrition'
+  }
+  const tab = CLIENT_TABS[type]
+  if (!relatedClientId || tab === undefined) return null
+  const checkIn = type === T.CheckInSubmitted && relatedEntityId ? `/${relatedEntityId}` : ''
+  return `/clients/${relatedClientId}${tab}${checkIn}`
+}

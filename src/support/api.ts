@@ -1,0 +1,15 @@
+import { apiClient, readJson, readVoid } from '@/core/http'
+import type { SafetyRelationship } from '@/domain/safety'
+
+export const safetyApi = {
+  get: (clientId: string, signal?: AbortSignal): Promise<SafetyRelationship> =>
+    readJson(apiClient.get(`safety/relationships/${clientId}`, { signal })),
+
+  /** Sets or lifts the signed-in user's own block. */
+  setBlock: (clientId: string, blocked: boolean): Promise<void> =>
+    readVoid(apiClient.put(`safety/relationships/${clientId}/block`, { json: { blocked } })),
+
+  /** Gives the number of the request. */
+  report: (message: string, clientId: string | null, complaint: boolean): Promise<{ id: string }> =>
+    readJson(apiClient.post('safety/reports', { json: { message, clientId, complaint } })),
+}

@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page, userEvent } from 'vitest/browser'
+
+import { hasUnsafeWork } from '@/core/unsafeWork'
+import type { AuthStore } from '@/identity/authStore'
+import { createFile, JPEG, startFakeStorage } from '@/testing/fakeStorage'
+import { startFakeUploadService } from '@/testing/fakeUploadService'
+import { toast } from '@/ui/toast'
+
+import FeedbackModal from './FeedbackModal.vue'
+
+let auth: AuthStore
+let letters: unknown[]
+
+beforeEach(async () => {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {})
+  ;({ auth } = await startFakeUploadService())
+  letters = []
+  const serviceFetch = fetch
+  vi.stubGlobal('fetch', async (input: RequestInfo, init?: RequestInit) => {
+    if (!(input instanceof Request) || !input.url.endsWith('/feedback')) {
+      return serviceFetch(input, init)
+    }
+    letters.push(await input.json())
+    return new Response(null, { status: 204 })
+  })
+})
+
+afterEach(() => {
+  auth.$dispose()
+  vi.unstubAllGlobals()
+})
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const message = page.getByLabelText('Сообщение')
+
+async function attach(file: File): Promise<void> {
+  await button('Прикрепить файл').click()
+  await vi.waitFor(() => expect(document.querySelector('input[type="file"]')).not.toBeNull())
+  await userEvent.upload(document.querySelector('input[type="file"]') ?? document.body, file)
+  await expect.element(page.getByText(file.name)).toBeVisible()
+}
+
+test('a letter goes with its screenshot, and is kept until then', async () => {
+  const success = vi.spyOn(toast, 'success')
+  const uploads = startFakeStorage((upload) => upload.answer(204))
+  await render(FeedbackModal)
+  await button('Обратная связь').click()
+  await message.fill('   ')
+  await expect.element(button('Отправить')).toBeDisabled()
+  await message.fill(' Спасибо ')
+  await page.getByLabelText('Тема (необязательно)').fill('  ')
+  await attach(createFile('Экран.jpg', 'image/jpeg', JPEG))
+  expect(hasUnsafeWork()).toBe(true)
+
+  await userEvent.keyboard('{Escape}')
+  await expect.element(message).not.toBeInTheDocument()
+  await button('Обратная связь').click()
+  await expect.element(message).toHaveValue(' Спасибо ')
+  await button('Отправить').click()
+  await vi.waitFor(() => expect(success).toHaveBeenCalledWith('Спасибо за обратную связь!'))
+  expect(uploads).toHaveLength(1)
+  expect(letters).toEqual([{ subject: null, message: 'Спасибо', screenshotKey: 'files/1' }])
+  await expect.element(message).not.toBeInTheDocument()
+  expect(hasUnsafeWork()).toBe(false)
+})
+
+test('a refused screenshot holds the letter back, which then goes without it', async () => {
+  const error = vi.spyOn(toast, 'error')
+  await render(FeedbackModal)
+  await button('Обратная связь').click()
+  await message.fill('Спасибо')
+  await attach(createFile('Экран.jpg', 'image/jpeg', 'GIF89a'))
+  await button('Отправить').click()
+  await vi.waitFor(() =>
+    expect(error).toHaveBeenCalledWith('Поддерживаются только JPEG, PNG и WebP.'),
+  )
+  expect(letters).toEqual([])
+  await button('Удалить скриншот').click()
+  await button('Отправить').click()
+  await vi.waitFor(() =>
+    expect(letters).toEqual([{ subject: null, message: 'Спасибо', screenshotKey: null }]),
+  )
+})

@@ -1,0 +1,58 @@
+import { vi } from 'vitest'
+
+import type { WebTokens } from '@/identity/webTokenStorage'
+
+type Claims = Record<string, unknown>
+
+const encode = (value: Claims): string =>
+  btoa(String.fromCharCode(...new TextEncoder().encode(JSON.stringify(value))))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replaceAll('=', '')
+
+export const fakeToken = (claims: Claims): string => `e30.${encode(claims)}.signature`
+
+const inSeconds = (seconds: number): number => Math.floor(Date.now() / 1000) + seconds
+
+let issued = 0
+
+export function issueTokens(subject: string, lifeSeconds = 300): WebTokens {
+  issued += 1
+  const iat = inSeconds(0)
+  return {
+    token: fakeToken({
+      sub: subject,
+      iat,
+      exp: iat + lifeSeconds,
+      jti: issued,
+      email: `${subject}@palvano.test`,
+      given_name: 'Анна',
+      family_name: 'Соколова',
+    }),
+    refreshToken: fakeToken({ sub: subject, exp: iat + 86_400, jti: issued }),
+  }
+}
+
+/** Answers the token requests of a page and counts them; the network is the only thing faked. */
+export function startFakeIdentityServer() {
+  const server = {
+    /** What happens to a refresh; a rejected promise is a lost connection. */
+    onRefresh: (refreshToken: string): Response | Promise<Response> => {
+      const { sub } = JSON.parse(atob(refreshToken.split('.')[1] ?? '')) as { sub: string }
+      const { token, refreshToken: next } = issueTokens(sub)
+      return Response.json({ access_token: token, refresh_token: next })
+    },
+    isDown: false,
+    refreshed: [] as string[],
+  }
+  vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
+    const url = String(input instanceof Request ? input.url : input)
+    if (url.endsWith('/config.json')) return new Response(null, { status: 404 })
+    if (server.isDown) throw new TypeError('Failed to fetch')
+    if (!url.endsWith('/token')) return new Response('')
+    const refreshToken = new URLSearchParams(String(init?.body)).get('refresh_token') ?? ''
+    server.refreshed.push(refreshToken)
+    return server.onRefresh(refreshToken)
+  })
+  return server
+}

@@ -1,0 +1,65 @@
+import { VueQueryPlugin, type QueryClient } from '@tanstack/vue-query'
+import { vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { defineComponent } from 'vue'
+
+import { loadAppConfig } from '@/core/config'
+import { setIdentitySource } from '@/core/http'
+import { createAppQueryClient } from '@/core/queryClient'
+
+type Answer = (request: Request) => unknown
+
+const session = {
+  user: { identityId: 'marina' },
+  authorizationScopeId: 'scope',
+  requestOwnerKey: 'owner',
+  isInitialized: true,
+  isSessionExpired: false,
+  accessToken: 'token',
+  authMode: 'online' as const,
+  isAuthorizationScopeVerifiedOnline: true,
+  whenReady: () => Promise.resolve(),
+  refreshToken: () => Promise.resolve(false),
+  handleSessionExpired: () => undefined,
+  handleAuthorizationScopeMismatch: () => Promise.resolve(false),
+}
+
+/**
+ * For tests of what features ask of the service: answers in its place, and lists the requests, such
+ * as "GET clients?page=2". An answer is a response or the body of one.
+ */
+export async function startFakeService(answer: Answer = () => ({})): Promise<string[]> {
+  const requests: string[] = []
+  vi.stubGlobal('fetch', async (input: RequestInfo, options?: RequestInit) => {
+    const request = new Request(input, options)
+    const [, path] = request.url.split('/api/v1.0/')
+    if (path === undefined) return new Response(null, { status: 404 })
+    requests.push(`${request.method} ${path}`)
+    const answered = await answer(request)
+    return answered instanceof Response ? answered : Response.json(answered)
+  })
+  await loadAppConfig()
+  setIdentitySource(() => session)
+  return requests
+}
+
+/** Runs composables as a screen would, with the application's own cache. */
+export async function openScreen<Result>(
+  setup: () => Result,
+): Promise<{ result: Result; queryClient: QueryClient }> {
+  const queryClient = createAppQueryClient({
+    getOwnerKey: () => session.requestOwnerKey,
+    getDurableScope: () => null,
+  })
+  const results: Result[] = []
+  const screen = defineComponent({
+    setup() {
+      results.push(setup())
+      return () => null
+    },
+  })
+  await render(screen, { global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
+  const [result] = results
+  if (result === undefined) throw new Error('The screen was not set up')
+  return { result, queryClient }
+}

@@ -1,0 +1,144 @@
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { useRouter } from 'vue-router'
+
+import { markReachable, useConnectivity } from '@/core/connectivity'
+import { trackMarketingEvent } from '@/core/marketing'
+import { isWeb } from '@/core/platform'
+import { writeSessionMark } from '@/core/sessionMark'
+import { useAuthStore } from '@/identity/authStore'
+import { probeIdentityServer, sendAuthPhaseBeacon } from '@/identity/identityServer'
+
+import { useNavigationWatchdog } from './navigationWatchdog'
+import { SILENT_SIGN_ON_MARK } from './sessionMarks'
+import { NO_ANSWER_TEXT, OFFLINE_TEXT, STUCK_TEXT } from './texts'
+import { useWelcomeTarget } from './welcomeTarget'
+
+type Opening = 'login' | 'registration'
+
+/** All ways in that need a click, and what they share with those that need none. */
+export function useSignIn() {
+  const auth = useAuthStore()
+  const router = useRouter()
+  const { status } = useConnectivity()
+  const { target, destination } = useWelcomeTarget()
+
+  const isOnline = computed(() => status.value === 'online')
+  const hasStartFailed = ref(false)
+  const message = ref('')
+  const opening = ref<Opening | null>(null)
+  const offersNewSignIn = ref(false)
+  const hasLeft = ref(false)
+
+  const watchdog = useNavigationWatchdog(() => {
+    sendAuthPhaseBeacon('login-navigation-timeout')
+    offersNewSignIn.value = true
+    message.value = STUCK_TEXT
+    opening.value = null
+  })
+
+  async function leaveWhenSignedIn(): Promise<boolean> {
+    if (!auth.isAuthenticated || hasLeft.value) return false
+    writeSessionMark(SILENT_SIGN_ON_MARK, false)
+    await router.replace(destination.value)
+    return true
+  }
+
+  async function resumeOffline(): Promise<boolean> {
+    try {
+      return (await auth.resumeOfflineSession()) && (await leaveWhenSignedIn())
+    } catch {
+      return false // then there is no session to go on with
+    }
+  }
+
+  async function startStore(): Promise<void> {
+    message.value = ''
+    if (auth.isInitialized || hasStartFailed.value) return
+    try {
+      await auth.init()
+    } catch {
+      hasStartFailed.value = true // the sign-in itself may still get through
+    }
+  }
+
+  async function reachIdentityServer(): Promise<boolean> {
+    const mayTry = isOnline.value && !hasStartFailed.value
+    if (mayTry && (await probeIdentityServer())) {
+      markReachable()
+      message.value = ''
+      return true
+    }
+    if (mayTry) hasStartFailed.value = true
+    message.value = OFFLINE_TEXT
+    return false
+  }
+
+  async function open(kind: Opening, navigate: () => Promise<void>): Promise<void> {
+    if (opening.value) return
+    opening.value = kind
+    sendAuthPhaseBeacon(`${kind}-click`)
+    try {
+      if (kind === 'login' && !isOnline.value && (await resumeOffline())) return
+      await startStore()
+      if (await leaveWhenSignedIn()) return
+      await navigate()
+      await leaveWhenSignedIn() // native shells sign in without leaving the page
+    } catch {
+      if (kind === 'login' && (await resumeOffline())) return
+      hasStartFailed.value = true
+      message.value = NO_ANSWER_TEXT
+    } finally {
+      watchdog.disarm()
+      opening.value = null
+    }
+  }
+
+  const signIn = (): Promise<void> =>
+    open('login', () => {
+      if (isWeb()) watchdog.arm()
+      return auth.login(target.value)
+    })
+
+  const register = (): Promise<void> =>
+    open('registration', () => {
+      const properties = { redirect: target.value }
+      trackMarketingEvent('registration_started', { ctaId: 'welcome_register', properties })
+      return auth.register(target.value)
+    })
+
+  watch(
+    isOnline,
+    (online) => {
+      if (!online) message.value = OFFLINE_TEXT
+      else if (!hasStartFailed.value) message.value = ''
+    },
+    { immediate: true },
+  )
+  // Back from the identity server, the browser may show the page as it was left.
+  function showAgain({ persisted }: PageTransitionEvent): void {
+    if (persisted) opening.value = null
+  }
+  window.addEventListener('pageshow', showAgain)
+  onScopeDispose(() => {
+    window.removeEventListener('pageshow', showAgain)
+    hasLeft.value = true
+  })
+
+  return {
+    target,
+    isOnline,
+    hasStartFailed,
+    message,
+    opening,
+    offersNewSignIn,
+    hasLeft,
+    watchdog,
+    leaveWhenSignedIn,
+    resumeOffline,
+    reachIdentityServer,
+    signIn,
+    register,
+  }
+}
+
+export type SignIn = ReturnType<typeof useSignIn>
