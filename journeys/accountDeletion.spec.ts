@@ -2,7 +2,7 @@ import { createHash, randomBytes } from 'node:crypto'
 
 import { expect } from '@playwright/test'
 
-import type { AccountDeletionStatus, DeletionReceipt } from '@/identity/account-deletion/api'
+import type { AccountDeletionStatus, DeletionReceipt } from '@/domain/accountDeletion'
 
 import { readBody, statusOf } from './support/answers'
 import { PASSWORD } from './support/session'

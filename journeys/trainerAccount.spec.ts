@@ -2,10 +2,10 @@ import { expect } from '@playwright/test'
 
 import type { Checkin } from '@/domain/checkin'
 import type { ClientPage } from '@/domain/client'
+import type { ConsentPolicy, ConsentRecord } from '@/domain/consent'
 import type { TrainerNotificationPage } from '@/domain/notification'
 import type { GlobalSearchAnswer } from '@/domain/search'
 import type { TrainerBranding, TrainerProfile } from '@/domain/trainer'
-import type { ConsentPolicy, ConsentRecord } from '@/identity/consent/api'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import { Session } from './support/session'

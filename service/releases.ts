@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 
-import type { AndroidReleaseManifest } from '@/runtime/androidRelease'
+import type { AndroidReleaseManifest } from '@/domain/androidRelease'
 
 import packageFile from '../package.json' with { type: 'json' }
 import { currentDay } from './data/seeds'

@@ -6,7 +6,7 @@ import type {
   AccountDeletionAvailability,
   AccountDeletionStatus,
   DeletionReceipt,
-} from '@/identity/account-deletion/api'
+} from '@/domain/accountDeletion'
 
 import { accountDeletions, enterStage, type AccountDeletion } from '../data/accountDeletions'
 import { accounts, hashPassword, passwordMatches } from '../data/accounts'

@@ -1,4 +1,4 @@
-import { buildAuthorizationScopeId } from '@/identity/authorizationScope'
+import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 
 import type { Account } from '../data/accounts'
 import { findPerson, type Person } from './people'

@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import { CHECK_IN_FREQUENCY_LABELS } from '@/domain/enumerations'
+import { CHECK_IN_FREQUENCY_LABELS } from '@/domain/checkin'
 
 import {
   checkInSchedules,

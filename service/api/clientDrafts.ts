@@ -1,7 +1,6 @@
 import * as z from 'zod'
 
-import type { ClientDraftListItem } from '@/domain/client'
-import { ClientDraftStatus } from '@/domain/enumerations'
+import { type ClientDraftListItem, ClientDraftStatus } from '@/domain/client'
 
 import {
   changeEntries,

@@ -1,4 +1,4 @@
-import { ClientStatus } from '@/domain/enumerations'
+import { ClientStatus } from '@/domain/client'
 
 import { resumeSchedules } from '../data/checkIns'
 import { clients } from '../data/people'

@@ -1,7 +1,12 @@
 import * as z from 'zod'
 
-import type { ClientPage, NewClient } from '@/domain/client'
-import { CLIENT_GOAL_LABELS, CLIENT_LEVEL_LABELS, ClientStatus } from '@/domain/enumerations'
+import {
+  type ClientPage,
+  type NewClient,
+  CLIENT_GOAL_LABELS,
+  CLIENT_LEVEL_LABELS,
+  ClientStatus,
+} from '@/domain/client'
 
 import { clientRecord, listItem } from '../data/clientRecord'
 import { clients, fullName } from '../data/people'

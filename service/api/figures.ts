@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import { MEASUREMENT_LABELS } from '@/domain/enumerations'
+import { MEASUREMENT_LABELS } from '@/domain/progress'
 
 import { problem } from './http'
 

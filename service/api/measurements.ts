@@ -1,7 +1,6 @@
 import * as z from 'zod'
 
-import { MEASUREMENT_LABELS } from '@/domain/enumerations'
-import type { MeasurementsEntry } from '@/domain/progress'
+import { MEASUREMENT_LABELS, type MeasurementsEntry } from '@/domain/progress'
 
 import { datedRowsOf, measurements, recordMeasurements } from '../data/progress'
 import { date, girth, refuseFuture } from './figures'

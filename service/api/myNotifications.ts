@@ -1,10 +1,11 @@
 import * as z from 'zod'
 
-import { NOTIFICATION_TYPE_LABELS, NotificationType } from '@/domain/enumerations'
-import type {
-  ClientNotification,
-  ClientNotificationAction,
-  ClientNotificationCenter,
+import {
+  NOTIFICATION_TYPE_LABELS,
+  NotificationType,
+  type ClientNotification,
+  type ClientNotificationAction,
+  type ClientNotificationCenter,
 } from '@/domain/notification'
 
 import { checkIns, openDueCheckIns, pendingCheckIns } from '../data/checkIns'

@@ -1,6 +1,8 @@
 import * as z from 'zod'
 
-import { CLIENT_STATUS_LABELS, MUSCLE_GROUP_LABELS, SPLIT_LABELS } from '@/domain/enumerations'
+import { CLIENT_STATUS_LABELS } from '@/domain/client'
+import { MUSCLE_GROUP_LABELS } from '@/domain/exercise'
+import { SPLIT_LABELS } from '@/domain/program'
 import type { GlobalSearchAnswer, GlobalSearchCategory, GlobalSearchItem } from '@/domain/search'
 
 import { searchablePages } from '../data/pages'

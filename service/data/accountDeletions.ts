@@ -1,4 +1,4 @@
-import type { DeletionStage } from '@/identity/account-deletion/api'
+import type { DeletionStage } from '@/domain/accountDeletion'
 
 import { table, type Row, type Store } from '../store'
 import { accounts } from './accounts'

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 
 import type { Checkin, CheckinForm, CheckinTemplate } from '@/domain/checkin'
-import { ClientStatus } from '@/domain/enumerations'
+import { ClientStatus } from '@/domain/client'
 
 import { addDays, addMonths } from '../dates'
 import { table } from '../store'

@@ -1,5 +1,11 @@
-import type { ClientDraft, IntroEntry, IntroExerciseSnapshot } from '@/domain/client'
-import { CLIENT_GOAL_LABELS, CLIENT_LEVEL_LABELS, ClientDraftStatus } from '@/domain/enumerations'
+import {
+  type ClientDraft,
+  type IntroEntry,
+  type IntroExerciseSnapshot,
+  CLIENT_GOAL_LABELS,
+  CLIENT_LEVEL_LABELS,
+  ClientDraftStatus,
+} from '@/domain/client'
 
 import { describeDetails, exercises, findSystemExercise } from '../programs/library'
 import { table } from '../store'

@@ -1,9 +1,10 @@
-import type { Client, ClientListItem } from '@/domain/client'
 import {
+  type Client,
+  type ClientListItem,
   CLIENT_GOAL_LABELS,
   CLIENT_LEVEL_LABELS,
   CLIENT_STATUS_LABELS,
-} from '@/domain/enumerations'
+} from '@/domain/client'
 
 import { programsOf, statusOn } from '../programs/programs'
 import { schedulesOf } from './checkIns'

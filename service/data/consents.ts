@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 
-import type { ConsentPolicy, ConsentRecord, ConsentType } from '@/identity/consent/api'
+import type { ConsentPolicy, ConsentRecord, ConsentType } from '@/domain/consent'
 
 import { table, type Row } from '../store'
 

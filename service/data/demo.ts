@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 
-import type { DemoSeed } from '@/settings/demoSeed'
+import type { DemoSeed } from '@/domain/demo'
 
 import { seedDemoPrograms } from '../programs/seeds'
 import { table, type Row } from '../store'

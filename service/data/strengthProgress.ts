@@ -1,4 +1,4 @@
-import { ExerciseType } from '@/domain/enumerations'
+import { ExerciseType } from '@/domain/exercise'
 import type { StrengthProgress, StrengthProgressPoint } from '@/domain/progress'
 
 import { exercises } from '../programs/library'

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { ExerciseType, ScheduleMode } from '@/domain/enumerations'
+import { ExerciseType } from '@/domain/exercise'
+import { ScheduleMode } from '@/domain/schedule'
 
 import { addDay, duplicateDay, removeDay, switchSchedule } from './days'
 import { dayOf } from './plans.fixture'

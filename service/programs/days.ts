@@ -1,7 +1,10 @@
-import { ScheduleMode } from '@/domain/enumerations'
 import { renumberOrder } from '@/domain/order'
-import type { DaySchedule } from '@/domain/program'
-import { buildWeekdaysByDayId, toFrequencySchedule } from '@/domain/schedule'
+import {
+  ScheduleMode,
+  type DaySchedule,
+  buildWeekdaysByDayId,
+  toFrequencySchedule,
+} from '@/domain/schedule'
 
 import { copyDay, type NewIds } from './copies'
 import type { PlannedDay, PlannedExercise } from './plan'

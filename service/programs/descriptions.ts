@@ -1,5 +1,7 @@
-import { IntensityTechnique, type SplitName, type TrainingSplit } from '@/domain/enumerations'
+import { IntensityTechnique } from '@/domain/prescription'
 import type {
+  SplitName,
+  TrainingSplit,
   AllowedSubstitution,
   AssignedProgram,
   ProgramDayEntry,

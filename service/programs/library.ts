@@ -2,8 +2,10 @@ import {
   EQUIPMENT_TYPE_LABELS,
   EXERCISE_TYPE_LABELS,
   MUSCLE_GROUP_LABELS,
-} from '@/domain/enumerations'
-import type { Exercise, ExerciseDetails, SystemExercise } from '@/domain/exercise'
+  type Exercise,
+  type ExerciseDetails,
+  type SystemExercise,
+} from '@/domain/exercise'
 
 import { table } from '../store'
 import { baseCatalogue } from './catalogue'

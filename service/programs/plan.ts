@@ -1,22 +1,19 @@
+import type { ExerciseType } from '@/domain/exercise'
 import type {
-  ClientFeedbackMode,
-  ExerciseType,
   IntensityTechnique,
-  ScheduleMode,
-  TrainingSplit,
-} from '@/domain/enumerations'
-import type {
   IndividualSetPrescription,
   Prescription,
   PrescriptionSavePayload,
 } from '@/domain/prescription'
 import type {
-  DaySchedule,
+  ClientFeedbackMode,
+  TrainingSplit,
   ProgramDuration,
   ProgramStatus,
   TrainerComment,
   WorkoutDeload,
 } from '@/domain/program'
+import type { ScheduleMode, DaySchedule } from '@/domain/schedule'
 
 /** What programs and templates keep of a prescription. */
 export interface PlannedWork {

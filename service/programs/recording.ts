@@ -1,5 +1,9 @@
-import type { DeloadReason } from '@/domain/enumerations'
-import type { WorkoutAttachmentKey, WorkoutResultStatus, WorkoutSet } from '@/domain/workout'
+import type {
+  DeloadReason,
+  WorkoutAttachmentKey,
+  WorkoutResultStatus,
+  WorkoutSet,
+} from '@/domain/workout'
 
 import { exercises, findSystemExercise } from './library'
 import type { PlannedExercise, PlannedWork, ProgramRow } from './plan'

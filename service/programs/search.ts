@@ -1,4 +1,4 @@
-import type { ExerciseType } from '@/domain/enumerations'
+import type { ExerciseType } from '@/domain/exercise'
 
 interface Searchable {
   name: string

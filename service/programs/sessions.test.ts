@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { ExerciseType, ScheduleMode } from '@/domain/enumerations'
+import { ExerciseType } from '@/domain/exercise'
+import { ScheduleMode } from '@/domain/schedule'
 
 import { durationOf } from './assignments'
 import { dayOf } from './plans.fixture'

@@ -1,6 +1,6 @@
-import type { DeloadReason } from '@/domain/enumerations'
 import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
 import type {
+  DeloadReason,
   ExerciseSource,
   RecordedSet,
   WorkoutFeedback,

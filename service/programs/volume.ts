@@ -1,4 +1,4 @@
-import { ExerciseType } from '@/domain/enumerations'
+import { ExerciseType } from '@/domain/exercise'
 import type { ProgramPlan } from '@/domain/program'
 import { clampTimesPerWeek, isFrequencySchedule } from '@/domain/schedule'
 

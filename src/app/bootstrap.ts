@@ -1,7 +1,6 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import type { RouteRecordRaw } from 'vue-router'
 
 import { getAppConfigSource, loadAppConfig } from '@/core/config'
 import { setErrorToaster } from '@/core/errorToast'
@@ -20,21 +19,14 @@ import { registerIdentityQueryClient } from '@/identity/queryCache'
 import App from './App.vue'
 import { sendLoadBeacon } from './errors/errorReports'
 import { installComponentErrorHandler } from './errors/globalErrors'
-import { FEATURE_COMPONENTS, type FeatureComponents } from './featureComponents'
 import { waitForFirstPage } from './firstNavigation'
 import { installGuardReverification } from './guardReverification'
 import { whenIdle } from './idle'
-import { fetchOfflinePages, type OfflinePages } from './offlinePages'
+import { fetchOfflinePages } from './offlinePages'
 import { startOutboxWhenSignedIn } from './outboxStart'
 import { createAppRouter } from './router'
+import { offlinePages, routes } from './routes'
 import { loadToasterOnUse, showErrorToast } from './toaster'
-
-/** What the shell must not know itself: the pages and components of the features. */
-export interface Features {
-  routes: RouteRecordRaw[]
-  offlinePages: OfflinePages
-  components: FeatureComponents
-}
 
 function reportStart(): void {
   reportOperationalEvent({
@@ -47,7 +39,7 @@ function reportStart(): void {
   })
 }
 
-export async function bootstrapApp({ routes, offlinePages, components }: Features): Promise<void> {
+export async function bootstrapApp(): Promise<void> {
   sendLoadBeacon('bootstrap-start')
   await loadAppConfig()
   sendLoadBeacon('config-loaded', { source: getAppConfigSource() ?? 'unknown' })
@@ -55,7 +47,7 @@ export async function bootstrapApp({ routes, offlinePages, components }: Feature
   const application = createApp(App)
   installComponentErrorHandler(application)
   setErrorToaster(showErrorToast)
-  application.use(createPinia()).provide(FEATURE_COMPONENTS, components)
+  application.use(createPinia())
   const auth = useAuthStore()
   setIdentitySource(() => auth)
 

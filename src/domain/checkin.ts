@@ -1,4 +1,29 @@
+import type { Labels } from './labels'
 import type { MeasurementValue } from './progress'
+
+export const CheckInMetricType = {
+  Weight: 1,
+  Measurements: 2,
+  Photo: 3,
+  Custom: 5,
+  Video: 6,
+} as const
+
+export const CHECK_IN_METRIC_LABELS: Labels = {
+  1: 'Вес',
+  2: 'Замеры',
+  3: 'Фото',
+  4: 'Ответ на вопрос',
+  5: 'Произвольное',
+  6: 'Видео',
+}
+
+export const CHECK_IN_FREQUENCY_LABELS: Labels = {
+  1: 'Еженедельно',
+  2: 'Раз в 2 недели',
+  3: 'Ежемесячно',
+  4: 'Ежедневно',
+}
 
 export type CheckinStatus = 'pending' | 'submitted' | 'reviewed' | 'missed'
 

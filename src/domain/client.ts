@@ -1,4 +1,33 @@
-import type { ClientDraftStatus, ClientStatus } from './enumerations'
+import type { Labels } from './labels'
+
+export const ClientStatus = {
+  Invited: 1,
+  Registered: 2,
+  Active: 3,
+  Paused: 4,
+  Archived: 5,
+} as const
+export type ClientStatus = (typeof ClientStatus)[keyof typeof ClientStatus]
+
+export const CLIENT_STATUS_LABELS: Readonly<Record<ClientStatus, string>> = {
+  1: 'Приглашён',
+  2: 'Зарегистрирован',
+  3: 'Активный',
+  4: 'На паузе',
+  5: 'Архив',
+}
+
+export const CLIENT_GOAL_LABELS: Labels = {
+  1: 'Набор массы',
+  2: 'Сушка',
+  3: 'Рекомпозиция',
+  4: 'Здоровье',
+}
+
+export const CLIENT_LEVEL_LABELS: Labels = { 1: 'Новичок', 2: 'Средний', 3: 'Продвинутый' }
+
+export const ClientDraftStatus = { InProgress: 1, Completed: 2, Converted: 3 } as const
+export type ClientDraftStatus = (typeof ClientDraftStatus)[keyof typeof ClientDraftStatus]
 
 export type EngagementZone = 'high' | 'medium' | 'low' | 'critical' | 'unknown'
 

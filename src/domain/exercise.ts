@@ -1,4 +1,61 @@
-import type { ExerciseType } from './enumerations'
+import type { Labels } from './labels'
+
+export const MUSCLE_GROUP_LABELS: Labels = {
+  1: 'Грудь',
+  2: 'Широчайшие',
+  3: 'Средняя спина',
+  4: 'Разгибатели спины',
+  5: 'Передние дельты',
+  6: 'Средние дельты',
+  7: 'Задние дельты',
+  8: 'Бицепс',
+  9: 'Трицепс',
+  10: 'Предплечья',
+  11: 'Квадрицепс',
+  12: 'Бицепс бедра',
+  13: 'Ягодицы',
+  14: 'Икры',
+  15: 'Пресс',
+  16: 'Трапеции',
+}
+
+export const EquipmentType = { Bodyweight: 5 } as const
+
+export const EQUIPMENT_TYPE_LABELS: Labels = {
+  1: 'Штанга',
+  2: 'Гантели',
+  3: 'Тренажёр',
+  4: 'Кабель',
+  5: 'Собственный вес',
+  6: 'Резиновые ленты',
+  7: 'Гиря',
+  8: 'Беговая дорожка',
+  9: 'Велотренажёр',
+  10: 'Гребной тренажёр',
+  11: 'Эллипс',
+  12: 'Степпер',
+  13: 'Скакалка',
+  14: 'Массажный ролик',
+}
+
+export function isBodyweightEquipment(equipmentTypeId: number | null | undefined): boolean {
+  return equipmentTypeId === EquipmentType.Bodyweight
+}
+
+export const ExerciseType = { Strength: 1, Cardio: 2, Mobility: 3 } as const
+export type ExerciseType = (typeof ExerciseType)[keyof typeof ExerciseType]
+
+export const EXERCISE_TYPE_LABELS: Readonly<Record<ExerciseType, string>> = {
+  1: 'Силовое',
+  2: 'Кардио',
+  3: 'Мобильность',
+}
+
+export const EXERCISE_TYPE_SHORT_LABELS: Readonly<Record<ExerciseType, string>> = {
+  1: 'Сила',
+  2: 'Кардио',
+  3: 'Мобильность',
+}
 
 export interface MuscleGroupReference {
   id: number

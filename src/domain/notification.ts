@@ -1,3 +1,52 @@
+import type { Labels } from './labels'
+
+export const NotificationType = {
+  ProgramActivated: 1,
+  ProgramExpired: 2,
+  MacrosUpdated: 3,
+  CheckInFeedback: 4,
+  CheckInSubmitted: 5,
+  QuestionnaireSubmitted: 6,
+  MissedWorkout: 7,
+  OverdueCheckIn: 8,
+  Inactivity: 9,
+  LowCompliance: 10,
+  ProgramExpirationWarning: 11,
+  CheckInPending: 12,
+  MultipleCheckInsMissed: 13,
+  WorkoutCompleted: 14,
+  DeloadInitiated: 15,
+  WorkoutFeedback: 16,
+  ClientRegistered: 17,
+  FirstDiaryEntryLogged: 40,
+  DailyMacroDeviationDetected: 41,
+  FoodDiaryWeeklyCompliance: 42,
+} as const
+export type NotificationType = (typeof NotificationType)[keyof typeof NotificationType]
+
+export const NOTIFICATION_TYPE_LABELS: Labels = {
+  1: 'Программа активирована',
+  2: 'Программа истекла',
+  3: 'Макросы обновлены',
+  4: 'Фидбек по чек-ину',
+  5: 'Чек-ин отправлен',
+  6: 'Анкета заполнена',
+  7: 'Пропущена тренировка',
+  8: 'Просрочен чек-ин',
+  9: 'Неактивность',
+  10: 'Низкая комплаентность',
+  11: 'Программа скоро истечёт',
+  12: 'Чек-ин ожидает',
+  13: 'Несколько чек-инов пропущено',
+  14: 'Тренировка записана',
+  15: 'Разгрузочная тренировка',
+  16: 'Фидбек по тренировке',
+  17: 'Новый клиент',
+  40: 'Дневник питания запущен',
+  41: 'Отклонение от плана питания',
+  42: 'Итоги недели по питанию',
+}
+
 export interface TrainerNotification {
   id: string
   notificationTypeId: number

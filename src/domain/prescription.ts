@@ -1,5 +1,8 @@
-import { ExerciseType, isBodyweightEquipment, type IntensityTechnique } from './enumerations'
+import { ExerciseType, isBodyweightEquipment } from './exercise'
 import type { WorkoutSet } from './workout'
+
+export const IntensityTechnique = { None: 0, DropSet: 1, MyoReps: 2 } as const
+export type IntensityTechnique = (typeof IntensityTechnique)[keyof typeof IntensityTechnique]
 
 /** The targets of one set. Null means that the target is not prescribed. */
 export interface SetTargets {

@@ -1,5 +1,4 @@
-import { IntensityTechnique } from './enumerations'
-import type { IndividualSetPrescription } from './prescription'
+import { IntensityTechnique, type IndividualSetPrescription } from './prescription'
 
 /** What a technique means; the badge's tooltip tells it. */
 export const TECHNIQUE_DESCRIPTIONS: Readonly<Record<number, string>> = {

@@ -1,13 +1,47 @@
-import type {
-  ClientFeedbackMode,
-  DeloadReason,
-  IntensityTechnique,
-  ScheduleMode,
-  SplitName,
-  TrainingSplit,
-} from './enumerations'
 import type { ExerciseDetails } from './exercise'
-import type { IndividualSetPrescription, Prescription } from './prescription'
+import type { IntensityTechnique, IndividualSetPrescription, Prescription } from './prescription'
+import type { DaySchedule, ScheduleMode } from './schedule'
+import type { DeloadReason } from './workout'
+
+export type TrainingSplit = 1 | 2 | 3 | 4 | 5
+
+export const SPLIT_ID_BY_NAME = {
+  'Full Body': 1,
+  'Upper/Lower': 2,
+  'Push/Pull/Legs': 3,
+  'Bro Split': 4,
+  Custom: 5,
+} as const satisfies Record<string, TrainingSplit>
+
+export type SplitName = keyof typeof SPLIT_ID_BY_NAME
+
+export const SPLIT_LABELS: Readonly<Record<TrainingSplit, string>> = {
+  1: 'Всё тело',
+  2: 'Верх / Низ',
+  3: 'Тяни / Толкай / Ноги',
+  4: 'Сплит по группам',
+  5: 'Своя',
+}
+
+function isSplitName(name: string): name is SplitName {
+  return Object.hasOwn(SPLIT_ID_BY_NAME, name)
+}
+
+export function splitIdFromName(name: string | null | undefined): TrainingSplit | null {
+  return name && isSplitName(name) ? SPLIT_ID_BY_NAME[name] : null
+}
+
+/** How clients rate their sets: on the five-step scale, or with RPE and RIR numbers. */
+export const ClientFeedbackMode = { Simple: 1, Advanced: 2 } as const
+export type ClientFeedbackMode = (typeof ClientFeedbackMode)[keyof typeof ClientFeedbackMode]
+
+export const CLIENT_FEEDBACK_MODE_LABELS: Readonly<Record<ClientFeedbackMode, string>> = {
+  1: 'Простая шкала',
+  2: 'Числа RPE/RIR',
+}
+
+export const ExerciseGroupType = { Superset: 1, GiantSet: 2, DropSet: 3 } as const
+export type ExerciseGroupType = (typeof ExerciseGroupType)[keyof typeof ExerciseGroupType]
 
 /** An alternative's own prescription; without one it follows the main exercise. */
 export interface PrescriptionOverride {
@@ -48,14 +82,6 @@ export interface ProgramDayEntry extends ExerciseDetails {
   intensityTechniqueName: string
   individualSetPrescriptions: IndividualSetPrescription[] | null
   allowedSubstitutions?: AllowedSubstitution[]
-}
-
-/** How often a day is trained: on a weekday, or so many times a week. The other one is null. */
-export interface DaySchedule {
-  /** 0, Sunday, to 6. */
-  dayOfWeek: number | null
-  /** 1 to 7. */
-  timesPerWeek: number | null
 }
 
 export interface TrainingDay extends DaySchedule {

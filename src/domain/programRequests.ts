@@ -1,11 +1,6 @@
-import type {
-  ClientFeedbackMode,
-  ExerciseGroupType,
-  ScheduleMode,
-  TrainingSplit,
-} from './enumerations'
 import type { Prescription, PrescriptionSavePayload } from './prescription'
-import type { DaySchedule } from './program'
+import type { ClientFeedbackMode, ExerciseGroupType, TrainingSplit } from './program'
+import type { ScheduleMode, DaySchedule } from './schedule'
 
 /** When a new program begins, and how long it goes on. */
 export interface ProgramPeriod {

@@ -1,3 +1,19 @@
+import type { Labels } from './labels'
+
+export const MeasurementType = { Chest: 1, Waist: 2, Biceps: 4, Shoulders: 7 } as const
+
+export const MEASUREMENT_LABELS: Labels = {
+  1: 'Грудь',
+  2: 'Талия',
+  3: 'Бёдра',
+  4: 'Бицепс',
+  5: 'Бедро',
+  6: 'Голень',
+  7: 'Плечи',
+  8: 'Шея',
+  9: 'Предплечье',
+}
+
 export interface BodyWeightEntry {
   id: string
   /** Kilograms. */

@@ -1,7 +1,10 @@
 import { describe, expect, test } from 'vitest'
 
-import { ScheduleMode } from './enumerations'
 import {
+  ScheduleMode,
+  TIMES_PER_WEEK_OPTIONS,
+  WEEKDAY_LABELS,
+  WEEKDAY_OPTIONS,
   buildWeekdaysByDayId,
   clampTimesPerWeek,
   completionPercentage,
@@ -80,4 +83,22 @@ test('a day by frequency loses its weekday', () => {
     dayOfWeek: null,
     timesPerWeek: 1,
   })
+})
+
+test('weeks begin on Monday, weekday numbers on Sunday', () => {
+  expect(WEEKDAY_OPTIONS.map((option) => option.value)).toEqual([1, 2, 3, 4, 5, 6, 0])
+  expect(WEEKDAY_OPTIONS.at(-1)?.label).toBe('Воскресенье')
+  expect(WEEKDAY_LABELS[0]).toBe('Воскресенье')
+})
+
+test('sessions a week agree with their number', () => {
+  expect(TIMES_PER_WEEK_OPTIONS.map((option) => option.label)).toEqual([
+    '1 раз/нед.',
+    '2 раза/нед.',
+    '3 раза/нед.',
+    '4 раза/нед.',
+    '5 раз/нед.',
+    '6 раз/нед.',
+    '7 раз/нед.',
+  ])
 })

@@ -1,9 +1,56 @@
 import { formatPluralCount } from '@/core/format'
 
-import { ScheduleMode, timesPerWeekLabel, WEEKDAY_LABELS, WEEKDAY_OPTIONS } from './enumerations'
-import type { DaySchedule, ProgramPlan, TemplateSummary } from './program'
+import { type Labels, labelOptions } from './labels'
 
-type Schedule = Pick<ProgramPlan, 'scheduleModeId'> & {
+/** Weekdays count from 0, Sunday. */
+export const WEEKDAY_LABELS: Labels = {
+  0: 'Воскресенье',
+  1: 'Понедельник',
+  2: 'Вторник',
+  3: 'Среда',
+  4: 'Четверг',
+  5: 'Пятница',
+  6: 'Суббота',
+}
+
+export const WEEKDAY_OPTIONS = [1, 2, 3, 4, 5, 6, 0].map((value) => ({
+  value,
+  label: WEEKDAY_LABELS[value] ?? '',
+}))
+
+export const ScheduleMode = { Weekdays: 1, Frequency: 2 } as const
+export type ScheduleMode = (typeof ScheduleMode)[keyof typeof ScheduleMode]
+
+export const SCHEDULE_MODE_LABELS: Readonly<Record<ScheduleMode, string>> = {
+  1: 'По дням недели',
+  2: 'По частоте',
+}
+
+export const SCHEDULE_MODE_OPTIONS = labelOptions(SCHEDULE_MODE_LABELS)
+
+export function timesPerWeekLabel(times: number): string {
+  return `${formatPluralCount(times, 'раз', 'раза', 'раз')}/нед.`
+}
+
+export const TIMES_PER_WEEK_OPTIONS = [1, 2, 3, 4, 5, 6, 7].map((value) => ({
+  value,
+  label: timesPerWeekLabel(value),
+}))
+
+/** How often a day is trained: on a weekday, or so many times a week. The other one is null. */
+export interface DaySchedule {
+  /** 0, Sunday, to 6. */
+  dayOfWeek: number | null
+  /** 1 to 7. */
+  timesPerWeek: number | null
+}
+
+/** Null counts as Weekdays. */
+interface HasScheduleMode {
+  scheduleModeId: ScheduleMode | null
+}
+
+interface Schedule extends HasScheduleMode {
   trainingDays: readonly (DaySchedule & { id: string })[]
 }
 
@@ -13,9 +60,7 @@ export function clampTimesPerWeek(times: unknown): number {
   return Math.min(7, Math.max(1, Math.round(times)))
 }
 
-export function isFrequencySchedule(
-  program: Pick<ProgramPlan, 'scheduleModeId'> | null | undefined,
-): boolean {
+export function isFrequencySchedule(program: HasScheduleMode | null | undefined): boolean {
   return program?.scheduleModeId === ScheduleMode.Frequency
 }
 
@@ -44,7 +89,10 @@ export function formatDayScheduleForMode(day: DaySchedule, isFrequency: boolean)
   return day.dayOfWeek === null ? 'День недели' : (WEEKDAY_LABELS[day.dayOfWeek] ?? '')
 }
 
-type PlannedSessions = Pick<TemplateSummary, 'plannedSessionCount' | 'trainingDayCount'>
+interface PlannedSessions {
+  trainingDayCount: number
+  plannedSessionCount?: number | null
+}
 
 export function plannedSessionsPerWeek(template: PlannedSessions): number {
   return template.plannedSessionCount ?? template.trainingDayCount

@@ -1,5 +1,26 @@
-import type { DeloadReason, ExerciseType, SetFeedbackMode } from './enumerations'
-import type { ExerciseDetails } from './exercise'
+import type { ExerciseType, ExerciseDetails } from './exercise'
+import type { Labels } from './labels'
+
+export const SetFeedbackMode = { None: 0, Simple: 1, Advanced: 2 } as const
+export type SetFeedbackMode = (typeof SetFeedbackMode)[keyof typeof SetFeedbackMode]
+
+export const DIFFICULTY_LABELS: Labels = {
+  1: 'легко',
+  2: 'комфортно',
+  3: 'ощутимо',
+  4: 'тяжело',
+  5: 'на пределе',
+}
+
+export const DeloadReason = { Illness: 1, Menstruation: 2, Fatigue: 3, Other: 4 } as const
+export type DeloadReason = (typeof DeloadReason)[keyof typeof DeloadReason]
+
+export const DELOAD_REASON_LABELS: Readonly<Record<DeloadReason, string>> = {
+  1: 'Болезнь',
+  2: 'Месячные',
+  3: 'Общее утомление',
+  4: 'Другое',
+}
 
 /** Who records results, and for whom: a client, a trainer for a client, a trainer for themself. */
 export type WorkoutCacheScope = 'client' | 'trainer' | 'self'

@@ -1,6 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
-import type { ExerciseType } from '@/domain/enumerations'
-import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
+import type { ExerciseType, Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
 import { buildExerciseSearchParams, type ExerciseSearchParams } from './search'
 

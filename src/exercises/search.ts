@@ -1,5 +1,5 @@
 import { toSearchParams } from '@/core/http'
-import type { ExerciseType } from '@/domain/enumerations'
+import type { ExerciseType } from '@/domain/exercise'
 
 import { normalizeMuscleGroupIds } from './regions'
 

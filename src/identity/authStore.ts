@@ -2,8 +2,8 @@ import { defineStore } from 'pinia'
 import { computed, onScopeDispose, ref } from 'vue'
 
 import { RequestIdentityChangedError } from '@/core/identityChange'
+import type { UserType } from '@/domain/authorizationScope'
 
-import type { UserType } from './authorizationScope'
 import { decodeJwtPayload } from './jwt'
 import { handleSessionExpired } from './session/ending'
 import { refreshToken } from './session/online'

@@ -3,8 +3,8 @@ import { ApiError } from '@/core/errors'
 import { apiClient, readJson } from '@/core/http'
 import { RequestIdentityChangedError } from '@/core/identityChange'
 import { buildRegistrationAttribution } from '@/core/marketing'
+import { buildAuthorizationScopeId, type UserType } from '@/domain/authorizationScope'
 
-import { buildAuthorizationScopeId, type UserType } from './authorizationScope'
 import { detectUserTypeFromPermissions, type AuthStore } from './authStore'
 
 /** The server's word on who an identity is in the business. */

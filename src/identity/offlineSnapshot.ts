@@ -1,6 +1,7 @@
 import { del, get, set } from 'idb-keyval'
 
-import { buildAuthorizationScopeId } from './authorizationScope'
+import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
+
 import { isConsistentBinding, type UserBinding } from './profileHint'
 
 const KEY = 'palvano.auth.offline-session.v2'

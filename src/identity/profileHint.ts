@@ -1,4 +1,4 @@
-import { buildAuthorizationScopeId, type UserType } from './authorizationScope'
+import { buildAuthorizationScopeId, type UserType } from '@/domain/authorizationScope'
 
 export const PROFILE_HINT_KEY_PREFIX = 'palvano.auth.profile-hint:'
 const LEGACY_KEY = 'palvano.auth.profile-hint'

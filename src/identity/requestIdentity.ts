@@ -1,6 +1,6 @@
 import { RequestIdentityChangedError } from '@/core/identityChange'
+import type { AuthorizationScopeId } from '@/domain/authorizationScope'
 
-import type { AuthorizationScopeId } from './authorizationScope'
 import { useAuthStore } from './authStore'
 
 /** Who started work of several steps. */

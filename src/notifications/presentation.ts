@@ -18,7 +18,7 @@ import {
   type LucideIcon,
 } from '@lucide/vue'
 
-import { NotificationType } from '@/domain/enumerations'
+import { NotificationType } from '@/domain/notification'
 
 const T = NotificationType
 

@@ -1,5 +1,4 @@
-import { NotificationType } from '@/domain/enumerations'
-import type { TrainerNotification } from '@/domain/notification'
+import { NotificationType, type TrainerNotification } from '@/domain/notification'
 
 const T = NotificationType
 

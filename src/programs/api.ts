@@ -1,5 +1,4 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
-import type { DeloadReason } from '@/domain/enumerations'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
 import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
@@ -15,7 +14,7 @@ import type {
   ProgramSettings,
   TemplateAssignment,
 } from '@/domain/programRequests'
-import type { WorkoutResult } from '@/domain/workout'
+import type { DeloadReason, WorkoutResult } from '@/domain/workout'
 
 import { createPlanApi, planPaths, post, put } from './planApi'
 

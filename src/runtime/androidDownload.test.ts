@@ -5,10 +5,11 @@ import { page } from 'vitest/browser'
 import type { Component } from 'vue'
 
 import { createAppQueryClient } from '@/core/queryClient'
+import type { AndroidReleaseManifest } from '@/domain/androidRelease'
 
 import AndroidDownloadCard from './AndroidDownloadCard.vue'
 import AndroidPromoBanner from './AndroidPromoBanner.vue'
-import { formatReleaseDate, formatReleaseSize, type AndroidReleaseManifest } from './androidRelease'
+import { formatReleaseDate, formatReleaseSize } from './androidRelease'
 
 const RELEASE: AndroidReleaseManifest = {
   version: '1.4.2',

@@ -1,21 +1,11 @@
 import { useQuery } from '@tanstack/vue-query'
 
 import { settings } from '@/core/settings'
+import type { AndroidReleaseManifest } from '@/domain/androidRelease'
 
 const ANSWER_LIMIT = 5000
 const FIVE_MINUTES = 300_000
 const HALF_AN_HOUR = 1_800_000
-
-/** Published beside the APK. */
-export interface AndroidReleaseManifest {
-  version: string
-  /** In bytes. */
-  fileSize: number
-  releaseDate: string
-  downloadUrl: string
-  changelog?: string[]
-  openSource?: { name: string; license: string; sourceUrl: string }[]
-}
 
 export async function fetchReleaseManifest(signal: AbortSignal): Promise<AndroidReleaseManifest> {
   const deadline = new AbortController()

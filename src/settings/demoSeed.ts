@@ -3,13 +3,7 @@ import { ref } from 'vue'
 
 import { apiClient, readJson } from '@/core/http'
 import { registerIdentityBoundStore } from '@/core/identityChange'
-
-export type DemoSeedStatus = 'Absent' | 'Seeding' | 'Ready' | 'Failed'
-
-export interface DemoSeed {
-  status: DemoSeedStatus
-  clientId: string | null
-}
+import type { DemoSeed, DemoSeedStatus } from '@/domain/demo'
 
 export const getDemoStatus = (): Promise<DemoSeed> => readJson(apiClient.get('trainers/me/demo'))
 

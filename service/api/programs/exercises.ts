@@ -2,8 +2,12 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { EQUIPMENT_TYPE_LABELS, MUSCLE_GROUP_LABELS } from '@/domain/enumerations'
-import type { ExercisePage, SystemExercise } from '@/domain/exercise'
+import {
+  EQUIPMENT_TYPE_LABELS,
+  MUSCLE_GROUP_LABELS,
+  type ExercisePage,
+  type SystemExercise,
+} from '@/domain/exercise'
 
 import { baseCatalogue } from '../../programs/catalogue'
 import {

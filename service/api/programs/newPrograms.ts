@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { ClientFeedbackMode, ScheduleMode } from '@/domain/enumerations'
+import { ClientFeedbackMode } from '@/domain/program'
+import { ScheduleMode } from '@/domain/schedule'
 
 import {
   assignTemplate,

@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
 import type { Prescription, PrescriptionSavePayload, SetTargets } from '@/domain/prescription'
-import type { DaySchedule } from '@/domain/program'
+import type { DaySchedule } from '@/domain/schedule'
 
 export const nameOf = (what: string, longest = 200) =>
   z

@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import { ClientStatus } from '@/domain/enumerations'
+import { ClientStatus } from '@/domain/client'
 import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { clients, fullName } from '../../data/people'

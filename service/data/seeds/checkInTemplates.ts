@@ -1,5 +1,4 @@
-import type { CheckinTemplateField } from '@/domain/checkin'
-import { CheckInMetricType } from '@/domain/enumerations'
+import { type CheckinTemplateField, CheckInMetricType } from '@/domain/checkin'
 
 import { addDays } from '../../dates'
 import { checkInTemplates, type CheckInTemplateRow } from '../checkIns'

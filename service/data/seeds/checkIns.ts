@@ -1,5 +1,5 @@
-import type { CheckinData, CheckinFeedback } from '@/domain/checkin'
-import { CheckInMetricType, ClientStatus } from '@/domain/enumerations'
+import { type CheckinData, type CheckinFeedback, CheckInMetricType } from '@/domain/checkin'
+import { ClientStatus } from '@/domain/client'
 
 import { addDays, daysBetween } from '../../dates'
 import {

@@ -1,6 +1,6 @@
 import type { IntroEntry, IntroProtocol, IntroSet } from '@/domain/client'
-import { ClientFeedbackMode, ExerciseType } from '@/domain/enumerations'
-import type { SystemExercise } from '@/domain/exercise'
+import { ExerciseType, type SystemExercise } from '@/domain/exercise'
+import { ClientFeedbackMode } from '@/domain/program'
 
 import { baseCatalogue } from '../../programs/catalogue'
 import { idFor } from './random'

@@ -1,4 +1,5 @@
-import { ClientStatus, NOTIFICATION_TYPE_LABELS, NotificationType } from '@/domain/enumerations'
+import { ClientStatus } from '@/domain/client'
+import { NOTIFICATION_TYPE_LABELS, NotificationType } from '@/domain/notification'
 
 import { addDays, daysBetween } from '../../dates'
 import { activeProgramOf } from '../../programs/programs'

@@ -2,10 +2,10 @@ import {
   EQUIPMENT_TYPE_LABELS,
   EXERCISE_TYPE_LABELS,
   ExerciseType,
-  labelOptions,
   MUSCLE_GROUP_LABELS,
-} from '@/domain/enumerations'
-import type { SystemExercise } from '@/domain/exercise'
+  type SystemExercise,
+} from '@/domain/exercise'
+import { labelOptions } from '@/domain/labels'
 
 import { idFor } from '../../data/seeds/random'
 import { backExercises } from './back'

@@ -1,4 +1,4 @@
-import { IntensityTechnique } from '@/domain/enumerations'
+import { IntensityTechnique } from '@/domain/prescription'
 
 import { createRandom, type Random } from '../../data/seeds/random'
 import { exercises } from '../library'

@@ -1,5 +1,4 @@
-import { ExerciseType } from '@/domain/enumerations'
-import type { SystemExercise } from '@/domain/exercise'
+import { ExerciseType, type SystemExercise } from '@/domain/exercise'
 
 import { createRandom, idFor } from '../../data/seeds/random'
 import { baseCatalogue, readExercises } from '../catalogue'

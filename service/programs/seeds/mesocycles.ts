@@ -1,5 +1,8 @@
-import { ClientFeedbackMode, DeloadReason, ExerciseType, ScheduleMode } from '@/domain/enumerations'
+import { ExerciseType } from '@/domain/exercise'
 import { expandSessionSequence } from '@/domain/nextDay'
+import { ClientFeedbackMode } from '@/domain/program'
+import { ScheduleMode } from '@/domain/schedule'
+import { DeloadReason } from '@/domain/workout'
 
 import { idFor } from '../../data/seeds/random'
 import { addDays, daysBetween, weekdayOf } from '../../dates'

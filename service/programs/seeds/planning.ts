@@ -1,7 +1,10 @@
-import type { ClientFeedbackMode, ScheduleMode, TrainingSplit } from '@/domain/enumerations'
-import { IntensityTechnique } from '@/domain/enumerations'
-import type { IndividualSetPrescription } from '@/domain/prescription'
-import { emptyPrescription } from '@/domain/prescription'
+import {
+  IntensityTechnique,
+  type IndividualSetPrescription,
+  emptyPrescription,
+} from '@/domain/prescription'
+import type { ClientFeedbackMode, TrainingSplit } from '@/domain/program'
+import type { ScheduleMode } from '@/domain/schedule'
 
 import type { PlannedWork } from '../plan'
 

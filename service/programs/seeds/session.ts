@@ -1,9 +1,6 @@
-import {
-  ClientFeedbackMode,
-  type DeloadReason,
-  ExerciseType,
-  SetFeedbackMode,
-} from '@/domain/enumerations'
+import { ExerciseType } from '@/domain/exercise'
+import { ClientFeedbackMode } from '@/domain/program'
+import { type DeloadReason, SetFeedbackMode } from '@/domain/workout'
 
 import { idFor } from '../../data/seeds/random'
 import { exercises } from '../library'

@@ -1,4 +1,4 @@
-import { ScheduleMode } from '@/domain/enumerations'
+import { ScheduleMode } from '@/domain/schedule'
 
 import { idFor } from '../../data/seeds/random'
 import { addAlternative } from '../alternatives'

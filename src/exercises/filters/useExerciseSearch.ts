@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 
-import type { ExerciseType } from '@/domain/enumerations'
+import type { ExerciseType } from '@/domain/exercise'
 import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 
 import { muscleGroupIdsForRegion, type MuscleRegion } from '../regions'

@@ -1,5 +1,4 @@
-import { ExerciseType } from '@/domain/enumerations'
-import type { Exercise } from '@/domain/exercise'
+import { ExerciseType, type Exercise } from '@/domain/exercise'
 
 import type { ExerciseUpdate, NewExercise } from '../api'
 

@@ -2,38 +2,14 @@ import ky, { type Options } from 'ky'
 
 import { getAppConfig } from '@/core/config'
 import { apiClient, createBoundRequestContext, readJson } from '@/core/http'
+import type {
+  AccountDeletionAvailability,
+  AccountDeletionStatus,
+  DeletionReceipt,
+  DeletionRequest,
+} from '@/domain/accountDeletion'
 
 import { useAuthStore } from '../authStore'
-
-export interface AccountDeletionAvailability {
-  enabled: boolean
-  completesWithinHours: number
-}
-
-export type DeletionStage =
-  | 'Requested'
-  | 'Quiesced'
-  | 'Purging'
-  | 'ExternalCleanup'
-  | 'Completed'
-  | 'Failed'
-
-export interface AccountDeletionStatus {
-  status: DeletionStage
-  canRetry: boolean
-}
-
-export interface DeletionReceipt extends AccountDeletionStatus {
-  /** Opens the status to whoever has it, without a sign-in. */
-  statusToken: string
-  completesWithinHours: number
-}
-
-export interface DeletionRequest {
-  password: string
-  confirmation?: string
-  recoveryHash: string
-}
 
 export type AccountRole = 'trainer' | 'client'
 

@@ -1,6 +1,5 @@
 import { ApiError } from '@/core/errors'
-
-import type { DeletionStage } from './api'
+import type { DeletionStage } from '@/domain/accountDeletion'
 
 export const DELETION_STATUS_LABELS: Readonly<Record<DeletionStage, string>> = {
   Requested: 'Заявка принята',

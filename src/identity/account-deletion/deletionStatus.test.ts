@@ -5,12 +5,12 @@ import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 
 import { setIdentitySource } from '@/core/http'
+import type { DeletionStage } from '@/domain/accountDeletion'
 import { startFakeService } from '@/testing/fakeService'
 
 import { useAuthStore } from '../authStore'
 import AccountDeletionConfirmedPage from './AccountDeletionConfirmedPage.vue'
 import AccountDeletionStatusPage from './AccountDeletionStatusPage.vue'
-import type { DeletionStage } from './api'
 import { accountDeletionReceiptStore } from './receiptStore'
 
 const SECOND = 1000

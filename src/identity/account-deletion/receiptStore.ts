@@ -1,4 +1,5 @@
-import type { DeletionReceipt } from './api'
+import type { DeletionReceipt } from '@/domain/accountDeletion'
+
 import { generateDeletionSecret } from './secrets'
 
 /** What the device keeps of a deletion, so that it can be followed once the account is closed. */

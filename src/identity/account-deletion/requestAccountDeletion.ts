@@ -1,12 +1,8 @@
 import { ApiError, isNetworkFailure } from '@/core/errors'
+import type { DeletionReceipt } from '@/domain/accountDeletion'
 
 import { useAuthStore } from '../authStore'
-import {
-  accountDeletionsApi,
-  captureDeletionOrigin,
-  type AccountRole,
-  type DeletionReceipt,
-} from './api'
+import { accountDeletionsApi, captureDeletionOrigin, type AccountRole } from './api'
 import { accountDeletionReceiptStore, type ReceiptFields } from './receiptStore'
 import { computeRecoveryHash } from './secrets'
 

@@ -1,8 +1,9 @@
 import { onMounted, onUnmounted, readonly, ref } from 'vue'
 
 import { ApiError } from '@/core/errors'
+import type { AccountDeletionStatus } from '@/domain/accountDeletion'
 
-import { accountDeletionsApi, type AccountDeletionStatus } from './api'
+import { accountDeletionsApi } from './api'
 import { accountDeletionReceiptStore } from './receiptStore'
 
 const POLL_INTERVAL = 120_000

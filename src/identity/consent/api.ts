@@ -1,34 +1,11 @@
 import { apiClient, getPublicApiClient, readJson, readVoid } from '@/core/http'
-
-export type ConsentType = 'general_pd' | 'health_data'
-
-interface PolicyEntry {
-  version: string
-  textHash: string
-}
-
-export interface ConsentPolicy {
-  trainerGeneral: PolicyEntry
-  trainerHealthData: PolicyEntry
-  clientGeneral: PolicyEntry
-  clientHealthData: PolicyEntry
-}
-
-export interface ConsentRecord {
-  consentType: ConsentType
-  isGranted: boolean
-  grantedPolicyVersion: string
-  currentPolicyVersion: string
-  /** The accepted wording is outdated; the consent still counts. */
-  requiresReconsent: boolean
-  grantedAt: string | null
-}
-
-export interface ConsentGrant {
-  consentType: ConsentType
-  policyVersion: string
-  consentTextHash: string
-}
+import type {
+  ConsentGrant,
+  ConsentPolicy,
+  ConsentRecord,
+  ConsentType,
+  PolicyEntry,
+} from '@/domain/consent'
 
 /** The consent to exactly the wording that the policy names. */
 export const toGrant = (

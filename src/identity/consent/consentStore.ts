@@ -2,14 +2,9 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 
 import { registerIdentityBoundStore } from '@/core/identityChange'
+import type { ConsentPolicy, ConsentRecord, ConsentType } from '@/domain/consent'
 
-import {
-  getConsentPolicy,
-  getTrainerConsents,
-  type ConsentPolicy,
-  type ConsentRecord,
-  type ConsentType,
-} from './api'
+import { getConsentPolicy, getTrainerConsents } from './api'
 
 /** What a trainer has agreed to; a status that could not be read counts as "nothing". */
 export const useConsentStore = defineStore('consent', () => {

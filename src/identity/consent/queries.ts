@@ -4,13 +4,13 @@ import type { MaybeRefOrGetter } from 'vue'
 import { useToday } from '@/core/dates'
 import { apiClient, readJson } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
+import type { ConsentRecord } from '@/domain/consent'
 
 import {
   getClientConsents,
   getConsentPolicy,
   getTrainerConsents,
   revokeTrainerConsents,
-  type ConsentRecord,
 } from './api'
 
 const TRAINER_CONSENTS = ['trainer-consents']

@@ -2,7 +2,8 @@ import {
   buildAuthorizationScopeId,
   type AuthorizationBinding,
   type UserType,
-} from '../authorizationScope'
+} from '@/domain/authorizationScope'
+
 import { identityOfClaims, type TokenClaims } from '../jwt'
 import { clearOfflineSessionSnapshot, writeOfflineSessionSnapshot } from '../offlineSnapshot'
 import {

@@ -1,6 +1,6 @@
 import { isConnectivityImpaired } from '@/core/connectivity'
+import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 
-import { buildAuthorizationScopeId } from '../authorizationScope'
 import {
   createAdapter,
   hasOidcCallbackInUrl,

@@ -5,7 +5,8 @@ import {
   buildRequestOwnerKey,
   type AuthorizationVerificationState,
   type UserType,
-} from '../authorizationScope'
+} from '@/domain/authorizationScope'
+
 import type { Adapter } from '../identityServer'
 import { secondsLeft, type TokenIdentity } from '../jwt'
 import type { StoredWebTokens } from '../webTokenStorage'

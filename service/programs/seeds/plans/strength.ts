@@ -1,4 +1,5 @@
-import { ClientFeedbackMode, ScheduleMode } from '@/domain/enumerations'
+import { ClientFeedbackMode } from '@/domain/program'
+import { ScheduleMode } from '@/domain/schedule'
 
 import { asMyoReps, cardio, hold, lift, type PlanSeed, withDropSet } from '../planning'
 

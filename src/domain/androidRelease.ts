@@ -1,0 +1,10 @@
+/** Published beside the APK. */
+export interface AndroidReleaseManifest {
+  version: string
+  /** In bytes. */
+  fileSize: number
+  releaseDate: string
+  downloadUrl: string
+  changelog?: string[]
+  openSource?: { name: string; license: string; sourceUrl: string }[]
+}
