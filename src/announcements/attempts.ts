@@ -1,15 +1,17 @@
+import { deviceValues } from '@/core/webStorage'
+
 export const announcementAttemptKey = (scope: string): string =>
   `palvano.in-app-announcement.attempt.v2.${encodeURIComponent(scope)}`
 
 /** One id for each scope until its announcement is closed, also over a reload. */
 export function takeAnnouncementAttempt(scope: string): string {
   const key = announcementAttemptKey(scope)
-  const known = localStorage.getItem(key)
+  const known = deviceValues.read(key)
   if (known) return known
   const attemptId = crypto.randomUUID()
-  localStorage.setItem(key, attemptId)
+  deviceValues.write(key, attemptId)
   return attemptId
 }
 
 export const endAnnouncementAttempt = (scope: string): void =>
-  localStorage.removeItem(announcementAttemptKey(scope))
+  deviceValues.remove(announcementAttemptKey(scope))

@@ -1,3 +1,4 @@
+import { isRecord } from './isRecord'
 import { isNative } from './platform'
 import { settings } from './settings'
 
@@ -59,9 +60,6 @@ function takeFallback(): AppConfig {
   source ??= 'fallback'
   return config
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const isFilled = (value: unknown): value is string =>
   typeof value === 'string' && value.trim() !== ''

@@ -1,5 +1,7 @@
 import { HTTPError } from 'ky'
 
+import { isRecord } from './isRecord'
+
 export interface ValidationError {
   code: string
   description: string
@@ -43,9 +45,6 @@ export class ApiError extends Error {
     return (this.isValidation && this.problem?.errors) || []
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const isValidationError = (value: unknown): value is ValidationError =>
   isRecord(value) && typeof value.code === 'string' && typeof value.description === 'string'

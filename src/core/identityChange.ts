@@ -20,6 +20,20 @@ export function isRequestIdentityChangedError(error: unknown): boolean {
   )
 }
 
+let owner = new AbortController()
+
+/**
+ * For everything that works for one person: requests, uploads, waits. It ends when they sign out or
+ * another identity or authorization scope takes over, not when their session goes offline or back.
+ */
+export const getIdentitySignal = (): AbortSignal => owner.signal
+
+export function endIdentity(): void {
+  const ended = owner
+  owner = new AbortController()
+  ended.abort(new RequestIdentityChangedError())
+}
+
 const resetsByContainer = new WeakMap<Pinia, Map<string, () => void>>()
 
 /** Stores that hold one identity's state register here when they are created. */

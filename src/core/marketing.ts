@@ -1,3 +1,4 @@
+import { isRecord } from './isRecord'
 import {
   sanitizeMarketingId,
   sanitizeMarketingPath,
@@ -7,34 +8,19 @@ import {
 } from './marketingText'
 import { isAndroid, isIOS, isNative, isStandalone } from './platform'
 import { getTimeZone } from './timeZone'
+import { deviceValues } from './webStorage'
 
 const LAST_TOUCH_KEY = 'palvano_marketing_last_touch'
 const LONGEST_LAST_TOUCH = 16_384
 const ANONYMOUS_ID = { key: 'palvano_marketing_anonymous_id', prefix: 'anon' }
 const SESSION_ID = { key: 'palvano_marketing_session_id', prefix: 'sess' }
 
-function readStoredString(key: string): string | null {
-  try {
-    return localStorage.getItem(key)
-  } catch {
-    return null
-  }
-}
-
-function writeStoredString(key: string, value: string): void {
-  try {
-    localStorage.setItem(key, value)
-  } catch {
-    // the id is made anew next time
-  }
-}
-
 function readStoredRecord(key: string): Record<string, unknown> {
-  const text = readStoredString(key)
+  const text = deviceValues.read(key)
   if (!text || text.length > LONGEST_LAST_TOUCH) return {}
   try {
     const value: unknown = JSON.parse(text)
-    return typeof value === 'object' && value !== null ? { ...value } : {}
+    return isRecord(value) ? value : {}
   } catch {
     return {}
   }
@@ -61,11 +47,11 @@ function readLastTouch() {
 }
 
 function getOrCreateMarketingId({ key, prefix }: { key: string; prefix: string }): string {
-  const stored = sanitizeMarketingId(readStoredString(key))
+  const stored = sanitizeMarketingId(deviceValues.read(key))
   if (stored) return stored
   const bytes = [...crypto.getRandomValues(new Uint8Array(16))]
   const id = `${prefix}_${bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('')}`
-  writeStoredString(key, id)
+  deviceValues.write(key, id)
   return id
 }
 

@@ -56,7 +56,7 @@ test('a change stays bound when its screen hands it new options meanwhile', asyn
   let finish: (text: string) => void = () => undefined
   const { observer, outcome } = startChange(() => new Promise((resolve) => (finish = resolve)))
   await vi.waitFor(() => expect(finish).toHaveLength(1))
-  observer.setOptions({ ...callbacks, meta: { changed: true } })
+  observer.setOptions({ ...callbacks, meta: { failure: 'Не вышло' } })
   signOut()
   finish('ok')
   expect(await outcome).toEqual(identityChanged)

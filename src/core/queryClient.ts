@@ -28,7 +28,7 @@ export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIden
         void queryClient.invalidateQueries({ queryKey: onboarding.progress() })
       },
       onError(error, _variables, _prepared, mutation) {
-        if (!mutation.options.onError) showApiErrorToast(error)
+        if (!mutation.options.onError) showApiErrorToast(error, mutation.meta?.failure)
       },
     }),
     defaultOptions: {

@@ -43,14 +43,25 @@ export function invalidateTwice(
   setTimeout(() => invalidate(queryClient, keys), delay)
 }
 
-/** A write, and the keys of the answers that it makes stale. */
+declare module '@tanstack/vue-query' {
+  interface Register {
+    mutationMeta: { failure?: string }
+  }
+}
+
+/**
+ * A write, the keys of the answers that it makes stale, and what its one toast says when it fails
+ * and the service gives no reason of its own.
+ */
 export function useWrite<Variables = void, Data = void>(
   write: (variables: Variables) => Promise<Data>,
   listStale: (variables: Variables) => readonly QueryKey[] = () => [],
+  failure?: string,
 ) {
   const queryClient = useQueryClient()
   return useMutation({
     mutationFn: (variables: Variables) => write(variables),
     onSuccess: (_data, variables) => invalidate(queryClient, listStale(variables)),
+    meta: { failure },
   })
 }

@@ -1,6 +1,8 @@
 import type { Query, QueryState } from '@tanstack/vue-query'
 import { del, entries, get, set } from 'idb-keyval'
 
+import { isRecord } from './isRecord'
+
 export interface QueryStorage {
   getItem: (key: string) => Promise<string | undefined>
   setItem: (key: string, value: string) => Promise<void>
@@ -45,9 +47,6 @@ export function createScopedQueryStorage(
       }, []),
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null
 
 function parseState(text: string): QueryState | undefined {
   const entry: unknown = JSON.parse(text)

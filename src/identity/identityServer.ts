@@ -2,6 +2,7 @@ import Keycloak, { type KeycloakConfig } from 'keycloak-js'
 
 import { getAppConfig } from '@/core/config'
 import { isWeb } from '@/core/platform'
+import { withTimeout } from '@/core/timeout'
 
 const INIT_TIMEOUT = 3000
 export const TOKEN_RELAY_PATH = '/_auth/token'
@@ -60,22 +61,6 @@ export async function navigateToRegistration(adapter: Adapter, redirectUri: stri
 }
 
 export const needsOwnRegistrationAdapter = usesTokenRelay
-
-export async function withTimeout<T>(
-  work: Promise<T>,
-  milliseconds: number,
-  message: string,
-): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const timeout = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(message)), Math.max(0, milliseconds))
-  })
-  try {
-    return await Promise.race([work, timeout])
-  } finally {
-    clearTimeout(timer)
-  }
-}
 
 export function hasOidcCallbackInUrl(url = location.href): boolean {
   const fragment = new URLSearchParams(new URL(url).hash.slice(1))

@@ -1,6 +1,7 @@
 import { get, set } from 'idb-keyval'
 
-import { withTimeout } from './identityServer'
+import { withTimeout } from '@/core/timeout'
+
 import type { LeaseGuard } from './lease'
 import { readStoredWebTokens } from './webTokenStorage'
 

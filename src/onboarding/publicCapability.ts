@@ -1,5 +1,7 @@
 import { readonly, shallowReactive, toRef, type Ref } from 'vue'
 
+import { tabValues } from '@/core/webStorage'
+
 export type PublicCapabilityKind = 'invitation' | 'onboarding'
 
 /** The code of a public link, out of the address bar before its page opens. */
@@ -34,20 +36,12 @@ function parseCapability(text: string): PublicCapability | null {
 }
 
 function readStored(kind: PublicCapabilityKind): PublicCapability | null {
-  try {
-    return parseCapability(sessionStorage.getItem(storageKey(kind)) ?? '')
-  } catch {
-    return null
-  }
+  return parseCapability(tabValues.read(storageKey(kind)) ?? '')
 }
 
 function writeStored(kind: PublicCapabilityKind, capability: PublicCapability | null): void {
-  try {
-    if (capability) sessionStorage.setItem(storageKey(kind), JSON.stringify(capability))
-    else sessionStorage.removeItem(storageKey(kind))
-  } catch {
-    // It then lasts as long as the page.
-  }
+  if (capability) tabValues.write(storageKey(kind), JSON.stringify(capability))
+  else tabValues.remove(storageKey(kind))
 }
 
 /** A code that can't be one clears what an earlier link left. */

@@ -1,5 +1,7 @@
 import { computed, readonly, ref, watch } from 'vue'
 
+import { deviceValues } from '@/core/webStorage'
+
 import { applySystemBarsTheme } from './systemBars'
 
 export type ThemeMode = 'light' | 'dark'
@@ -13,21 +15,13 @@ const readMode = (stored: string | null): ThemeMode =>
   stored?.replace(/["\\]/g, '') === 'dark' ? 'dark' : 'light'
 
 function store(mode: ThemeMode): void {
-  try {
-    localStorage.setItem(STORAGE_KEY, mode)
-  } catch {
-    // The choice then lasts as long as the page.
-  }
+  deviceValues.write(STORAGE_KEY, mode)
 }
 
 function readStored(): ThemeMode {
-  try {
-    const stored = localStorage.getItem(STORAGE_KEY)
-    if (stored !== null) store(readMode(stored))
-    return readMode(stored)
-  } catch {
-    return 'light'
-  }
+  const stored = deviceValues.read(STORAGE_KEY)
+  if (stored !== null) store(readMode(stored))
+  return readMode(stored)
 }
 
 const mode = ref(readStored())

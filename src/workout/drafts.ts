@@ -1,3 +1,5 @@
+import { deviceValues } from '@/core/webStorage'
+
 /** What a person has entered of a workout and not recorded yet, by its key in the local storage. */
 const DRAFT_PREFIX = 'palvano:workout-draft:v4:'
 export const DRAFT_CHANGED_EVENT = 'workout-draft-changed'
@@ -35,7 +37,7 @@ const isFilled = (entries: Entries): boolean => Object.keys(entries ?? {}).lengt
 
 function readDraft(key: string): Draft | null {
   try {
-    const draft = JSON.parse(localStorage.getItem(key) ?? '')
+    const draft = JSON.parse(deviceValues.read(key) ?? '')
     return draft?.version === 4 && typeof draft.savedAt === 'string' ? draft : null
   } catch {
     return null
@@ -67,7 +69,8 @@ function readUnfinished(prefix: string, key: string, today: string): UnfinishedW
 /** The client's workout that was left last, if it is worth going on with. */
 export function findUnfinishedWorkout(scope: string, today: string): UnfinishedWorkout | null {
   const prefix = draftKeyPrefix(scope)
-  return Object.keys(localStorage)
+  return deviceValues
+    .listKeys()
     .filter((key) => key.startsWith(prefix))
     .flatMap((key) => readUnfinished(prefix, key, today) ?? [])
     .reduce<UnfinishedWorkout | null>(
@@ -80,6 +83,6 @@ export function deleteClientDraft(
   scope: string,
   { programId, dayId, date }: Pick<UnfinishedWorkout, 'programId' | 'dayId' | 'date'>,
 ): void {
-  localStorage.removeItem(`${draftKeyPrefix(scope)}client:${programId}:${dayId}:${date}`)
+  deviceValues.remove(`${draftKeyPrefix(scope)}client:${programId}:${dayId}:${date}`)
   window.dispatchEvent(new Event(DRAFT_CHANGED_EVENT))
 }

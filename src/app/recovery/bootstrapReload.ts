@@ -1,3 +1,5 @@
+import { tabValues } from '@/core/webStorage'
+
 const MARKER_KEY = 'palvano:bootstrap-recovery'
 const MARKER_LIFETIME = 15_000
 const REASONS = ['chunk-error', 'preload-error', 'service-worker-update'] as const
@@ -24,14 +26,10 @@ function parseMarker(text: string): BootstrapRecoveryMarker | null {
 }
 
 export function readBootstrapRecoveryMarker(): BootstrapRecoveryMarker | null {
-  try {
-    const text = sessionStorage.getItem(MARKER_KEY)
-    const marker = text === null ? null : parseMarker(text)
-    if (text !== null && !marker) sessionStorage.removeItem(MARKER_KEY)
-    return marker
-  } catch {
-    return null
-  }
+  const text = tabValues.read(MARKER_KEY)
+  const marker = text === null ? null : parseMarker(text)
+  if (text !== null && !marker) tabValues.remove(MARKER_KEY)
+  return marker
 }
 
 /**
@@ -40,11 +38,8 @@ export function readBootstrapRecoveryMarker(): BootstrapRecoveryMarker | null {
  */
 export function scheduleBootstrapReload(reason: RecoveryReason, reload: () => void): boolean {
   if (isScheduled || readBootstrapRecoveryMarker()) return false
-  try {
-    sessionStorage.setItem(MARKER_KEY, JSON.stringify({ reason, startedAt: Date.now() }))
-  } catch {
-    return false
-  }
+  const marker = JSON.stringify({ reason, startedAt: Date.now() })
+  if (!tabValues.write(MARKER_KEY, marker)) return false
   isScheduled = true
   reload()
   return true

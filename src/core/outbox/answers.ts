@@ -2,7 +2,7 @@ import { HTTPError } from 'ky'
 
 import { ApiError, readApiProblem } from '../errors'
 import { isRequestIdentityChangedError } from '../identityChange'
-import { isRecord } from './types'
+import { isRecord } from '../isRecord'
 
 /** What became of one send. */
 export type OutboxSendResult =

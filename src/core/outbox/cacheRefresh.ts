@@ -1,8 +1,9 @@
 import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 
+import { isRecord } from '../isRecord'
 import { queryKeys } from '../queryKeys'
 import { draftIdOfOp } from './drain'
-import { isRecord, type OutboxOp } from './types'
+import { type OutboxOp } from './types'
 
 export interface WorkoutCacheScope {
   /** Who recorded, and for whom: a client, a trainer for a client, a trainer for themself. */

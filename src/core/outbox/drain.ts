@@ -1,3 +1,4 @@
+import { isRecord } from '../isRecord'
 import type { OutboxSendResult } from './answers'
 import { isMediaReplayExpired } from './media'
 import type { SendOp } from './sender'
@@ -10,7 +11,7 @@ import {
   releaseOp,
   rescheduleOp,
 } from './transitions'
-import { isRecord, type OutboxOp, type OutboxOwner } from './types'
+import { type OutboxOp, type OutboxOwner } from './types'
 
 const LOCK = 'palvano-outbox-drain'
 

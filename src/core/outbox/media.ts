@@ -1,4 +1,5 @@
-import { isRecord, isWorkoutResultPath, type MediaReplayDeadline, type OutboxOp } from './types'
+import { isRecord } from '../isRecord'
+import { isWorkoutResultPath, type MediaReplayDeadline, type OutboxOp } from './types'
 
 /** How long after its capture a write may still refer to uploaded files. */
 const REPLAY_WINDOW = 720 * 60 * 60 * 1000

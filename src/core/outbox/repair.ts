@@ -1,6 +1,7 @@
 import type { ApiClient } from '../http'
+import { isRecord } from '../isRecord'
 import type { OutboxSendResult } from './answers'
-import { isRecord, type OutboxOp } from './types'
+import { type OutboxOp } from './types'
 
 /** What the repair reads of a result that the server holds already. */
 interface StoredResult {

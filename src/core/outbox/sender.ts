@@ -2,9 +2,10 @@ import { HTTPError } from 'ky'
 
 import { formatLocalDate } from '../dates'
 import { createBoundRequestContext, type ApiClient } from '../http'
+import { isRecord } from '../isRecord'
 import { extractErrorCodes, readFailure, type OutboxSendResult } from './answers'
 import { reconcileWorkoutResultConflict } from './repair'
-import { isRecord, isWorkoutResultPath, type OutboxOp } from './types'
+import { isWorkoutResultPath, type OutboxOp } from './types'
 
 export interface OutboxAuthContext {
   accessToken: string | null

@@ -43,9 +43,6 @@ export interface OutboxOwner {
   authorizationScopeId: string
 }
 
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** A recorded exercise of a workout, in whichever area it was recorded. */
 export const isWorkoutResultPath = (path: string): boolean =>
   /^(?:workout-results|my\/workout-results|my-training\/workout-results)(?:\/|$)/.test(path)

@@ -1,4 +1,5 @@
 import { getAppConfig } from '@/core/config'
+import { withTimeout } from '@/core/timeout'
 
 import {
   createAdapter,
@@ -8,7 +9,6 @@ import {
   OIDC_SCOPE,
   sendAuthPhaseBeacon,
   startAdapter,
-  withTimeout,
   type Adapter,
 } from '../identityServer'
 import { wasSignedOut } from '../signedOutMark'

@@ -1,4 +1,5 @@
 import { isConnectivityImpaired } from '@/core/connectivity'
+import { withTimeout } from '@/core/timeout'
 import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 
 import {
@@ -6,7 +7,6 @@ import {
   hasOidcCallbackInUrl,
   sendAuthPhaseBeacon,
   startAdapter,
-  withTimeout,
   type Adapter,
 } from '../identityServer'
 import type { LeaseGuard } from '../lease'

@@ -2,12 +2,12 @@ import { onlineManager } from '@tanstack/vue-query'
 import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 
+import { usePagedQuery } from '@/core/usePagedQuery'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { squat } from '../exercise.fixture'
 import { useExerciseSearch } from '../filters/useExerciseSearch'
 import { useExercises } from '../queries'
-import { useExercisePages } from './useExercisePages'
 
 let totalCount = 0
 const onBlank = vi.fn<() => void>()
@@ -21,8 +21,8 @@ async function openLibrary(count: number) {
   })
   const { result } = await openScreen(() => {
     const search = useExerciseSearch()
-    const list = useExercisePages(useExercises, search.search, 12)
-    const isBlank = () => list.hasAnswer && !list.isLoading && list.items.length === 0
+    const list = usePagedQuery(useExercises, search.search, 12)
+    const isBlank = () => list.data?.items.length === 0
     watch(isBlank, (isBlank) => isBlank && onBlank(), { flush: 'post' })
     return { ...search, list }
   })
@@ -66,7 +66,7 @@ test('without a connection, other exercises do not pass for what was looked for'
   const { list, region } = await openLibrary(1)
   onlineManager.setOnline(false)
   region.value = 'legs'
-  await vi.waitFor(() => expect([list.hasFailed, list.items]).toEqual([true, []]))
+  await vi.waitFor(() => expect([list.isPaused, list.data]).toEqual([true, undefined]))
   onlineManager.setOnline(true)
-  await vi.waitFor(() => expect([list.hasFailed, list.items.length]).toEqual([false, 1]))
+  await vi.waitFor(() => expect(list.data?.items).toHaveLength(1))
 })
