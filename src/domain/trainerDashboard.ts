@@ -1,0 +1,30 @@
+import type { RedFlagClient } from './redFlag'
+
+/** What waits for a trainer. Lists may hold fewer than their counts say. */
+export interface TrainerDashboard {
+  overview: {
+    totalClients: number
+    activeClients: number
+    pendingCheckIns: number
+    totalPrograms: number
+  }
+  pendingCheckIns: {
+    checkInId: string
+    clientId: string
+    clientName: string
+    dueDate: string
+    summaryHint?: string | null
+  }[]
+  pendingCheckInsCount: number
+  expiringPrograms: {
+    programId: string
+    programName: string
+    clientId: string
+    clientName: string
+    daysRemaining: number
+  }[]
+  expiringProgramsCount: number
+  inactiveClients: { clientId: string; clientName: string; daysInactive: number }[]
+  inactiveClientsCount: number
+  redFlags: RedFlagClient[]
+}
