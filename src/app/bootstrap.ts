@@ -8,7 +8,7 @@ import { setIdentitySource } from '@/core/http'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 import { isWeb } from '@/core/platform'
 import { createAppQueryClient } from '@/core/queryClient'
-import { requestPersistentStorage } from '@/core/queryPersistence'
+import { requestPersistentStorage, sweepStoredQueries } from '@/core/queryPersistence'
 import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
 import { createRouterAfterAuthCallback, onTrainerAreaEntered } from '@/identity/guards'
@@ -89,4 +89,5 @@ export async function bootstrapApp(): Promise<void> {
   startOutboxWhenSignedIn(queryClient)
   fetchOfflinePages(router, offlinePages)
   void requestPersistentStorage()
+  whenIdle(() => void sweepStoredQueries())
 }

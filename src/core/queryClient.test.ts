@@ -3,9 +3,9 @@ import { clear, get, keys, set } from 'idb-keyval'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { setErrorToaster } from './errorToast'
+import { endIdentity } from './identityChange'
 import { createAppQueryClient } from './queryClient'
-import { persistQueryByKey } from './queryPersistence'
-import { createScopedQueryStorage, deviceStorage } from './queryStorage'
+import { persistQueryByKey, sweepStoredQueries } from './queryPersistence'
 
 const DAY = 24 * 60 * 60 * 1000
 const program: QueryKey = ['my', 'program']
@@ -133,12 +133,9 @@ test.each([
   expect(await listStored()).toEqual([])
 })
 
-test.each([
-  ['session', () => (owner = 'anna-2')],
-  ['scope', () => (scope = 'authz:ilya')],
-])('an answer that arrives in another %s is neither shown nor stored', async (_, change) => {
+test('an answer that arrives for another identity is neither shown nor stored', async () => {
   fetchProgram.mockImplementationOnce(async () => {
-    change()
+    endIdentity()
     return 'Анна'
   })
   const seen = openScreen(openPage())
@@ -172,9 +169,12 @@ test('only a failed change that nobody handles shows a toast', async () => {
   expect(toast.mock.calls).toEqual([['Произошла непредвиденная ошибка']])
 })
 
-test('a scope lists its own entries only, and no scope lists none', async () => {
-  await Promise.all([set('drafts', {}), visit('Анна')])
-  const listed = await createScopedQueryStorage(() => scope, deviceStorage).entries()
-  expect(listed.map(([key]) => key)).toEqual(['palvano-query-["my","program"]'])
-  expect(await createScopedQueryStorage(() => null, deviceStorage).entries()).toEqual([])
+test('what nobody may see any more leaves the device, whoever stored it', async () => {
+  await visit('Анна')
+  await ageStored(8 * DAY)
+  scope = 'authz:ilya'
+  await visit('Илья')
+  await set('drafts', {})
+  await sweepStoredQueries()
+  expect(await listStored()).toEqual(['drafts', storageKey('authz%3Ailya')])
 })

@@ -3,12 +3,7 @@ import { QueryClient } from '@tanstack/vue-query'
 import { showApiErrorToast } from './errorToast'
 import { IdentityBoundMutationCache } from './mutationCache'
 import { onboarding } from './queryKeys/onboarding'
-import {
-  createScopedQueryPersister,
-  guardQueryScope,
-  isPersistedQuery,
-  setQueryPersister,
-} from './queryPersistence'
+import { restorePausedQuery, runQuery, setStorageScope } from './queryPersistence'
 
 interface QueryIdentity {
   /** Changes with every step of the session. */
@@ -19,9 +14,7 @@ interface QueryIdentity {
 
 /** The one query client of the page. */
 export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIdentity): QueryClient {
-  const persister = createScopedQueryPersister({ getIdentityId: getDurableScope })
-  setQueryPersister(persister)
-
+  setStorageScope(getDurableScope)
   const queryClient = new QueryClient({
     mutationCache: new IdentityBoundMutationCache(getOwnerKey, {
       onSuccess() {
@@ -36,23 +29,15 @@ export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIden
         staleTime: 30_000,
         retry: false,
         networkMode: 'online', // a persister would otherwise make them run without a connection
-        persister(queryFunction, context, query) {
-          const guarded = guardQueryScope(queryFunction, getOwnerKey)
-          return isPersistedQuery(query.queryKey)
-            ? persister.persisterFn(guarded, context, query)
-            : guarded(context)
-        },
+        persister: runQuery,
       },
       mutations: { networkMode: 'always' },
     },
   })
 
-  // A query that waits for the connection has not run, so it could not find what is stored.
   queryClient.getQueryCache().subscribe((event) => {
     const isPaused = event.type === 'updated' && event.action.type === 'pause'
-    if (isPaused && isPersistedQuery(event.query.queryKey)) {
-      void persister.restorePausedQuery(event.query)
-    }
+    if (isPaused) void restorePausedQuery(event.query)
   })
 
   return queryClient

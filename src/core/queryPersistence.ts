@@ -1,22 +1,18 @@
-import type {
-  Query,
-  QueryClient,
-  QueryFunction,
-  QueryFunctionContext,
-  QueryKey,
-  QueryState,
-} from '@tanstack/vue-query'
-
-import { RequestIdentityChangedError } from './identityChange'
+import { experimental_createQueryPersister } from '@tanstack/query-persist-client-core'
 import {
-  createScopedQueryStorage,
-  createStoredQueries,
-  deviceStorage,
-  type QueryStorage,
-} from './queryStorage'
+  notifyManager,
+  QueryClient,
+  type Query,
+  type QueryFunction,
+  type QueryFunctionContext,
+  type QueryKey,
+} from '@tanstack/vue-query'
+import { del, entries, get, set } from 'idb-keyval'
+
+import { getIdentitySignal } from './identityChange'
 
 /** What the main screens show; everything else is fetched anew after a reload. */
-export const PERSISTED_QUERY_ROOTS: readonly unknown[] = [
+const PERSISTED_ROOTS: readonly unknown[] = [
   'my',
   'clients',
   'client-drafts',
@@ -29,120 +25,80 @@ export const PERSISTED_QUERY_ROOTS: readonly unknown[] = [
   'effective-previous-result',
 ]
 
-export const isPersistedQuery = (queryKey: QueryKey): boolean =>
-  PERSISTED_QUERY_ROOTS.includes(queryKey[0])
+const WEEK = 7 * 24 * 60 * 60 * 1000
+const PREFIX = 'palvano-query'
 
-/** Remembers the key of now; the result throws once another key has taken its place. */
-function captureKey(getKey: () => string | null | undefined): () => void {
-  const key = getKey()
-  return () => {
-    if (getKey() !== key) throw new RequestIdentityChangedError()
-  }
+const ignore = (): undefined => undefined
+
+/** Storing never fails a query: without it, data is merely not there after a reload. */
+const storage = {
+  getItem: (key: string) => get<string>(key).catch(ignore),
+  setItem: (key: string, value: string) => set(key, value).catch(ignore),
+  removeItem: (key: string) => del(key).catch(ignore),
+  entries: () => entries<string, string>().catch(() => []),
 }
 
-/** Ends a query whose identity changed while it ran. */
-export function guardQueryScope<Data, Key extends QueryKey>(
+const openStored = (prefix: string) =>
+  experimental_createQueryPersister({ storage, prefix, maxAge: WEEK })
+
+let getScope: () => string | null = () => null
+
+/** The confirmed authorization scope owns what is stored; without one nothing is read or written. */
+export function setStorageScope(getCurrent: () => string | null): void {
+  getScope = getCurrent
+}
+
+/** What the scope of now has stored: a write that ends later still goes to that same scope. */
+function openStoredOfScope() {
+  const scope = getScope()
+  return scope
+    ? openStored(`${PREFIX}-authorization-scope-v2:${encodeURIComponent(scope)}:${PREFIX}`)
+    : undefined
+}
+
+const openStoredFor = ({ queryKey }: Query) =>
+  PERSISTED_ROOTS.includes(queryKey[0]) ? openStoredOfScope() : undefined
+
+/**
+ * Runs a query for the identity that asked. One without data starts with what is stored, and asks the
+ * service once that is old.
+ */
+export async function runQuery<Data, Key extends QueryKey>(
   queryFunction: QueryFunction<Data, Key>,
-  getOwnerKey: () => string | null | undefined,
-): QueryFunction<Data, Key> {
-  return async (context) => {
-    const assertOwner = captureKey(getOwnerKey)
-    try {
-      return await queryFunction(context)
-    } finally {
-      assertOwner()
-    }
-  }
-}
-
-export interface ScopedQueryPersister {
-  persisterFn: <Data, Key extends QueryKey>(
-    queryFunction: QueryFunction<Data, Key>,
-    context: QueryFunctionContext<Key>,
-    query: Query,
-  ) => Promise<Data>
-  persistQueryByKey: (queryKey: QueryKey, queryClient: QueryClient) => Promise<void>
-  /** Shows what is stored while a query waits for the network. */
-  restorePausedQuery: (query: Query) => Promise<void>
-}
-
-type Client = QueryFunctionContext['client']
-
-interface ScopedPersisterOptions {
-  /** The authorization scope that owns what is stored now; none, and nothing is read or written. */
-  getIdentityId: () => string | null | undefined
-  storage?: QueryStorage
-}
-
-export function createScopedQueryPersister({
-  getIdentityId: getScope,
-  storage = deviceStorage,
-}: ScopedPersisterOptions): ScopedQueryPersister {
-  /** Bound to its scope for good, whichever scope is current when a write ends. */
-  const storedOf = (scope: string) =>
-    createStoredQueries(createScopedQueryStorage(() => scope, storage))
-
-  /** The cache takes restored data for a fresh result; afterwards it learns the true age. */
-  function ageRestoredQuery(query: Query, state: QueryState, client: Client): void {
-    const updateCount = query.state.dataUpdateCount + 1
-    setTimeout(() => {
-      const isCached = client.getQueryCache().get(query.queryHash) === query
-      if (!isCached || query.state.dataUpdateCount !== updateCount) return
-      const { dataUpdatedAt, errorUpdatedAt } = state
-      query.setState({ dataUpdatedAt, errorUpdatedAt })
-      if (query.isStale()) query.fetch().catch(() => undefined) // the query keeps its own error
+  context: QueryFunctionContext<Key>,
+  query: Query,
+): Promise<Data> {
+  const identity = getIdentitySignal()
+  const stored = openStoredFor(query)
+  if (stored && query.state.data === undefined) {
+    const data = await stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
+      if (identity.aborted) return
+      // The cache took it for a fresh answer.
+      query.setState({ dataUpdatedAt: state.dataUpdatedAt, errorUpdatedAt: state.errorUpdatedAt })
+      if (query.isStale()) query.fetch().catch(ignore) // the query keeps its own error
     })
+    identity.throwIfAborted()
+    if (data !== undefined) return data
   }
-
-  return {
-    async persisterFn<Data, Key extends QueryKey>(
-      queryFunction: QueryFunction<Data, Key>,
-      context: QueryFunctionContext<Key>,
-      query: Query,
-    ): Promise<Data> {
-      const scope = getScope()
-      if (!scope) return queryFunction(context)
-      const assertScope = captureKey(getScope)
-      if (query.state.data === undefined) {
-        const state = await storedOf(scope).read(query.queryHash)
-        assertScope()
-        if (state) {
-          ageRestoredQuery(query, state, context.client)
-          return state.data as Data
-        }
-      }
-      const data = await queryFunction(context)
-      assertScope()
-      setTimeout(() => {
-        if (getScope() === scope) void storedOf(scope).write(query)
-      })
-      return data
-    },
-
-    async persistQueryByKey(queryKey, queryClient) {
-      const scope = getScope()
-      const query = queryClient.getQueryCache().find({ queryKey })
-      if (!scope || !query) return
-      const assertScope = captureKey(getScope)
-      await storedOf(scope).write(query)
-      assertScope()
-    },
-
-    async restorePausedQuery(query) {
-      const scope = getScope()
-      if (!scope || query.state.data !== undefined) return
-      const state = await storedOf(scope).read(query.queryHash)
-      const isWaiting = query.state.fetchStatus === 'paused' && query.state.data === undefined
-      if (!state || !isWaiting || getScope() !== scope) return
-      query.setData(state.data, { updatedAt: state.dataUpdatedAt, manual: true })
-    },
+  let data: Data
+  try {
+    data = await queryFunction(context)
+  } finally {
+    identity.throwIfAborted()
   }
+  if (stored) notifyManager.schedule(() => void stored.persistQuery(query))
+  return data
 }
 
-let pagePersister: ScopedQueryPersister | null = null
-
-export function setQueryPersister(persister: ScopedQueryPersister): void {
-  pagePersister = persister
+/** A query that waits for the connection has not run, so it could not find what is stored. */
+export async function restorePausedQuery(query: Query): Promise<void> {
+  const identity = getIdentitySignal()
+  const isWaiting = () => query.state.fetchStatus === 'paused' && query.state.data === undefined
+  if (!isWaiting()) return
+  await openStoredFor(query)?.retrieveQuery(query.queryHash, ({ state }) => {
+    if (identity.aborted || !isWaiting()) return
+    query.setData(state.data, { updatedAt: state.dataUpdatedAt, manual: true })
+  })
 }
 
 /** Keeps data that was changed in the cache by hand, so that the change survives a reload. */
@@ -150,8 +106,31 @@ export async function persistQueryByKey(
   queryKey: QueryKey,
   queryClient: QueryClient,
 ): Promise<void> {
-  await pagePersister?.persistQueryByKey(queryKey, queryClient)
+  const query = queryClient.getQueryCache().find({ queryKey })
+  if (query) await openStoredFor(query)?.persistQuery(query)
 }
+
+export interface KnownAnswer<Data> {
+  data: Data
+  updatedAt: number
+}
+
+/** The newest stored answer whose key begins with the given one, of whichever day it is. */
+export async function findStoredAnswer<Data>(
+  queryKey: QueryKey,
+): Promise<KnownAnswer<Data> | null> {
+  const shelf = new QueryClient()
+  await openStoredOfScope()?.restoreQueries(shelf, { queryKey })
+  const answers = shelf.getQueriesData<Data>({ queryKey }).flatMap(([key, data]) => {
+    const updatedAt = shelf.getQueryState(key)?.dataUpdatedAt ?? 0
+    return data === undefined ? [] : [{ data, updatedAt }]
+  })
+  shelf.clear()
+  return answers.sort((a, b) => b.updatedAt - a.updatedAt)[0] ?? null
+}
+
+/** Removes what is too old to be shown, of every scope that ever signed in on this device. */
+export const sweepStoredQueries = (): Promise<void> => openStored(PREFIX).persisterGc()
 
 /** Asks the browser not to evict this origin's data when space runs low. */
 export async function requestPersistentStorage(): Promise<boolean> {

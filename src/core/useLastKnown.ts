@@ -1,0 +1,24 @@
+import { useQuery, type QueryKey, type UseQueryReturnType } from '@tanstack/vue-query'
+import { computed, type ComputedRef } from 'vue'
+
+import { findStoredAnswer, type KnownAnswer } from './queryPersistence'
+
+/**
+ * For a query whose key carries the day: the newest stored answer of an earlier one, as long as that
+ * of today can't be had. The key is the query's own without the day.
+ */
+export function useLastKnown<Data>(
+  { data, isPaused, errorUpdateCount }: UseQueryReturnType<Data, Error>,
+  queryKey: QueryKey,
+): ComputedRef<KnownAnswer<Data> | undefined> {
+  const { data: lastKnown } = useQuery({
+    queryKey: ['last-known', ...queryKey],
+    queryFn: () => findStoredAnswer<Data>(queryKey),
+    enabled: () => data.value === undefined && (isPaused.value || errorUpdateCount.value > 0),
+    networkMode: 'always',
+    staleTime: 0,
+    gcTime: 0,
+  })
+  // It stays while an answer of today is on its way.
+  return computed(() => (data.value === undefined && lastKnown.value) || undefined)
+}
