@@ -48,22 +48,29 @@ export const useSystemExercises = (
 
 const listLibrary = (): QueryKey[] => [queryKeys.exercises.all(), queryKeys.dashboard.all()]
 
-export const useCreateExercise = () => useWrite(exercisesApi.createExercise, listLibrary)
+export const useCreateExercise = () =>
+  useWrite(exercisesApi.createExercise, listLibrary, 'Ошибка при создании упражнения')
 
 export const useUpdateExercise = () =>
   useWrite(
     ({ id, data }: { id: string; data: ExerciseUpdate }) => exercisesApi.updateExercise(id, data),
     () => [queryKeys.exercises.all()],
+    'Ошибка при обновлении упражнения',
   )
 
 export const useDeleteExercise = () =>
-  useWrite(exercisesApi.deleteExercise, () => [...listLibrary(), queryKeys.programs.all()])
+  useWrite(
+    exercisesApi.deleteExercise,
+    () => [...listLibrary(), queryKeys.programs.all()],
+    'Ошибка при удалении',
+  )
 
 export const useCloneSystemExercise = () =>
   useWrite(
     ({ id, data }: { id: string; data?: object }) =>
       systemExercisesApi.cloneSystemExercise(id, data),
     listLibrary,
+    'Не удалось добавить упражнение',
   )
 
 export interface BulkCloneOutcome {

@@ -1,8 +1,11 @@
+import { useEventListener } from '@vueuse/core'
 import { computed, nextTick, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
 
+import { getIdentitySignal, isRequestIdentityChangedError } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import { useConfirmDialog } from './confirm'
+import { onPageLeave } from './onPageLeave'
 
 type Faults<Values> = Partial<Record<keyof Values, string>>
 
@@ -11,8 +14,21 @@ interface FormRules<Values> {
   begin: () => Values
   /** What is wrong with the values, by field. */
   findFaults?: (values: Values) => Faults<Values>
-  /** Gets values without faults. What it fails with is its own to show. */
+  /**
+   * Gets values without faults. When it fails, they stay in the form; the write itself tells why.
+   * Where to go next is decided once `submit` has answered.
+   */
   save: (values: Values) => unknown
+}
+
+/** A field of several controls may not know which of them is wrong. */
+function focusFirstFault(form: EventTarget | null): void {
+  const field = form instanceof HTMLElement && form.querySelector('[data-invalid]')
+  if (!field) return
+  const control =
+    field.querySelector<HTMLElement>('[aria-invalid="true"]') ??
+    field.querySelector<HTMLElement>(':is(input, textarea, button):not(:disabled)')
+  control?.focus()
 }
 
 /** Typed values on their way to a write: kept until they are saved or given up on purpose. */
@@ -25,9 +41,8 @@ export function useForm<Values extends object>({
   const values = ref(begin()) as Ref<Values>
   const untouched = shallowRef(JSON.stringify(values.value))
   const wasSubmitted = ref(false)
-
+  const isSaving = ref(false)
   const isChanged = computed(() => JSON.stringify(values.value) !== untouched.value)
-  onScopeDispose(registerUnsafeWork(() => isChanged.value))
 
   const faults = computed(() => findFaults(values.value))
   /** Nobody is blamed for a field before the first try to send it. */
@@ -39,27 +54,54 @@ export function useForm<Values extends object>({
     wasSubmitted.value = false
   }
 
-  async function submit({ currentTarget }: Event): Promise<void> {
+  /** Tells whether the values were saved. */
+  async function submit({ currentTarget }: Event): Promise<boolean> {
+    if (isSaving.value) return false
     wasSubmitted.value = true
     if (Object.values(faults.value).some(Boolean)) {
       await nextTick()
-      const form = currentTarget instanceof HTMLElement ? currentTarget : document
-      form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
-      return
+      focusFirstFault(currentTarget)
+      return false
     }
-    await save(values.value)
+    const sent = JSON.stringify(values.value)
+    isSaving.value = true
+    try {
+      await save(values.value)
+    } catch (error) {
+      // The user knows: a write tells by itself why it failed.
+      if (!isRequestIdentityChangedError(error)) console.warn('[form] not saved:', error)
+      return false
+    } finally {
+      isSaving.value = false
+    }
+    untouched.value = sent
+    wasSubmitted.value = false
+    return true
   }
+
+  // What somebody has typed goes with them when they sign out: nobody is left to ask.
+  const owner = getIdentitySignal()
+  const isAtRisk = (): boolean => isChanged.value && !owner.aborted
 
   /** Asks before typed text is lost. */
   async function mayLeave(): Promise<boolean> {
-    if (!isChanged.value) return true
-    return confirm({
-      title: 'Закрыть без сохранения?',
-      description: 'То, что вы ввели, не сохранится.',
-      confirmText: 'Закрыть',
-      cancelText: 'Вернуться',
-    })
+    const isGivenUp =
+      !isAtRisk() ||
+      (await confirm({
+        title: 'Закрыть без сохранения?',
+        description: 'То, что вы ввели, не сохранится.',
+        confirmText: 'Закрыть',
+        cancelText: 'Вернуться',
+        variant: 'destructive',
+      }))
+    if (isGivenUp) untouched.value = JSON.stringify(values.value) // ask once
+    return isGivenUp
   }
+  onPageLeave(mayLeave)
+  onScopeDispose(registerUnsafeWork(() => isSaving.value || isAtRisk()))
+  useEventListener('beforeunload', (event) => {
+    if (isAtRisk()) event.preventDefault()
+  })
 
-  return { values, errors, isChanged, restart, submit, mayLeave }
+  return { values, errors, isChanged, isSaving, restart, submit, mayLeave }
 }

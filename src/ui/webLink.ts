@@ -1,6 +1,15 @@
-/** An address that somebody has typed becomes a link only when it leads to a web page. */
-export function toWebLink(address: string | null | undefined): string | null {
-  if (!address || !URL.canParse(address)) return null
-  const { protocol, href } = new URL(address)
-  return protocol === 'https:' || protocol === 'http:' ? href : null
+const SCHEME = /^[a-z][a-z\d+.-]*:\/\//i
+
+/**
+ * An address that somebody has typed becomes a link only when it leads to a web page. People leave
+ * "https://" out.
+ */
+export function toWebLink(typed: string | null | undefined): string | null {
+  const text = typed?.trim()
+  if (!text) return null
+  const address = SCHEME.test(text) ? text : `https://${text}`
+  if (!URL.canParse(address)) return null
+  const { protocol, hostname, username } = new URL(address)
+  const isWebPage = ['https:', 'http:'].includes(protocol) && hostname.includes('.') && !username
+  return isWebPage ? address : null
 }

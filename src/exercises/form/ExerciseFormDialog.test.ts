@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
@@ -7,67 +7,54 @@ import { startFakeUploadService } from '@/testing/fakeUploadService'
 
 import { filmedSquat } from '../exercise.fixture'
 import ExerciseFormDialog from './ExerciseFormDialog.vue'
-import { toFormValues, type ExerciseFormValues } from './values'
+import { createEmptyValues, toFormValues, type ExerciseFormValues } from './values'
 
-const onSubmit = vi.fn<(values: ExerciseFormValues) => void>()
-const onOpen = vi.fn<(open: boolean) => void>()
+const save = vi.fn<(values: ExerciseFormValues) => Promise<void>>()
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const nameField = page.getByRole('textbox', { name: 'Название' })
-const events = { onSubmit, 'onUpdate:open': onOpen }
 
+/** It stays open for the next try. */
+beforeEach(() => {
+  save.mockRejectedValue(new Error('503'))
+  vi.spyOn(console, 'warn').mockReturnValue()
+})
 afterEach(() => vi.unstubAllGlobals())
 
 test('a new exercise needs a name, and cardio has no muscle groups', async () => {
-  const mode: 'create' | 'edit' = 'create'
-  const props = { open: true, mode, isPending: false, ...events }
-  const screen = await render(ExerciseFormDialog, { props })
+  const props = { open: true, initialValues: createEmptyValues(), save }
+  await render(ExerciseFormDialog, { props })
+  await expect.element(nameField).toHaveFocus()
   await nameField.fill('   ')
   await expect.element(button('Создать')).toBeDisabled()
-  await nameField.fill(' Бег ')
-  await button('Ягодицы').click()
-  await button('Грудь').click()
-  await button('Штанга').click()
-  await button('Штанга').click()
+  await nameField.fill('Бег')
+  for (const chip of ['Ягодицы', 'Грудь', 'Штанга', 'Штанга']) await button(chip).click()
   await button('Создать').click()
-  expect(onSubmit.mock.lastCall?.[0]).toMatchObject({
-    name: 'Бег',
-    muscleGroupIds: [13, 1],
-    equipmentTypeId: null,
-  })
+  expect(save.mock.lastCall?.[0]).toMatchObject({ muscleGroupIds: [13, 1], equipmentTypeId: null })
 
   await button('Кардио').click()
   await expect.element(page.getByText('Мышечные группы')).not.toBeInTheDocument()
-  await userEvent.type(nameField, '{Enter}')
-  expect(onSubmit.mock.lastCall?.[0]).toMatchObject({ muscleGroupIds: [], exerciseTypeId: 2 })
   await button('Мобильность').click()
   await expect.element(page.getByRole('group', { name: 'Работающие зоны' })).toBeVisible()
   await expect.element(button('Грудь')).toHaveAttribute('aria-pressed', 'true')
-
-  await screen.rerender({ isPending: true })
-  await userEvent.keyboard('{Escape}')
-  expect(onOpen).not.toHaveBeenCalled()
-  await screen.rerender({ isPending: false })
-  await button('Отмена').click()
-  expect(onOpen.mock.lastCall).toEqual([false])
-  await screen.rerender({ open: false })
-  await screen.rerender({ open: true })
-  await expect.element(nameField).toHaveValue('')
 })
 
 test('an uploaded video stays until there is another one or a link', async () => {
   const { auth } = await startFakeUploadService()
   const uploads = startFakeStorage()
-  const savedKey = async () => {
+  const savedVideo = async () => {
+    const count = save.mock.calls.length
     await button('Сохранить').click()
-    return onSubmit.mock.lastCall?.[0].videoKey
+    await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(count + 1))
+    const { videoMode, videoKey } = save.mock.lastCall?.[0] ?? {}
+    return videoMode === 'upload' ? videoKey : null
   }
   const initialValues = toFormValues(filmedSquat)
-  const existingExercise = filmedSquat
-  const props = { open: true, mode: 'edit', initialValues, existingExercise, ...events } as const
-  await render(ExerciseFormDialog, { props })
+  await render(ExerciseFormDialog, {
+    props: { open: true, initialValues, exercise: filmedSquat, save },
+  })
   const invitation = page.getByText('Загрузите новое видео для замены')
   await expect.element(invitation).toBeVisible()
-  expect(await savedKey()).toBe('video/squat.mp4')
+  expect(await savedVideo()).toBe('video/squat.mp4')
 
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {})
   const choose = async (file: File) => {
@@ -79,20 +66,20 @@ test('an uploaded video stays until there is another one or a link', async () =>
   await expect.element(button('Сохранить')).toBeDisabled()
   uploads[0]?.answer(204)
   await expect.element(invitation).not.toBeInTheDocument()
-  expect(await savedKey()).toBe('files/1')
+  expect(await savedVideo()).toBe('files/1')
 
   await button('Убрать присед.mp4').click()
-  expect(await savedKey()).toBe('video/squat.mp4')
+  expect(await savedVideo()).toBe('video/squat.mp4')
   await button('Ссылка').click()
-  expect(await savedKey()).toBe(null)
+  expect(await savedVideo()).toBe(null)
   await button('Загрузить').click()
   await expect.element(invitation).toBeVisible()
-  expect(await savedKey()).toBe('video/squat.mp4')
+  expect(await savedVideo()).toBe('video/squat.mp4')
 
   // A transfer that is given up must not keep the form waiting.
   await choose(createFile('ещё.mp4', 'video/mp4', '\0\0\0\x18ftypmp42'))
   await vi.waitFor(() => expect(uploads).toHaveLength(2))
   await button('Ссылка').click()
-  expect(await savedKey()).toBe(null)
+  expect(await savedVideo()).toBe(null)
   auth.$dispose()
 })

@@ -1,31 +1,24 @@
 import { reactive, ref, shallowRef } from 'vue'
 
-import { showApiErrorToast } from '@/core/errorToast'
 import { toast } from '@/ui/toast'
 
 import { useCreateExercise } from '../queries'
-import { toNewExercise, type ExerciseFormValues } from './values'
+import { createEmptyValues, toNewExercise, type ExerciseFormValues } from './values'
 
 export function useExerciseCreation() {
   const isOpen = ref(false)
-  const initialValues = shallowRef<ExerciseFormValues>()
-  const { mutate, isPending } = useCreateExercise()
+  const initialValues = shallowRef(createEmptyValues())
+  const { mutateAsync: create } = useCreateExercise()
 
-  /** With values, the form begins with them instead of being empty. */
-  function start(values?: ExerciseFormValues): void {
+  function start(values = createEmptyValues()): void {
     initialValues.value = values
     isOpen.value = true
   }
 
-  function save(values: ExerciseFormValues): void {
-    mutate(toNewExercise(values), {
-      onSuccess() {
-        isOpen.value = false
-        toast.success('Упражнение создано')
-      },
-      onError: (error) => showApiErrorToast(error, 'Ошибка при создании упражнения'),
-    })
+  async function save(values: ExerciseFormValues): Promise<void> {
+    await create(toNewExercise(values))
+    toast.success('Упражнение создано')
   }
 
-  return reactive({ isOpen, initialValues, isPending, start, save })
+  return reactive({ isOpen, initialValues, start, save })
 }

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
@@ -11,8 +11,7 @@ test('what was just saved is not undone by the next change, though the list is s
   const { result: editing } = await openScreen(useExerciseEditing)
   editing.start(squat)
   const filmed = { ...toFormValues(squat), videoMode: 'upload', videoKey: 'video/1.mp4' } as const
-  editing.save(filmed)
-  await vi.waitFor(() => expect(editing.isOpen).toBe(false))
+  await editing.save(filmed)
 
   editing.start(squat)
   expect(editing.initialValues).toEqual(filmed)

@@ -1,19 +1,23 @@
 import { reactive, ref, shallowRef } from 'vue'
 
-import { showApiErrorToast } from '@/core/errorToast'
 import type { Exercise } from '@/domain/exercise'
 import { toast } from '@/ui/toast'
 
 import { useUpdateExercise } from '../queries'
-import { toExerciseUpdate, toFormValues, type ExerciseFormValues } from './values'
+import {
+  createEmptyValues,
+  toExerciseUpdate,
+  toFormValues,
+  type ExerciseFormValues,
+} from './values'
 
 export function useExerciseEditing() {
   const isOpen = ref(false)
   const exercise = shallowRef<Exercise>()
-  const initialValues = shallowRef<ExerciseFormValues>()
+  const initialValues = shallowRef(createEmptyValues())
   /** What was saved of records that the list has not read again yet. */
   const savedValues = new WeakMap<Exercise, ExerciseFormValues>()
-  const { mutate, isPending } = useUpdateExercise()
+  const { mutateAsync: update } = useUpdateExercise()
 
   function start(edited: Exercise): void {
     exercise.value = edited
@@ -21,21 +25,13 @@ export function useExerciseEditing() {
     isOpen.value = true
   }
 
-  function save(values: ExerciseFormValues): void {
+  async function save(values: ExerciseFormValues): Promise<void> {
     const edited = exercise.value
     if (!edited) return
-    mutate(
-      { id: edited.id, data: toExerciseUpdate(values) },
-      {
-        onSuccess() {
-          savedValues.set(edited, values)
-          isOpen.value = false
-          toast.success('Упражнение обновлено')
-        },
-        onError: (error) => showApiErrorToast(error, 'Ошибка при обновлении упражнения'),
-      },
-    )
+    await update({ id: edited.id, data: toExerciseUpdate(values) })
+    savedValues.set(edited, values)
+    toast.success('Упражнение обновлено')
   }
 
-  return reactive({ isOpen, exercise, initialValues, isPending, start, save })
+  return reactive({ isOpen, exercise, initialValues, start, save })
 }

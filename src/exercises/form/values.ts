@@ -1,4 +1,5 @@
 import { ExerciseType, type Exercise } from '@/domain/exercise'
+import { toWebLink } from '@/ui/webLink'
 
 import type { ExerciseUpdate, NewExercise } from '../api'
 
@@ -8,6 +9,7 @@ export interface ExerciseFormValues {
   videoKey: string | null
   /** Which of the two videos counts: the link or the uploaded file. */
   videoMode: 'url' | 'upload'
+  isUploading: boolean
   description: string
   /** In the order in which they were picked. */
   muscleGroupIds: number[]
@@ -20,6 +22,7 @@ export const createEmptyValues = (): ExerciseFormValues => ({
   videoUrl: '',
   videoKey: null,
   videoMode: 'url',
+  isUploading: false,
   description: '',
   muscleGroupIds: [],
   equipmentTypeId: null,
@@ -32,6 +35,7 @@ export function toFormValues(exercise: Exercise): ExerciseFormValues {
     videoUrl: exercise.videoUrl ?? '',
     videoKey: exercise.videoKey,
     videoMode: exercise.hasUploadedVideo ? 'upload' : 'url',
+    isUploading: false,
     description: exercise.description ?? '',
     muscleGroupIds: exercise.muscleGroups.map(({ id }) => id),
     equipmentTypeId: exercise.equipmentTypeId,
@@ -52,17 +56,21 @@ export function toCopyValues(exercise: Exercise): ExerciseFormValues {
   }
 }
 
+export function findFaults({ videoMode, videoUrl }: ExerciseFormValues) {
+  const isNoLink = videoMode === 'url' && videoUrl.trim() !== '' && !toWebLink(videoUrl)
+  return { videoUrl: isNoLink ? 'Это не ссылка. Вставьте адрес страницы с видео.' : undefined }
+}
+
 /** What is saved of the values. */
 export function toExerciseUpdate(values: ExerciseFormValues): ExerciseUpdate {
-  const { name, videoMode, videoUrl, videoKey, description, muscleGroupIds, equipmentTypeId } =
-    values
+  const { videoMode, exerciseTypeId, muscleGroupIds } = values
   return {
-    name,
-    videoUrl: videoMode === 'url' ? videoUrl || null : null,
-    videoKey: videoMode === 'upload' ? videoKey : null,
-    description: description || null,
-    muscleGroupIds,
-    equipmentTypeId,
+    name: values.name.trim(),
+    videoUrl: videoMode === 'url' ? toWebLink(values.videoUrl) : null,
+    videoKey: videoMode === 'upload' ? values.videoKey : null,
+    description: values.description.trim() || null,
+    muscleGroupIds: exerciseTypeId === ExerciseType.Cardio ? [] : muscleGroupIds,
+    equipmentTypeId: values.equipmentTypeId,
   }
 }
 

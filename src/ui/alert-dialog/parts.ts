@@ -8,14 +8,13 @@ import {
 } from 'reka-ui'
 
 import { BUTTON_VARIANTS } from '../button'
-import { mergeClasses } from '../classes'
-import { FOOTER, HEADER, OVERLAY } from '../dialog/surfaces'
+import { FOOTER, HEADER, OVERLAY, TITLE } from '../dialog/surfaces'
 import { styled } from '../styled'
 
 export const AlertDialogOverlay = styled(Overlay, 'alert-dialog-overlay', OVERLAY)
 export const AlertDialogHeader = styled(Primitive, 'alert-dialog-header', HEADER)
 export const AlertDialogFooter = styled(Primitive, 'alert-dialog-footer', FOOTER)
-export const AlertDialogTitle = styled(Title, 'alert-dialog-title', 'text-lg font-semibold')
+export const AlertDialogTitle = styled(Title, 'alert-dialog-title', TITLE)
 export const AlertDialogDescription = styled(
   Description,
   'alert-dialog-description',
@@ -25,5 +24,5 @@ export const AlertDialogAction = styled(Action, undefined, BUTTON_VARIANTS({ var
 export const AlertDialogCancel = styled(
   Cancel,
   undefined,
-  mergeClasses(BUTTON_VARIANTS({ variant: 'nb-secondary' }), 'mt-2 sm:mt-0'),
+  BUTTON_VARIANTS({ variant: 'nb-secondary' }),
 )

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
+import { defineComponent, h } from 'vue'
 
 import { ConfirmDialog, useConfirmDialog } from '.'
 import { hasForeignOpenDialog, useDialogArbitration } from '../dialogArbitration'
@@ -41,6 +42,21 @@ test('a question that replaces another one answers it with no', async () => {
     .toHaveAccessibleDescription('Фото тоже будут удалены.')
   await press('Подтвердить')
   await expect(second).resolves.toBe(true)
+})
+
+test('a question ends with the page that asked it, as no', async () => {
+  let answered: Promise<boolean> | undefined
+  const asking = await render(
+    defineComponent(() => {
+      answered = useConfirmDialog().confirm({ title: 'Удалить упражнение?' })
+      return () => h('main')
+    }),
+  )
+  const dialog = page.getByRole('alertdialog')
+  await expect.element(dialog).toBeVisible()
+  await asking.unmount()
+  await expect(answered).resolves.toBe(false)
+  await expect.element(dialog).not.toBeInTheDocument()
 })
 
 test('a press beside the question leaves it open; only the action warns', async () => {

@@ -1,4 +1,4 @@
-import { readonly, ref } from 'vue'
+import { onScopeDispose, readonly, ref } from 'vue'
 
 export interface ConfirmOptions {
   title: string
@@ -25,13 +25,13 @@ function withDefaults(question: Question): ConfirmOptions {
   return { title, description, confirmText, cancelText, variant }
 }
 
-function answer(confirmed: boolean) {
+function answer(confirmed: boolean): void {
   isOpen.value = false
   settle?.(confirmed)
   settle = undefined
 }
 
-function confirm(question: Question): Promise<boolean> {
+function ask(question: Question): Promise<boolean> {
   // Whoever asked before has not been told yes.
   settle?.(false)
   options.value = withDefaults(question)
@@ -41,7 +41,19 @@ function confirm(question: Question): Promise<boolean> {
   })
 }
 
+/** A question ends with the component that asked it, as "no". */
 export function useConfirmDialog() {
+  let own: typeof settle
+  onScopeDispose(() => {
+    if (own && own === settle) answer(false)
+  }, true)
+
+  function confirm(question: Question): Promise<boolean> {
+    const answered = ask(question)
+    own = settle
+    return answered
+  }
+
   return {
     isOpen: readonly(isOpen),
     options: readonly(options),
