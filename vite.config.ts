@@ -37,7 +37,7 @@ export default defineConfig({
     sourcemap: false,
   },
   test: {
-    include: ['src/**/*.test.ts', 'service/programs/**/*.test.ts'],
+    include: ['src/**/*.test.ts', 'service/**/*.test.ts'],
     setupFiles: ['src/ui/style.css'],
     clearMocks: true,
     restoreMocks: true,

@@ -3,8 +3,8 @@ import { Hono } from 'hono'
 import type { AndroidReleaseManifest } from '@/domain/androidRelease'
 
 import packageFile from '../package.json' with { type: 'json' }
-import { currentDay } from './data/seeds'
 import { addDays } from './dates'
+import { currentDay } from './seeds'
 
 const FILE_SIZE = 3_000_000
 

@@ -1,8 +1,8 @@
 import type { AssignedProgram, ProgramDayEntry } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 
-import { createRandom, idFor, type Random } from '../../service/data/seeds/random'
 import { addDays } from '../../service/dates'
+import { createRandom, idFor, type Random } from '../../service/seeds/random'
 import type { QueuedWrite } from './outboxPage'
 
 interface ExpectedResult {

@@ -1,6 +1,6 @@
 import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 
-import type { Account } from '../data/accounts'
+import type { Account } from '../accounts/accounts'
 import { findPerson, type Person } from './people'
 
 /** What a signed-in identity is in the business: a trainer, or the client of one. */

@@ -2,7 +2,7 @@ import { Hono, type Context } from 'hono'
 import { HTTPException } from 'hono/http-exception'
 import * as z from 'zod'
 
-import type { Account } from '../data/accounts'
+import type { Account } from '../accounts/accounts'
 
 /** What a rule says that has no words of its own: the library's Russian speaks of "string". */
 z.config({

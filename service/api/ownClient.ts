@@ -1,5 +1,5 @@
-import { clients, type ClientRow } from '../data/people'
-import { relationshipOf } from '../data/safety'
+import { clients, type ClientRow } from '../people'
+import { relationshipOf } from '../safety/safety'
 import { found, problem, type ApiContext } from './http'
 import { signedInTrainer } from './people'
 

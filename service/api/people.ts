@@ -1,5 +1,5 @@
-import type { Account } from '../data/accounts'
-import { clientOf, trainerOf, type ClientRow, type Trainer } from '../data/people'
+import type { Account } from '../accounts/accounts'
+import { clientOf, trainerOf, type ClientRow, type Trainer } from '../people'
 import { problem, type ApiContext } from './http'
 
 export function signedInAccount(context: ApiContext): Account {

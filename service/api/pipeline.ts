@@ -4,7 +4,7 @@ import { createMiddleware } from 'hono/factory'
 import { HTTPException } from 'hono/http-exception'
 import { matchedRoutes } from 'hono/route'
 
-import type { Account } from '../data/accounts'
+import type { Account } from '../accounts/accounts'
 import { table, type Row, type Store } from '../store'
 import { authorizationScope } from './authorizationContext'
 import { problem, type ApiContext, type Env } from './http'

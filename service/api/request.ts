@@ -1,6 +1,6 @@
 import { getLocalTimeZone, today } from '@internationalized/date'
 
-import type { ClientRow } from '../data/people'
+import type { ClientRow } from '../people'
 import type { ApiContext } from './http'
 
 const ownTimeZone = getLocalTimeZone()

@@ -3,8 +3,8 @@ import { HTTPException } from 'hono/http-exception'
 import * as z from 'zod'
 
 import type { Control } from '.'
-import { findAccount } from '../data/accounts'
-import { clientOf, clients, trainerOf } from '../data/people'
+import { findAccount } from '../accounts/accounts'
+import { clientOf, clients, trainerOf } from '../people'
 import { faultSchema } from './faults'
 
 const outage = z.union([z.boolean(), z.literal('hang')]).optional()

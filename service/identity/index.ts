@@ -3,7 +3,7 @@ import type { RequestListener } from 'node:http'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 
-import { accounts, type Account } from '../data/accounts'
+import { accounts, type Account } from '../accounts/accounts'
 import type { Store } from '../store'
 import { Keys } from './keys'
 import { cookieCheckPage, sessionCheckPage } from './pages'

@@ -1,6 +1,6 @@
 import { interactionPolicy, Provider, type Configuration } from 'oidc-provider'
 
-import { accounts } from '../data/accounts'
+import { accounts } from '../accounts/accounts'
 import type { Keys } from './keys'
 import { errorPage, signedOutPage, signOutPage } from './pages'
 import type { IdentityRecords } from './records'

@@ -6,7 +6,7 @@ import type { Middleware } from 'koa'
 import type { Provider } from 'oidc-provider'
 import * as z from 'zod'
 
-import { accounts, findAccount, hashPassword, passwordMatches } from '../data/accounts'
+import { accounts, findAccount, hashPassword, passwordMatches } from '../accounts/accounts'
 import type { Store } from '../store'
 import { errorPage, registrationPage, signInPage, type SignInForm } from './pages'
 

@@ -14,7 +14,7 @@ import type {
 } from '@/domain/program'
 import { completionPercentage, countSessionsPerWeek } from '@/domain/schedule'
 
-import { describeDetails, exercises, type ExerciseRow, type FileUrl } from './library'
+import { describeDetails, exercises, type ExerciseRow, type FileUrl } from '../exercises/library'
 import type {
   PlannedAlternative,
   PlannedDay,

@@ -1,7 +1,7 @@
 import type { ProgramStatus } from '@/domain/program'
 
+import { exercises } from '../exercises/library'
 import { table } from '../store'
-import { exercises } from './library'
 import type { PlannedDay, ProgramRow, TemplateRow } from './plan'
 import { arrange } from './supersets'
 

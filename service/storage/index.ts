@@ -5,7 +5,7 @@ import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 
-import { drawPicture } from '../data/seeds/pictures'
+import { drawPicture } from '../progress/seeds/pictures'
 import { loadSecret, readPolicy, type UploadPolicy } from './grants'
 
 const SEED_FILES = fileURLToPath(new URL('../files', import.meta.url))

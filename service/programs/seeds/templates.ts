@@ -1,11 +1,11 @@
 import { ScheduleMode } from '@/domain/schedule'
 
-import { idFor } from '../../data/seeds/random'
+import { exerciseId } from '../../exercises/seeds'
+import { idFor } from '../../seeds/random'
 import { addAlternative } from '../alternatives'
 import { planExercise, type PlannedDay, type PlannedExercise, type TemplateRow } from '../plan'
 import { templates } from '../programs'
 import { arrange } from '../supersets'
-import { exerciseId } from './library'
 import type { DaySeed, ExerciseSeed, PlanSeed } from './planning'
 
 export function templateId(trainerId: string, plan: PlanSeed): string {

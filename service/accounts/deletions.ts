@@ -1,0 +1,69 @@
+import type { DeletionStage } from '@/domain/accountDeletion'
+
+import { removeClient } from '../clients/removeClient'
+import { clientOf, trainerOf } from '../people'
+import { table, type Row, type Store } from '../store'
+import { removeTrainer } from '../trainers/removeTrainer'
+import { accounts } from './accounts'
+
+/** By the id of the account, which it outlives. */
+export interface AccountDeletion extends Row {
+  stage: DeletionStage
+  stageSince: number
+  statusToken: string
+  recoveryHash: string
+}
+
+interface Step {
+  next: DeletionStage
+  /** How long the stage before it lasts; the first leaves time to ask again for a lost answer. */
+  after: number
+  work?: (accountId: string) => void
+}
+
+export const accountDeletions = table<AccountDeletion>('accountDeletions')
+
+function purge(accountId: string): void {
+  const trainer = trainerOf(accountId)
+  const client = clientOf(accountId)
+  if (trainer) removeTrainer(trainer)
+  if (client) removeClient(client.id)
+}
+
+const STEPS: Partial<Record<DeletionStage, Step>> = {
+  Requested: { next: 'Quiesced', after: 3000, work: (accountId) => accounts.remove(accountId) },
+  Quiesced: { next: 'Purging', after: 500 },
+  Purging: { next: 'ExternalCleanup', after: 500, work: purge },
+  ExternalCleanup: { next: 'Completed', after: 500 },
+}
+
+export function enterStage(accountId: string, stage: DeletionStage): void {
+  accountDeletions.update(accountId, { stage, stageSince: Date.now() })
+}
+
+function goOn({ id, stage, stageSince }: AccountDeletion): void {
+  const step = STEPS[stage]
+  if (!step || Date.now() - stageSince < step.after) return
+  step.work?.(id)
+  enterStage(id, step.next)
+}
+
+/** Requested deletions go on by themselves, also after a restart. */
+export function workOnDeletions(store: Store): void {
+  const visit = (id: string, work: (deletion: AccountDeletion) => void): Promise<void> =>
+    store.transaction(async () => {
+      const deletion = accountDeletions.get(id)
+      if (deletion) work(deletion)
+      return true
+    })
+
+  const timer = setInterval(() => {
+    for (const { id } of accountDeletions.all()) {
+      visit(id, goOn).catch((error: unknown) => {
+        console.error('Account deletion', error)
+        return visit(id, () => enterStage(id, 'Failed'))
+      })
+    }
+  }, 250)
+  timer.unref()
+}

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto'
+
+import { authorizationContext } from '../api/authorizationContext'
+import { createRoutes, problem } from '../api/http'
+import { findPerson, signedInAccount, signedInPerson } from '../api/people'
+import { callerToday } from '../api/request'
+import { clientOf, trainerOf, trainers } from '../people'
+import { createDemoClient } from '../trainers/demo'
+
+const SCANNER_PERMISSIONS = ['food:nutrition-scanner:use', 'food:nutrition-scanner:publish']
+
+const TRAINER_PERMISSIONS = [
+  'trainers:profile:read',
+  'trainers:profile:write',
+  'trainers:clients:read',
+  'trainers:clients:write',
+  'trainers:programs:read',
+  'trainers:programs:write',
+  ...SCANNER_PERMISSIONS,
+]
+
+const CLIENT_PERMISSIONS = [
+  'my:profile:read',
+  'my:profile:write',
+  'my:program:read',
+  'my:workout-results:write',
+  ...SCANNER_PERMISSIONS,
+]
+
+export const routes = createRoutes()
+
+routes.get('/auth/permissions', (context) => {
+  const account = signedInAccount(context)
+  const person = findPerson(account)
+  if (!person) return context.json({ permissions: [], authorizationContext: null })
+  return context.json({
+    permissions: person.trainer ? TRAINER_PERMISSIONS : CLIENT_PERMISSIONS,
+    authorizationContext: authorizationContext(account, person),
+  })
+})
+
+routes.get('/auth/me', (context) => {
+  return context.json(authorizationContext(signedInAccount(context), signedInPerson(context)))
+})
+
+routes.post('/trainers/register-self', (context) => {
+  const account = signedInAccount(context)
+  if (clientOf(account.id)) {
+    throw problem(409, {
+      error_code: 'Trainers.IdentityIsClient',
+      detail: 'Этот аккаунт принадлежит клиенту',
+    })
+  }
+  const known = trainerOf(account.id)
+  if (known) return context.json(known.id)
+
+  const trainer = trainers.put({
+    id: randomUUID(),
+    accountId: account.id,
+    firstName: account.firstName,
+    lastName: account.lastName,
+    email: account.email,
+    avatarKey: null,
+    telegramUsername: null,
+    onboardingTourCompleted: false,
+    createdOnUtc: new Date().toISOString(),
+  })
+  createDemoClient(trainer, callerToday(context))
+  return context.json(trainer.id)
+})
+
+/** Reports and events go to systems that are not here; the request log of the control keeps them. */
+export const publicRoutes = createRoutes()
+
+for (const path of ['/frontend-errors', '/client-operational-events', '/marketing/events']) {
+  publicRoutes.post(path, (context) => context.body(null, 204))
+}

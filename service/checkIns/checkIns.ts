@@ -1,0 +1,105 @@
+import { randomUUID } from 'node:crypto'
+
+import type { Checkin, CheckinForm, CheckinTemplate } from '@/domain/checkin'
+import { ClientStatus } from '@/domain/client'
+
+import { addDays, addMonths } from '../dates'
+import type { ClientRow } from '../people'
+import { table } from '../store'
+
+export interface CheckInTemplateRow extends CheckinTemplate {
+  trainerId: string
+  createdOnUtc: string
+}
+
+/** A template assigned to a client. */
+export interface CheckInSchedule {
+  id: string
+  clientId: string
+  templateId: string
+  frequencyId: number
+  /** Of the next check-in that isn't open yet. */
+  nextDueDate: string
+}
+
+/** Addresses of photos, videos and feedback media are storage keys. */
+export interface CheckInRow extends Omit<Checkin, 'isOverdue'> {
+  clientId: string
+  templateId: string
+  /** When the trainer last asked for it. */
+  remindedOnUtc?: string
+}
+
+export const checkInTemplates = table<CheckInTemplateRow>('checkInTemplates')
+export const checkInSchedules = table<CheckInSchedule>('checkInSchedules')
+export const checkIns = table<CheckInRow>('checkIns')
+
+const Frequency = { Weekly: 1, Biweekly: 2, Monthly: 3, Daily: 4 } as const
+
+export function dueDateAfter(date: string, frequencyId: number): string {
+  if (frequencyId === Frequency.Monthly) return addMonths(date, 1)
+  if (frequencyId === Frequency.Daily) return addDays(date, 1)
+  return addDays(date, frequencyId === Frequency.Biweekly ? 14 : 7)
+}
+
+/** The day from which a check-in can be filled in. */
+export function windowOpensOn({ nextDueDate, frequencyId }: CheckInSchedule): string {
+  return addDays(nextDueDate, frequencyId === Frequency.Daily ? 0 : -2)
+}
+
+export function schedulesOf(clientId: string): CheckInSchedule[] {
+  return checkInSchedules.filter((schedule) => schedule.clientId === clientId)
+}
+
+export function pendingCheckIns(clientId: string): CheckInRow[] {
+  return checkIns
+    .filter((checkIn) => checkIn.clientId === clientId && checkIn.status === 'pending')
+    .sort((a, b) => (a.dueDate < b.dueDate ? -1 : 1))
+}
+
+export function formOf(template: CheckInTemplateRow): CheckinForm {
+  return {
+    fields: template.fields,
+    measurementPointIds: template.measurementPoints.map(({ pointId }) => pointId),
+  }
+}
+
+/** Opens the next check-in of a schedule; what was still open of the same template is missed. */
+function openNext(schedule: CheckInSchedule): CheckInSchedule {
+  for (const checkIn of pendingCheckIns(schedule.clientId)) {
+    if (checkIn.templateId === schedule.templateId)
+      checkIns.update(checkIn.id, { status: 'missed' })
+  }
+  const template = checkInTemplates.get(schedule.templateId)
+  checkIns.put({
+    id: randomUUID(),
+    clientId: schedule.clientId,
+    templateId: schedule.templateId,
+    status: 'pending',
+    dueDate: schedule.nextDueDate,
+    submittedOnUtc: null,
+    submittedLate: false,
+    template: template ? formOf(template) : null,
+    data: null,
+    feedback: null,
+  })
+  return checkInSchedules.update(schedule.id, {
+    nextDueDate: dueDateAfter(schedule.nextDueDate, schedule.frequencyId),
+  })
+}
+
+/** Nobody checks in while on a pause or in the archive. */
+export function openDueCheckIns(client: ClientRow, today: string): void {
+  if (client.statusId === ClientStatus.Paused || client.statusId === ClientStatus.Archived) return
+  for (let schedule of schedulesOf(client.id)) {
+    while (windowOpensOn(schedule) <= today) schedule = openNext(schedule)
+  }
+}
+
+/** Whoever returns from a pause owes nothing for the time away. */
+export function resumeSchedules(clientId: string, today: string): void {
+  for (const schedule of schedulesOf(clientId)) {
+    if (schedule.nextDueDate >= today) continue
+    checkInSchedules.update(schedule.id, { nextDueDate: dueDateAfter(today, schedule.frequencyId) })
+  }
+}

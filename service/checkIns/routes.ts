@@ -1,0 +1,99 @@
+import * as z from 'zod'
+
+import type { Checkin } from '@/domain/checkin'
+
+import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
+import { ownClient, queriedClient, reachableClient } from '../api/ownClient'
+import { clientToday, fileUrl } from '../api/request'
+import { girth, weight } from '../progress/figures'
+import { imageKey, mediaKey } from '../storage/keys'
+import { checkIns, openDueCheckIns, type CheckInRow } from './checkIns'
+import { submitCheckIn } from './reports'
+
+const report = z
+  .object({
+    weight: weight.nullish(),
+    photos: z.array(z.object({ url: imageKey, poseId: z.int() })).nullish(),
+    measurements: z.array(girth).nullish(),
+  })
+  .refine(
+    ({ weight, photos, measurements }) => weight || photos?.length || measurements?.length,
+    'Заполните хотя бы одно поле',
+  )
+
+const feedback = z.object({
+  text: z
+    .string('Напишите фидбек')
+    .trim()
+    .min(1, 'Напишите фидбек')
+    .max(4000, 'Фидбек — не больше 4000 символов'),
+  mediaUrls: z.array(mediaKey).max(5, 'Не больше 5 файлов').default([]),
+})
+
+export function describeCheckIn(context: ApiContext, row: CheckInRow, today: string): Checkin {
+  const { id, status, dueDate, submittedOnUtc, submittedLate, template, data, feedback } = row
+  const readable = <T extends { url: string }>(files: T[]): T[] =>
+    files.map((file) => ({ ...file, url: fileUrl(context, file.url) }))
+  return {
+    id,
+    status,
+    dueDate,
+    submittedOnUtc,
+    submittedLate,
+    template,
+    isOverdue: row.status === 'pending' && row.dueDate < today,
+    data: data && { ...data, photos: readable(data.photos), videos: readable(data.videos) },
+    feedback: feedback && {
+      ...feedback,
+      mediaUrls: feedback.mediaUrls.map((key) => fileUrl(context, key)),
+    },
+  }
+}
+
+const findCheckIn = (id: string): CheckInRow => found(checkIns.get(id), 'Чек-ин')
+
+export const routes = createRoutes()
+
+routes.get('/check-ins', (context) => {
+  const client = queriedClient(context)
+  const today = clientToday(context, client)
+  openDueCheckIns(client, today)
+  const latestFirst = checkIns
+    .filter(({ clientId }) => clientId === client.id)
+    .sort((a, b) => b.dueDate.localeCompare(a.dueDate))
+  return context.json(latestFirst.map((row) => describeCheckIn(context, row, today)))
+})
+
+routes.get('/check-ins/:id', (context) => {
+  const checkIn = findCheckIn(context.req.param('id'))
+  const client = ownClient(context, checkIn.clientId)
+  return context.json(describeCheckIn(context, checkIn, clientToday(context, client)))
+})
+
+routes.post('/check-ins/:id/submit', async (context) => {
+  const checkIn = findCheckIn(context.req.param('id'))
+  const client = reachableClient(context, checkIn.clientId)
+  const { weight, photos, measurements } = await readBody(context, report)
+  if (checkIn.status !== 'pending') throw problem(409, { detail: 'Этот чек-ин уже закрыт' })
+  const data = {
+    weight: weight ?? null,
+    photos: photos ?? [],
+    measurements: measurements ?? [],
+    videos: [],
+    answers: [],
+  }
+  submitCheckIn(checkIn, data, clientToday(context, client))
+  return context.body(null, 204)
+})
+
+routes.post('/check-ins/:id/feedback', async (context) => {
+  const checkIn = findCheckIn(context.req.param('id'))
+  reachableClient(context, checkIn.clientId)
+  if (checkIn.status === 'pending') throw problem(409, { detail: 'Клиент ещё не отправил чек-ин' })
+  const { text, mediaUrls } = await readBody(context, feedback)
+  checkIns.update(checkIn.id, {
+    status: 'reviewed',
+    feedback: { text, mediaUrls, givenOnUtc: new Date().toISOString(), viewedOnUtc: null },
+  })
+  return context.body(null, 204)
+})

@@ -1,0 +1,131 @@
+import { type CheckinData, type CheckinFeedback, CheckInMetricType } from '@/domain/checkin'
+import { ClientStatus } from '@/domain/client'
+
+import { addDays, daysBetween } from '../dates'
+import { measurements, photos } from '../progress/progress'
+import { measure, seedWeight, trueWeight } from '../progress/seeds/body'
+import { progressPictures } from '../progress/seeds/pictures'
+import { clientId, wasThere, type Person } from '../seeds/person'
+import { createRandom, idFor, type Random } from '../seeds/random'
+import { feedback, wellbeing } from '../seeds/words'
+import {
+  checkIns,
+  checkInSchedules,
+  formOf,
+  windowOpensOn,
+  type CheckInSchedule,
+  type CheckInTemplateRow,
+} from './checkIns'
+
+const frequencies = { weekly: 1, biweekly: 2, monthly: 3, daily: 4 }
+const intervals = { weekly: 7, biweekly: 14, monthly: 30, daily: 1 }
+
+interface Submission {
+  person: Person
+  today: string
+  daysAgo: number
+  random: Random
+}
+
+/** What a check-in says is also part of the client's progress. */
+function fillIn(template: CheckInTemplateRow, submission: Submission): CheckinData {
+  const { person, today, daysAgo, random } = submission
+  const date = addDays(today, -daysAgo)
+  const client = clientId(person.key)
+  const weight = Math.round((trueWeight(person, daysAgo) + random.noise(0.3)) * 10) / 10
+  seedWeight(person, today, daysAgo, weight)
+
+  const points = template.measurementPoints.map(({ pointId }) => pointId)
+  const girths = points.length > 0 && random.chance(0.7) ? measure(person, daysAgo, points) : []
+  if (girths.length > 0) {
+    const id = idFor('measurements', person.key, date)
+    measurements.put({ id, clientId: client, recordedDate: date, entries: girths })
+  }
+
+  const pictures = person.portrait && daysAgo % 4 === 0 ? progressPictures(person, daysAgo) : []
+  for (const { poseId, url } of pictures) {
+    const id = idFor('photo', person.key, date, poseId)
+    photos.put({ id, clientId: client, poseId, photoDate: date, storageKey: url })
+  }
+
+  const answers = template.fields
+    .filter(({ typeId }) => typeId === 4 || typeId === CheckInMetricType.Custom)
+    .map(({ id, typeId }) => ({
+      questionId: id,
+      answerText: typeId === 4 ? random.pick(wellbeing) : String(random.integer(6, 9)),
+    }))
+  return { weight, measurements: girths, photos: pictures, videos: [], answers }
+}
+
+function answerTo({ today, daysAgo, random }: Submission): CheckinFeedback | null {
+  if (daysAgo < 4 || random.chance(0.08)) return null
+  const givenOn = addDays(today, 1 - daysAgo)
+  return {
+    text: random.pick(feedback),
+    mediaUrls: [],
+    givenOnUtc: `${givenOn}T11:40:00.000Z`,
+    // the latest answer waits to be read
+    viewedOnUtc: daysAgo < 8 ? null : `${givenOn}T17:05:00.000Z`,
+  }
+}
+
+function seedCheckIn(
+  template: CheckInTemplateRow,
+  dueDate: string,
+  isOpen: boolean,
+  submission: Submission,
+): void {
+  const { person, today, random } = submission
+  const wantsTo = random.chance(0.12 + (person.diligence ?? 0) * 0.88)
+  const delay = random.chance(0.12) ? 1 : 0
+  const daysAgo = daysBetween(dueDate, today) - delay
+  const isSubmitted = wantsTo && daysAgo > 0 && wasThere(person, daysAgo)
+  const sent = { ...submission, daysAgo }
+  const answer = isSubmitted ? answerTo(sent) : null
+  const unsent = isOpen ? 'pending' : 'missed'
+  checkIns.put({
+    id: idFor('check-in', person.key, dueDate),
+    clientId: clientId(person.key),
+    templateId: template.id,
+    status: answer ? 'reviewed' : isSubmitted ? 'submitted' : unsent,
+    dueDate,
+    submittedOnUtc: isSubmitted ? `${addDays(today, -daysAgo)}T05:10:00.000Z` : null,
+    submittedLate: isSubmitted && delay > 0,
+    template: formOf(template),
+    data: isSubmitted ? fillIn(template, sent) : null,
+    feedback: answer,
+  })
+}
+
+export function seedCheckIns(
+  person: Person,
+  template: CheckInTemplateRow | undefined,
+  today: string,
+): void {
+  if (!person.checkIns || !template) return
+  const random = createRandom(`check-ins ${person.key}`)
+  const interval = intervals[person.checkIns]
+  const schedule: CheckInSchedule = {
+    id: idFor('check-in schedule', person.key),
+    clientId: clientId(person.key),
+    templateId: template.id,
+    frequencyId: frequencies[person.checkIns],
+    nextDueDate: addDays(today, person.nextCheckIn ?? random.integer(0, interval - 1)),
+  }
+  const isAway =
+    person.statusId === ClientStatus.Paused || person.statusId === ClientStatus.Archived
+  const joinedOn = addDays(today, -person.joined)
+  const leftOn = addDays(today, isAway ? -(person.stopped ?? 0) : 2)
+
+  let dueDate = schedule.nextDueDate
+  if (windowOpensOn(schedule) > today) dueDate = addDays(dueDate, -interval)
+  else schedule.nextDueDate = addDays(dueDate, interval)
+  checkInSchedules.put(schedule)
+
+  for (let isOpen = !isAway; dueDate > joinedOn; dueDate = addDays(dueDate, -interval)) {
+    if (dueDate > leftOn) continue
+    const daysAgo = daysBetween(dueDate, today)
+    seedCheckIn(template, dueDate, isOpen, { person, today, daysAgo, random })
+    isOpen = false
+  }
+}

@@ -1,0 +1,95 @@
+import { type CheckinTemplateField, CheckInMetricType } from '@/domain/checkin'
+
+import { addDays } from '../dates'
+import { trainerId } from '../seeds/person'
+import { idFor } from '../seeds/random'
+import { checkInTemplates, type CheckInTemplateRow } from './checkIns'
+
+const { Weight, Measurements, Photo, Custom, Video } = CheckInMetricType
+const QUESTION = 4
+
+type Field = [label: string, typeId: number, required: boolean]
+
+const kinds: { key: string; name: string; fields: Field[]; points: number[] }[] = [
+  {
+    key: 'weekly',
+    name: 'Еженедельный чек-ин',
+    fields: [
+      ['Вес утром натощак', Weight, true],
+      ['Замеры', Measurements, false],
+      ['Фото в трёх ракурсах', Photo, false],
+      ['Как самочувствие, сон и аппетит?', QUESTION, true],
+    ],
+    points: [1, 2, 3, 5],
+  },
+  {
+    key: 'monthly',
+    name: 'Отчёт за месяц',
+    fields: [
+      ['Вес', Weight, true],
+      ['Все замеры', Measurements, true],
+      ['Фото', Photo, true],
+      ['Видео приседа сбоку', Video, false],
+      ['Что получилось, а что мешало?', QUESTION, true],
+    ],
+    points: [1, 2, 3, 4, 5, 6, 7, 8, 9],
+  },
+  {
+    key: 'daily',
+    name: 'Подготовка к сцене: каждый день',
+    fields: [
+      ['Вес', Weight, true],
+      ['Сон, часов', Custom, true],
+      ['Самочувствие', QUESTION, false],
+    ],
+    points: [],
+  },
+]
+
+type Kind = (typeof kinds)[number]
+
+function putTemplate(
+  id: string,
+  trainerId: string,
+  { name, fields, points }: Kind,
+  createdOnUtc: string,
+): CheckInTemplateRow {
+  return checkInTemplates.put({
+    id,
+    trainerId,
+    name,
+    fields: fields.map(([label, typeId, required], index): CheckinTemplateField => ({
+      id: idFor(id, index),
+      label,
+      typeId,
+      order: index + 1,
+      required,
+    })),
+    measurementPoints: points.map((pointId) => ({ pointId })),
+    createdOnUtc,
+  })
+}
+
+/** The weekly template, for a trainer who has none yet. */
+export function seedFirstTemplate(trainerId: string): CheckInTemplateRow | undefined {
+  const [weekly] = kinds
+  const id = idFor('check-in template', trainerId)
+  return weekly && putTemplate(id, trainerId, weekly, new Date().toISOString())
+}
+
+export function templateFor(
+  trainer: 'marina' | 'timur',
+  checkIns: 'daily' | 'weekly' | 'biweekly' | 'monthly',
+): string {
+  return idFor('check-in template', trainer, checkIns === 'biweekly' ? 'weekly' : checkIns)
+}
+
+export function seedCheckInTemplates(today: string): void {
+  const createdOnUtc = `${addDays(today, -149)}T09:00:00.000Z`
+  for (const trainer of ['marina', 'timur'] as const) {
+    for (const kind of kinds) {
+      const id = idFor('check-in template', trainer, kind.key)
+      putTemplate(id, trainerId(trainer), kind, createdOnUtc)
+    }
+  }
+}

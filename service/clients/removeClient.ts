@@ -1,0 +1,31 @@
+import { checkIns, checkInSchedules } from '../checkIns/checkIns'
+import { readMarks, trainerNotifications } from '../notifications/notifications'
+import { nutritionPlans } from '../nutrition/plans'
+import { clients } from '../people'
+import { programs } from '../programs/programs'
+import { bodyWeights, dailySteps, dailyTargets, measurements, photos } from '../progress/progress'
+import { blocks } from '../safety/safety'
+import { removeProgram } from '../workouts/results'
+
+/** Removes a client for good, with everything recorded about them. */
+export function removeClient(clientId: string): void {
+  const ownRows = [
+    bodyWeights,
+    measurements,
+    photos,
+    dailySteps,
+    checkIns,
+    checkInSchedules,
+    blocks,
+  ]
+  for (const table of ownRows) {
+    for (const row of table.all()) if (row.clientId === clientId) table.remove(row.id)
+  }
+  for (const program of programs.filter((program) => program.clientId === clientId)) {
+    removeProgram(program.id)
+  }
+  for (const { id, relatedClientId } of trainerNotifications.all()) {
+    if (relatedClientId === clientId) trainerNotifications.remove(id)
+  }
+  for (const table of [dailyTargets, nutritionPlans, readMarks, clients]) table.remove(clientId)
+}

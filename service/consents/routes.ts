@@ -1,0 +1,47 @@
+import * as z from 'zod'
+
+import { createRoutes, problem, readBody } from '../api/http'
+import { signedInClient, signedInTrainer } from '../api/people'
+import {
+  CONSENT_TYPES,
+  consentPolicy,
+  consentsOf,
+  grantConsent,
+  policyFor,
+  revokeConsent,
+} from './consents'
+
+const consentType = z.enum(CONSENT_TYPES)
+const grant = z.object({ consentType, policyVersion: z.string(), consentTextHash: z.string() })
+
+export const publicRoutes = createRoutes()
+
+publicRoutes.get('/public/consent-policy', (context) => context.json(consentPolicy))
+
+export const routes = createRoutes()
+
+for (const [role, signedIn] of [
+  ['trainer', signedInTrainer],
+  ['client', signedInClient],
+] as const) {
+  routes.get(`/${role}s/me/consents`, (context) =>
+    context.json(consentsOf(signedIn(context).id, role)),
+  )
+
+  routes.post(`/${role}s/me/consents/grant`, async (context) => {
+    const { id } = signedIn(context)
+    const { consentType, policyVersion, consentTextHash } = await readBody(context, grant)
+    const { version, textHash } = policyFor(role, consentType)
+    if (policyVersion !== version || consentTextHash !== textHash) {
+      throw problem(409, { detail: 'Текст согласия изменился. Обновите страницу.' })
+    }
+    grantConsent(id, consentType, policyVersion)
+    return context.body(null, 204)
+  })
+}
+
+routes.post('/trainers/me/consents/revoke', async (context) => {
+  const { id } = signedInTrainer(context)
+  revokeConsent(id, (await readBody(context, z.object({ consentType }))).consentType)
+  return context.body(null, 204)
+})

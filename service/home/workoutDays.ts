@@ -1,0 +1,60 @@
+import type { WorkoutMark } from '@/domain/clientHome'
+
+import { addDays, daysBetween, weekdayOf } from '../dates'
+import type { ProgramRow } from '../programs/plan'
+import { programs } from '../programs/programs'
+import { resultsOfClient } from '../workouts/results'
+import { isDone } from '../workouts/sessions'
+
+const LONGEST_STREAK_DAYS = 365
+const LONGEST_GAP_DAYS = 7
+
+/** A client's days on which a workout was done, and those on which a planned one was missed. */
+export class WorkoutDays {
+  readonly #done: Set<string>
+  /** The latest first: a new program takes the place of the one before. */
+  readonly #programs: ProgramRow[]
+
+  constructor(
+    clientId: string,
+    private readonly today: string,
+  ) {
+    const results = resultsOfClient(clientId, addDays(today, -LONGEST_STREAK_DAYS), today)
+    this.#done = new Set(results.filter(isDone).map(({ recordedDate }) => recordedDate))
+    this.#programs = programs
+      .filter((program) => program.clientId === clientId && program.status !== 'Draft')
+      .sort((a, b) => b.duration.startDate.localeCompare(a.duration.startDate))
+  }
+
+  mark(date: string): WorkoutMark {
+    if (this.#done.has(date)) return true
+    const program = this.#programs.find(({ duration }) => duration.startDate <= date)
+    if (!program || date >= this.today || date > program.duration.endDate) return null
+    const weekday = weekdayOf(date)
+    return program.trainingDays.some(({ dayOfWeek }) => dayOfWeek === weekday) ? false : null
+  }
+
+  /** Monday to Sunday. */
+  week(): WorkoutMark[] {
+    const monday = addDays(this.today, -((weekdayOf(this.today) + 6) % 7))
+    return [0, 1, 2, 3, 4, 5, 6].map((day) => this.mark(addDays(monday, day)))
+  }
+
+  /** Workouts since the last one that was missed, or since a week without any. */
+  streak(): number {
+    let count = 0
+    let latest = this.today
+    for (
+      let day = this.today;
+      daysBetween(day, latest) <= LONGEST_GAP_DAYS;
+      day = addDays(day, -1)
+    ) {
+      const mark = this.mark(day)
+      if (mark === false) break
+      if (!mark) continue
+      count++
+      latest = day
+    }
+    return count
+  }
+}

@@ -1,0 +1,84 @@
+import { randomUUID } from 'node:crypto'
+
+import * as z from 'zod'
+
+import { ClientFeedbackMode } from '@/domain/program'
+import { ScheduleMode } from '@/domain/schedule'
+
+import { createRoutes, readBody } from '../../api/http'
+import { editableClient } from '../../api/ownClient'
+import { signedInTrainer } from '../../api/people'
+import { assignTemplate, copyToClient, saveAsTemplate, startNextMesocycle } from '../assignments'
+import { programs, templates } from '../programs'
+import { editableProgram, ownProgram, ownTemplate } from './plans'
+import { nameOf, period, splitId } from './schemas'
+
+const clientId = z.string('Выберите клиента')
+
+const fromTemplate = z.object({
+  ...period,
+  weeks: period.weeks.default(8),
+  templateId: z.string('Выберите шаблон'),
+  clientId,
+})
+
+const fromScratch = z.object({ ...period, clientId, name: nameOf('программы'), splitId })
+
+const copy = z.object({
+  ...period,
+  sourceProgramId: z.string('Выберите программу'),
+  targetClientId: clientId,
+  name: nameOf('программы'),
+})
+
+const creation = () => ({ createId: randomUUID, createdOnUtc: new Date().toISOString() })
+
+/** All new programs are drafts. */
+export const routes = createRoutes()
+
+routes.post('/from-template', async (context) => {
+  const { templateId, clientId, ...period } = await readBody(context, fromTemplate)
+  const client = editableClient(context, clientId)
+  const template = ownTemplate(context, templateId)
+  const program = assignTemplate(template, { ...creation(), ...period, clientId: client.id })
+  return context.json(programs.put(program).id, 201)
+})
+
+routes.post('/from-scratch', async (context) => {
+  const { clientId, name, splitId, ...period } = await readBody(context, fromScratch)
+  const client = editableClient(context, clientId)
+  const empty = {
+    trainerId: signedInTrainer(context).id,
+    name,
+    splitId,
+    clientFeedbackModeId: ClientFeedbackMode.Simple,
+    scheduleModeId: ScheduleMode.Weekdays,
+    trainingDays: [],
+  }
+  const program = assignTemplate(empty, { ...creation(), ...period, clientId: client.id })
+  return context.json(programs.put(program).id, 201)
+})
+
+routes.post('/copy-from-program', async (context) => {
+  const { sourceProgramId, targetClientId, name, ...period } = await readBody(context, copy)
+  const client = editableClient(context, targetClientId)
+  const source = ownProgram(context, sourceProgramId)
+  const program = copyToClient(source, name, { ...creation(), ...period, clientId: client.id })
+  return context.json(programs.put(program).id, 201)
+})
+
+routes.post('/:id/new-mesocycle', async (context) => {
+  const program = editableProgram(context, context.req.param('id'))
+  const entered = await readBody(context, z.object(period))
+  const next = startNextMesocycle(program, { ...creation(), ...entered })
+  return context.json(programs.put(next).id, 201)
+})
+
+routes.post('/:id/save-as-template', async (context) => {
+  const program = ownProgram(context, context.req.param('id'))
+  const { templateName } = await readBody(
+    context,
+    z.object({ templateName: nameOf('шаблона', 100) }),
+  )
+  return context.json(templates.put(saveAsTemplate(program, templateName, creation())).id, 201)
+})

@@ -1,0 +1,75 @@
+import { randomUUID } from 'node:crypto'
+
+import * as z from 'zod'
+
+import { defaultPrescriptionForType } from '@/domain/prescription'
+
+import { createRoutes, found, readBody, type ApiContext } from '../../api/http'
+import { exercises, type ExerciseRow } from '../../exercises/library'
+import { ownExercise } from '../../exercises/routes'
+import {
+  addAlternative,
+  prescribeAlternative,
+  promoteAlternative,
+  removeAlternative,
+} from '../alternatives'
+import { readWork, type PlannedExercise, type PlannedWork } from '../plan'
+import { editableEntry, type Plans } from './plans'
+import { exerciseReference, work } from './schemas'
+
+/** Without sets, it comes without a prescription of its own. */
+const newAlternative = exerciseReference.extend({ sets: z.unknown().optional() })
+
+/** The main exercise's repetitions say nothing to an alternative of another type. */
+function defaultWork(entry: PlannedExercise, { exerciseTypeId }: ExerciseRow): PlannedWork | null {
+  if (exercises.get(entry.exerciseId)?.exerciseTypeId === exerciseTypeId) return null
+  return {
+    prescription: defaultPrescriptionForType(exerciseTypeId),
+    intensityTechniqueId: 0,
+    individualSetPrescriptions: [],
+  }
+}
+
+const PATH = '/:id/days/:dayId/exercises/:entryId/substitutions'
+
+export function alternativeRoutes(plans: Plans) {
+  const routes = createRoutes()
+
+  function editableAlternative(context: ApiContext) {
+    const { entry, saveEntry } = editableEntry(plans, context)
+    const { substitutionId } = context.req.param()
+    const alternative = entry.alternatives.find(({ id }) => id === substitutionId)
+    return { entry, saveEntry, id: found(alternative, 'Альтернатива').id }
+  }
+
+  routes.post(PATH, async (context) => {
+    const { entry, saveEntry } = editableEntry(plans, context)
+    const { exerciseId, sets } = await readBody(context, newAlternative)
+    const exercise = ownExercise(context, exerciseId)
+    const ownWork =
+      sets === undefined ? defaultWork(entry, exercise) : readWork(await readBody(context, work))
+    const id = randomUUID()
+    saveEntry(addAlternative(entry, { id, exerciseId, ownWork }))
+    return context.json(id, 201)
+  })
+
+  routes.put(`${PATH}/:substitutionId/prescription`, async (context) => {
+    const { entry, saveEntry, id } = editableAlternative(context)
+    saveEntry(prescribeAlternative(entry, id, readWork(await readBody(context, work))))
+    return context.body(null, 204)
+  })
+
+  routes.delete(`${PATH}/:substitutionId`, (context) => {
+    const { entry, saveEntry, id } = editableAlternative(context)
+    saveEntry(removeAlternative(entry, id))
+    return context.body(null, 204)
+  })
+
+  routes.post(`${PATH}/:substitutionId/promote`, (context) => {
+    const { entry, saveEntry, id } = editableAlternative(context)
+    saveEntry(promoteAlternative(entry, id))
+    return context.body(null, 204)
+  })
+
+  return routes
+}

@@ -1,0 +1,71 @@
+import { randomUUID } from 'node:crypto'
+
+import * as z from 'zod'
+
+import { reorderByIds } from '@/domain/order'
+
+import { createRoutes, problem, readBody } from '../../api/http'
+import { makeNewIds } from '../copies'
+import { addDay, changeDay, duplicateDay, removeDay, switchSchedule } from '../days'
+import { editableDay, type Plans } from './plans'
+import { changedDay, newDay, settings } from './schemas'
+
+const dayOrder = z.object({ orderedDayIds: z.array(z.string()) })
+
+/** The settings of a program or template, and its training days. */
+export function dayRoutes(plans: Plans) {
+  const routes = createRoutes()
+
+  routes.put('/:id', async (context) => {
+    const plan = plans.editable(context, context.req.param('id'))
+    const { scheduleModeId, weekdaysByDayId, ...changes } = await readBody(context, settings)
+    plans.update(plan.id, {
+      ...changes,
+      ...(scheduleModeId && {
+        scheduleModeId,
+        trainingDays: switchSchedule(plan.trainingDays, scheduleModeId, weekdaysByDayId ?? null),
+      }),
+    })
+    return context.body(null, 204)
+  })
+
+  routes.post('/:id/days', async (context) => {
+    const plan = plans.editable(context, context.req.param('id'))
+    const day = { id: randomUUID(), ...(await readBody(context, newDay)) }
+    plans.update(plan.id, { trainingDays: addDay(plan.trainingDays, day) })
+    return context.json(day.id, 201)
+  })
+
+  routes.put('/:id/days/order', async (context) => {
+    const plan = plans.editable(context, context.req.param('id'))
+    const { orderedDayIds } = await readBody(context, dayOrder)
+    const trainingDays = reorderByIds(plan.trainingDays, orderedDayIds)
+    if (!trainingDays) {
+      throw problem(409, { detail: 'Программа уже изменилась. Повторите перестановку.' })
+    }
+    plans.update(plan.id, { trainingDays })
+    return context.body(null, 204)
+  })
+
+  routes.put('/:id/days/:dayId', async (context) => {
+    const { plan, day } = editableDay(plans, context)
+    const changes = await readBody(context, changedDay)
+    plans.update(plan.id, { trainingDays: changeDay(plan.trainingDays, day.id, changes) })
+    return context.body(null, 204)
+  })
+
+  routes.delete('/:id/days/:dayId', (context) => {
+    const { plan, day } = editableDay(plans, context)
+    plans.update(plan.id, { trainingDays: removeDay(plan.trainingDays, day.id) })
+    return context.body(null, 204)
+  })
+
+  routes.post('/:id/days/:dayId/duplicate', (context) => {
+    const { plan, day } = editableDay(plans, context)
+    const newIds = makeNewIds(randomUUID)
+    plans.update(plan.id, { trainingDays: duplicateDay(plan.trainingDays, day.id, newIds) })
+    return context.json(newIds(day.id), 201)
+  })
+
+  return routes
+}

@@ -1,0 +1,89 @@
+import { found, type ApiContext } from '../../api/http'
+import { editableClient } from '../../api/ownClient'
+import { signedInTrainer } from '../../api/people'
+import { clients } from '../../people'
+import { changeExercises } from '../days'
+import type { PlannedDay, PlannedExercise, ProgramRow, TemplateRow } from '../plan'
+import { programs, templates } from '../programs'
+
+/** A client's programs go with the client when somebody else becomes their trainer. */
+export function isProgramOf(trainerId: string, program: ProgramRow): boolean {
+  const { clientId } = program
+  return (clientId === null ? program : clients.get(clientId))?.trainerId === trainerId
+}
+
+export function ownProgram(context: ApiContext, id: string): ProgramRow {
+  const trainer = signedInTrainer(context)
+  const program = programs.get(id)
+  return found(program && isProgramOf(trainer.id, program) ? program : undefined, 'Программа')
+}
+
+export function editableProgram(context: ApiContext, id: string): ProgramRow {
+  const program = ownProgram(context, id)
+  if (program.clientId !== null) editableClient(context, program.clientId)
+  return program
+}
+
+export function ownTemplate(context: ApiContext, id: string): TemplateRow {
+  const trainer = signedInTrainer(context)
+  const template = templates.get(id)
+  return found(template?.trainerId === trainer.id ? template : undefined, 'Шаблон')
+}
+
+type Changes = Partial<Omit<TemplateRow, 'id' | 'trainerId' | 'createdOnUtc'>>
+
+/** Programs and templates hold the same kind of days, so what changes those is written once. */
+export interface Plans {
+  /** One that the caller may change. */
+  editable: (context: ApiContext, id: string) => TemplateRow
+  update: (id: string, changes: Changes) => void
+}
+
+export const programPlans: Plans = {
+  editable: editableProgram,
+  update(id, changes) {
+    const { trainingDays, trainerComments } = programs.update(id, changes)
+    const entries = new Set(trainingDays.flatMap((day) => day.exercises.map(({ id }) => id)))
+    const remaining = trainerComments.filter((comment) => entries.has(comment.exerciseEntryId))
+    programs.update(id, { trainerComments: remaining })
+  },
+}
+
+export const templatePlans: Plans = {
+  editable: ownTemplate,
+  update: (id, changes) => void templates.update(id, changes),
+}
+
+/** The day that the request's path names. */
+export function editableDay(plans: Plans, context: ApiContext) {
+  const { id = '', dayId } = context.req.param()
+  const plan = plans.editable(context, id)
+  const day: PlannedDay = found(
+    plan.trainingDays.find((day) => day.id === dayId),
+    'Тренировочный день',
+  )
+  return {
+    plan,
+    day,
+    saveExercises(exercises: PlannedExercise[]): void {
+      const trainingDays = changeExercises(plan.trainingDays, day.id, () => exercises)
+      plans.update(plan.id, { trainingDays })
+    },
+  }
+}
+
+/** The exercise of a day that the request's path names. */
+export function editableEntry(plans: Plans, context: ApiContext) {
+  const { day, saveExercises } = editableDay(plans, context)
+  const { entryId } = context.req.param()
+  const entry: PlannedExercise = found(
+    day.exercises.find((exercise) => exercise.id === entryId),
+    'Упражнение дня',
+  )
+  return {
+    entry,
+    saveEntry(changed: PlannedExercise): void {
+      saveExercises(day.exercises.map((exercise) => (exercise === entry ? changed : exercise)))
+    },
+  }
+}

@@ -1,0 +1,53 @@
+import * as z from 'zod'
+
+import { MEASUREMENT_LABELS, type MeasurementsEntry } from '@/domain/progress'
+
+import { createRoutes, found, readBody } from '../api/http'
+import { editableClient, queriedClient } from '../api/ownClient'
+import { clientToday } from '../api/request'
+import { date, girth, refuseFuture } from './figures'
+import { datedRowsOf, measurements, recordMeasurements } from './progress'
+
+const measuring = z.object({
+  clientId: z.string(),
+  recordedDate: date,
+  entries: z.array(girth).min(1, 'Введите хотя бы один замер'),
+})
+
+/** The latest first. */
+function measurementsOf(clientId: string): MeasurementsEntry[] {
+  return datedRowsOf(measurements, clientId)
+    .toReversed()
+    .map(({ id, recordedDate, entries }) => ({
+      id,
+      recordedDate,
+      entries: entries.map((entry) => ({
+        ...entry,
+        measurementPointName: MEASUREMENT_LABELS[entry.measurementPointId] ?? '',
+      })),
+    }))
+}
+
+export const routes = createRoutes()
+
+routes.get('/measurements', (context) => context.json(measurementsOf(queriedClient(context).id)))
+
+routes.get('/measurements/latest', (context) => {
+  const [latest] = measurementsOf(queriedClient(context).id)
+  return latest ? context.json(latest) : context.body(null, 204)
+})
+
+routes.post('/measurements', async (context) => {
+  const { clientId, recordedDate, entries } = await readBody(context, measuring)
+  const client = editableClient(context, clientId)
+  refuseFuture(recordedDate, clientToday(context, client))
+  recordMeasurements(client.id, recordedDate, entries)
+  return context.body(null, 204)
+})
+
+routes.delete('/measurements/:id', (context) => {
+  const { id, clientId } = found(measurements.get(context.req.param('id')), 'Замер')
+  editableClient(context, clientId)
+  measurements.remove(id)
+  return context.body(null, 204)
+})

@@ -1,0 +1,54 @@
+import * as z from 'zod'
+
+import { createRoutes, problem, readBody, type ApiContext } from '../api/http'
+import { signedInAccount, signedInPerson } from '../api/people'
+import { clients, type ClientRow } from '../people'
+import { relationshipOf, safetyReports, setBlock } from './safety'
+
+const report = z.object({
+  message: z
+    .string('Опишите, что произошло.')
+    .trim()
+    .min(1, 'Опишите, что произошло.')
+    .max(4000, 'Обращение — не больше 4000 символов'),
+  clientId: z.string().nullable().default(null),
+  complaint: z.boolean().default(false),
+})
+
+const FIRST_REPORT = 1001
+
+/** The relationship of a client and their trainer, seen by one of the two. */
+function findRelationship(context: ApiContext, clientId: string) {
+  const { trainer, client: self } = signedInPerson(context)
+  const client: ClientRow | undefined = clients.get(clientId)
+  const isPartOfIt = trainer ? client?.trainerId === trainer.id : client?.id === self.id
+  if (!client || !isPartOfIt) throw problem(404, { detail: 'Пользователь недоступен' })
+  return { client, side: trainer ? ('byTrainer' as const) : ('byClient' as const) }
+}
+
+export const routes = createRoutes()
+
+routes.get('/safety/relationships/:clientId', (context) => {
+  const { client, side } = findRelationship(context, context.req.param('clientId'))
+  return context.json(relationshipOf(client, side))
+})
+
+routes.put('/safety/relationships/:clientId/block', async (context) => {
+  const { client, side } = findRelationship(context, context.req.param('clientId'))
+  setBlock(client, side, (await readBody(context, z.object({ blocked: z.boolean() }))).blocked)
+  return context.body(null, 204)
+})
+
+routes.post('/safety/reports', async (context) => {
+  const { message, clientId, complaint } = await readBody(context, report)
+  if (clientId !== null) findRelationship(context, clientId)
+  const { id } = safetyReports.put({
+    id: String(FIRST_REPORT + safetyReports.rows.size),
+    accountId: signedInAccount(context).id,
+    clientId,
+    isComplaint: complaint,
+    message,
+    createdOnUtc: new Date().toISOString(),
+  })
+  return context.json({ id }, 201)
+})

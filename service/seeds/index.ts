@@ -1,0 +1,19 @@
+import { getLocalTimeZone, today } from '@internationalized/date'
+
+import { seedPrograms } from '../programs/seeds'
+import { seedSettings } from '../trainers/seeds'
+import { seedHistory } from './history'
+import { seedPeople } from './people'
+
+export function currentDay(): string {
+  return today(getLocalTimeZone()).toString()
+}
+
+/** All that the service starts with. People come first: the others belong to them. */
+export function seed(): void {
+  const day = currentDay()
+  seedPeople(day)
+  seedSettings(day)
+  seedPrograms(day)
+  seedHistory(day)
+}

@@ -1,0 +1,54 @@
+import { randomUUID } from 'node:crypto'
+
+import type { DemoSeed } from '@/domain/demo'
+
+import { checkInTemplates } from '../checkIns/checkIns'
+import { seedCheckIns } from '../checkIns/seeds'
+import { seedFirstTemplate } from '../checkIns/templateSeeds'
+import { removeClient } from '../clients/removeClient'
+import { seedNutritionPlan } from '../nutrition/seeds'
+import { clients, type ClientRow, type Trainer } from '../people'
+import { seedDemoPrograms } from '../programs/seeds'
+import { seedSteps, seedWeights } from '../progress/seeds/body'
+import { seedClient } from '../seeds/people'
+import { rosters } from '../seeds/roster'
+import { table, type Row } from '../store'
+
+/** By the trainer's id. */
+const demoSeeds = table<Row & { startedOnUtc: string }>('demoSeeds')
+
+const SEEDING_TIME = 3000
+
+const demoClientOf = (trainerId: string): ClientRow | undefined =>
+  clients.find((client) => client.isDemo && client.trainerId === trainerId)
+
+/** A new one takes the place of an earlier one, so that its history ends today. */
+export function createDemoClient(trainer: Trainer, today: string): void {
+  const former = demoClientOf(trainer.id)
+  if (former) removeClient(former.id)
+  const character = rosters.marina.find(({ isDemo }) => isDemo)
+  if (!character) return
+
+  const person = { ...character, key: `${character.key}-${randomUUID()}` }
+  const template =
+    checkInTemplates.find(({ trainerId }) => trainerId === trainer.id) ??
+    seedFirstTemplate(trainer.id)
+  seedClient(person, trainer.id, today)
+  seedDemoPrograms(person, trainer, today)
+  seedWeights(person, today)
+  seedSteps(person, today)
+  seedNutritionPlan(person)
+  seedCheckIns(person, template, today)
+  demoSeeds.put({ id: trainer.id, startedOnUtc: new Date().toISOString() })
+}
+
+/** The real service needs a few seconds, and so does this one. */
+export function demoStatus(trainerId: string): DemoSeed {
+  const client = demoClientOf(trainerId)
+  if (!client) return { status: 'Absent', clientId: null }
+  const startedOnUtc = demoSeeds.get(trainerId)?.startedOnUtc
+  const isSeeding = startedOnUtc && Date.now() - Date.parse(startedOnUtc) < SEEDING_TIME
+  return isSeeding
+    ? { status: 'Seeding', clientId: null }
+    : { status: 'Ready', clientId: client.id }
+}

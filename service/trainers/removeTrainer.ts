@@ -1,0 +1,30 @@
+import { clientDrafts } from '../clientDrafts/drafts'
+import { removeClient } from '../clients/removeClient'
+import { trainerNotifications } from '../notifications/notifications'
+import { clients, trainers, type Trainer } from '../people'
+import { templates } from '../programs/programs'
+import { telegramLinks } from '../telegram/telegram'
+import { brandings, emailVerifications } from './settings'
+
+/** Clients with an account keep their own history, in which the trainer stays without a name. */
+export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
+  for (const client of clients.all()) {
+    if (client.trainerId === id && client.accountId === null) removeClient(client.id)
+  }
+  for (const table of [templates, trainerNotifications, clientDrafts]) {
+    for (const row of table.all()) if (row.trainerId === id) table.remove(row.id)
+  }
+  for (const table of [telegramLinks, emailVerifications]) table.remove(accountId)
+  brandings.remove(id)
+  trainers.put({
+    id,
+    accountId: '',
+    firstName: 'Тренер',
+    lastName: '',
+    email: '',
+    avatarKey: null,
+    telegramUsername: null,
+    onboardingTourCompleted: true,
+    createdOnUtc,
+  })
+}

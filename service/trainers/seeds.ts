@@ -1,0 +1,54 @@
+import { CONSENT_TYPES, grantConsent, policyFor, type Role } from '../consents/consents'
+import { addDays } from '../dates'
+import { clients, trainers } from '../people'
+import { trainerId } from '../seeds/person'
+import { createTelegramLink, telegramLinks } from '../telegram/telegram'
+import { brandings, emailVerifications } from './settings'
+
+function connectTelegram(accountId: string): void {
+  createTelegramLink(accountId)
+  telegramLinks.update(accountId, { isConnected: true })
+}
+
+function seedBranding(): void {
+  brandings.put({
+    id: trainerId('marina'),
+    logoKey: null,
+    primaryColor: '#c2410c',
+    welcomeMessage:
+      'Рада, что вы здесь! Заполните короткую анкету, и через день-два я пришлю первую программу.',
+    photoGuide: {
+      instructions:
+        'Снимайте утром натощак, при дневном свете, в одежде по фигуре. Камера на уровне пояса, в двух метрах от вас. Стойте свободно, ничего не втягивайте.',
+      referenceImages: [1, 2, 3].map((pose, order) => ({
+        key: `seeds/progress-demo-${pose}-3.png`,
+        order,
+      })),
+      videoKey: null,
+    },
+  })
+}
+
+/** What people have agreed to and set up; people come first. */
+export function seedSettings(today: string): void {
+  const consent = (personId: string, role: Role, since: string): void => {
+    for (const type of CONSENT_TYPES) {
+      grantConsent(personId, type, policyFor(role, type).version, since)
+    }
+  }
+  for (const { id, createdOnUtc } of trainers.all()) consent(id, 'trainer', createdOnUtc)
+  for (const { id, accountId, telegramUsername, createdOnUtc } of clients.all()) {
+    if (!accountId) continue
+    consent(id, 'client', createdOnUtc)
+    if (telegramUsername) connectTelegram(accountId)
+  }
+
+  // one trainer has everything set up, the other hardly anything
+  const marina = trainers.get(trainerId('marina'))
+  if (marina) {
+    connectTelegram(marina.accountId)
+    emailVerifications.put({ id: marina.accountId, sentOnUtc: marina.createdOnUtc })
+  }
+  grantConsent(trainerId('timur'), 'health_data', '1.0', `${addDays(today, -140)}T09:30:00.000Z`)
+  seedBranding()
+}

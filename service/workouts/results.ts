@@ -1,0 +1,163 @@
+import { computeNextTrainingDay, type NextTrainingDay } from '@/domain/nextDay'
+import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
+import type { PerformedExercise, WorkoutResult } from '@/domain/workout'
+
+import { addDays, weekdayOf } from '../dates'
+import { describeDetails, exercises, type FileUrl, findSystemExercise } from '../exercises/library'
+import type { PlannedDay, ProgramRow } from '../programs/plan'
+import { activeProgramOf, programs } from '../programs/programs'
+import { table } from '../store'
+import { countCompletedSessions, fillSet, type ResultRow } from './sessions'
+
+export const results = table<ResultRow>('workoutResults')
+
+export function resultsOfProgram(programId: string): ResultRow[] {
+  return results.filter((result) => result.programId === programId)
+}
+
+/** The results go with the program: nothing could tell any more what they were of. */
+export function removeProgram(programId: string): void {
+  for (const { id } of resultsOfProgram(programId)) results.remove(id)
+  programs.remove(programId)
+}
+
+/** Both dates included, oldest first. */
+export function resultsOfClient(clientId: string, from: string, to: string): ResultRow[] {
+  const ownPrograms = programs.filter((program) => program.clientId === clientId)
+  const programIds = new Set(ownPrograms.map((program) => program.id))
+  return results
+    .filter(
+      ({ programId, recordedDate }) =>
+        programIds.has(programId) && recordedDate >= from && recordedDate <= to,
+    )
+    .sort((a, b) => a.createdOnUtc.localeCompare(b.createdOnUtc))
+}
+
+/** For lists of programs: one walk through all results instead of one for each program. */
+export function resultsByProgram(): Map<string, ResultRow[]> {
+  const byProgram = new Map<string, ResultRow[]>()
+  for (const result of results.rows.values()) {
+    const known = byProgram.get(result.programId)
+    if (known) known.push(result)
+    else byProgram.set(result.programId, [result])
+  }
+  return byProgram
+}
+
+function groupByDay<T extends { trainingDayId: string }>(
+  days: readonly { id: string }[],
+  results: readonly T[],
+): { dayId: string; results: T[] }[] {
+  return days.map(({ id }) => ({
+    dayId: id,
+    results: results.filter((result) => result.trainingDayId === id),
+  }))
+}
+
+export function nextDayOf(
+  program: ProgramRow,
+  recorded: readonly ResultRow[] = resultsOfProgram(program.id),
+): NextTrainingDay<PlannedDay> {
+  return computeNextTrainingDay(program.trainingDays, groupByDay(program.trainingDays, recorded))
+}
+
+export interface PlannedWorkout {
+  program: ProgramRow
+  day: PlannedDay
+  alreadyRecordedToday: boolean
+}
+
+/**
+ * The day recorded today, else the one that the plan has for today: the weekday's, or the next one
+ * as long as this week's sessions aren't all done.
+ */
+export function todaysWorkout(clientId: string, today: string): PlannedWorkout | null {
+  const program = activeProgramOf(clientId, today)
+  if (!program || program.duration.startDate > today) return null
+  const recorded = resultsOfProgram(program.id)
+  const recordedToday = recorded.filter((result) => result.recordedDate === today)
+  const recordedDayId = recordedToday.at(-1)?.trainingDayId
+  const day =
+    program.trainingDays.find(({ id }) => id === recordedDayId) ??
+    plannedDayOn(program, recorded, today)
+  if (!day) return null
+  // a workout that is only half recorded can still be gone on with
+  const recordedEntries = new Set(recordedToday.map((result) => result.exerciseEntryId))
+  const isComplete = day.exercises.every(({ id }) => recordedEntries.has(id))
+  return { program, day, alreadyRecordedToday: day.id === recordedDayId && isComplete }
+}
+
+function plannedDayOn(
+  program: ProgramRow,
+  recorded: readonly ResultRow[],
+  today: string,
+): PlannedDay | null {
+  const weekday = weekdayOf(today)
+  if (!isFrequencySchedule(program)) {
+    return program.trainingDays.find(({ dayOfWeek }) => dayOfWeek === weekday) ?? null
+  }
+  const monday = addDays(today, -((weekday + 6) % 7))
+  const thisWeek = recorded.filter(({ recordedDate }) => recordedDate >= monday)
+  const isWeekDone = countCompletedSessions(thisWeek) >= countSessionsPerWeek(program)
+  return isWeekDone ? null : nextDayOf(program, recorded).day
+}
+
+function describePerformed(exerciseId: string): PerformedExercise | null {
+  const own = exercises.get(exerciseId)
+  const base = own ? undefined : findSystemExercise(exerciseId)
+  if (own) {
+    const { name, videoUrl, videoKey } = own
+    return { exerciseId, exerciseName: name, ...describeDetails(own), videoUrl, videoKey }
+  }
+  if (!base) return null
+  const { id: _, name, aliases: __, ...details } = base
+  return { exerciseId, exerciseName: name, ...details, videoUrl: null, videoKey: null }
+}
+
+/** `plannedExerciseId` is what the program's entry holds now: another one was done instead of it. */
+export function describeResult(
+  row: ResultRow,
+  plannedExerciseId: string | undefined,
+  fileUrl: FileUrl,
+): WorkoutResult {
+  return {
+    id: row.id,
+    exerciseEntryId: row.exerciseEntryId,
+    recordedDate: row.recordedDate,
+    recordedBy: row.recordedBy,
+    status: row.status,
+    sets: row.sets.map(fillSet),
+    note: row.note ?? null,
+    feedback: row.feedback ?? null,
+    createdOnUtc: row.createdOnUtc,
+    modifiedOnUtc: row.modifiedOnUtc ?? null,
+    isDeload: row.isDeload ?? false,
+    deloadReasonId: row.deloadReasonId ?? null,
+    attachments: (row.attachments ?? []).map(({ storageKey, ...attachment }) => ({
+      ...attachment,
+      url: fileUrl(storageKey) ?? '',
+    })),
+    performedExercise:
+      row.exerciseId === plannedExerciseId ? null : describePerformed(row.exerciseId),
+    substitutionReason: row.substitutionReason ?? null,
+    substitutionOrigin: row.adHocSource ? 'ClientAdHoc' : null,
+    performedExerciseSource: row.adHocSource ?? null,
+  }
+}
+
+/** Results of a program by its days, as workout screens read them. */
+export function describeResultsByDay(
+  program: ProgramRow,
+  recorded: readonly ResultRow[],
+  fileUrl: FileUrl,
+): { dayId: string; results: WorkoutResult[] }[] {
+  const planned = new Map(
+    program.trainingDays.flatMap((day) =>
+      day.exercises.map((exercise) => [exercise.id, exercise.exerciseId]),
+    ),
+  )
+  return groupByDay(program.trainingDays, recorded).map(({ dayId, results }) => ({
+    dayId,
+    results: results.map((row) => describeResult(row, planned.get(row.exerciseEntryId), fileUrl)),
+  }))
+}

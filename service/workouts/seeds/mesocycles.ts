@@ -1,0 +1,164 @@
+import { ExerciseType } from '@/domain/exercise'
+import { expandSessionSequence } from '@/domain/nextDay'
+import { ClientFeedbackMode } from '@/domain/program'
+import { ScheduleMode } from '@/domain/schedule'
+import { DeloadReason } from '@/domain/workout'
+
+import { addDays, daysBetween, weekdayOf } from '../../dates'
+import { exercises } from '../../exercises/library'
+import { assignTemplate, nextMesocycleName } from '../../programs/assignments'
+import type { PlannedDay, ProgramRow, TemplateRow } from '../../programs/plan'
+import { programs } from '../../programs/programs'
+import { idFor } from '../../seeds/random'
+import { results } from '../results'
+import type { Athlete } from './athlete'
+import { trainDay } from './session'
+import { comments } from './words'
+
+export interface History {
+  today: string
+  /** The first day of the first program. */
+  since: string
+  /** Null: the trainer's own training. */
+  clientId: string | null
+  trainerName: string
+  plans: readonly TemplateRow[]
+  trainsToday: boolean
+  /** No program begins later. */
+  until: string
+}
+
+const WEEKS = 8
+
+/** The weekdays on which so many sessions a week are spread. */
+const spreads: readonly (readonly number[])[] = [
+  [],
+  [3],
+  [2, 5],
+  [1, 3, 5],
+  [1, 2, 4, 6],
+  [1, 2, 3, 5, 6],
+  [1, 2, 3, 4, 5, 6],
+  [0, 1, 2, 3, 4, 5, 6],
+]
+
+/**
+ * Programs of eight weeks one after the other, each with what was recorded in it. One that ended
+ * without another to follow has expired.
+ */
+export function seedHistory(athlete: Athlete, history: History): ProgramRow[] {
+  const seeded: ProgramRow[] = []
+  for (let start = history.since; start <= history.until; start = addDays(start, WEEKS * 7)) {
+    const template = history.plans[Math.min(seeded.length, history.plans.length - 1)]
+    if (!template) break
+    const former = seeded.at(-1)
+    if (former) programs.update(former.id, { status: 'Completed' })
+    const program = seedProgram(athlete, history, template, start, former)
+    const isOver = program.duration.endDate < history.today
+    seeded.push(programs.put({ ...program, status: isOver ? 'Expired' : 'Active' }))
+  }
+  return seeded
+}
+
+function seedProgram(
+  athlete: Athlete,
+  history: History,
+  template: TemplateRow,
+  startDate: string,
+  former: ProgramRow | undefined,
+): ProgramRow {
+  const { clientId, today } = history
+  const isSamePlan = former?.name.startsWith(template.name)
+  let part = 0
+  const draft = assignTemplate(
+    { ...template, name: isSamePlan && former ? nextMesocycleName(former.name) : template.name },
+    {
+      createId: () => idFor('program', athlete.seed.key, startDate, part++),
+      createdOnUtc: `${addDays(startDate, -2)}T16:40:00.000Z`,
+      clientId,
+      startDate,
+      weeks: WEEKS,
+    },
+  )
+  const shift = history.trainsToday ? weekdayOf(today) - (draft.trainingDays[0]?.dayOfWeek ?? 0) : 0
+  const isAdvanced = draft.clientFeedbackModeId === ClientFeedbackMode.Advanced
+  const effort = isAdvanced ? { rpe: 8, rir: 2 } : {}
+  const program = {
+    ...draft,
+    trainingDays: draft.trainingDays.map((day) => prescribeLoads(athlete, day, shift, effort)),
+    trainerComments: clientId === null ? [] : commentsOn(draft),
+    allowClientAdHocSubstitutions: clientId !== null && athlete.seed.diligence > 0.85,
+  }
+  return { ...program, workoutDeloads: train(athlete, history, program) }
+}
+
+function commentsOn({ trainingDays }: ProgramRow): ProgramRow['trainerComments'] {
+  return trainingDays.flatMap((day) =>
+    day.exercises.flatMap(({ id, exerciseId }) => {
+      const text = comments[exercises.get(exerciseId)?.name ?? '']
+      return text ? { id: idFor('comment', id), exerciseEntryId: id, text } : []
+    }),
+  )
+}
+
+function prescribeLoads(
+  athlete: Athlete,
+  day: PlannedDay,
+  shift: number,
+  effort: { rpe?: number; rir?: number },
+): PlannedDay {
+  return {
+    ...day,
+    dayOfWeek: day.dayOfWeek === null ? null : (day.dayOfWeek + shift + 7) % 7,
+    exercises: day.exercises.map((exercise) => {
+      if (exercises.get(exercise.exerciseId)?.exerciseTypeId !== ExerciseType.Strength) {
+        return exercise
+      }
+      const weight = athlete.workingWeight(exercise)
+      return { ...exercise, prescription: { ...exercise.prescription, weight, ...effort } }
+    }),
+  }
+}
+
+/** The day that the plan has for a weekday, `position` sessions into the program. */
+function dayFor(program: ProgramRow, weekday: number, position: number): PlannedDay | undefined {
+  if (program.scheduleModeId !== ScheduleMode.Frequency) {
+    return program.trainingDays.find((day) => day.dayOfWeek === weekday)
+  }
+  const sequence = expandSessionSequence(program.trainingDays)
+  return spreads[sequence.length]?.includes(weekday)
+    ? sequence[position % sequence.length]
+    : undefined
+}
+
+function train(
+  athlete: Athlete,
+  { today, trainerName, trainsToday }: History,
+  program: ProgramRow,
+): ProgramRow['workoutDeloads'] {
+  const { seed, random } = athlete
+  const deloads: ProgramRow['workoutDeloads'] = []
+  const lastDay = Math.min(WEEKS * 7, daysBetween(program.duration.startDate, today))
+  let position = 0
+  let wasAway = false
+  for (let index = 0; index < lastDay; index++) {
+    const date = addDays(program.duration.startDate, index)
+    const daysAgo = daysBetween(date, today)
+    const day = dayFor(program, weekdayOf(date), position)
+    const isThere = seed.wasThere(daysAgo)
+    if (!isThere) wasAway = true
+    const isReliable = trainsToday && daysAgo <= 7
+    if (!day || !isThere || !(isReliable || random.chance(seed.diligence))) continue
+    const isLastWeek = index >= (WEEKS - 1) * 7
+    const isTired = isLastWeek && seed.levelId === 3
+    const deloadReasonId = wasAway ? DeloadReason.Illness : isTired ? DeloadReason.Fatigue : null
+    if (deloadReasonId) {
+      deloads.push({ trainingDayId: day.id, recordedDate: date, reasonId: deloadReasonId })
+    }
+    const session = { program, day, date, deloadReasonId, trainerName }
+    for (const result of trainDay(athlete, session)) results.put(result)
+    wasAway = false
+    position++
+  }
+  return deloads
+}

@@ -1,0 +1,120 @@
+import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
+import type {
+  DeloadReason,
+  ExerciseSource,
+  RecordedSet,
+  WorkoutFeedback,
+  WorkoutResult,
+  WorkoutResultStatus,
+} from '@/domain/workout'
+
+import { addDays, daysBetween, weekdayOf } from '../dates'
+import type { ProgramRow } from '../programs/plan'
+
+/** A set without the fields that are null. */
+export type StoredSet = Partial<RecordedSet> & Pick<RecordedSet, 'setNumber'>
+
+/** A result without the fields that most results don't use. */
+export interface ResultRow {
+  id: string
+  programId: string
+  trainingDayId: string
+  exerciseEntryId: string
+  /** What was really done. */
+  exerciseId: string
+  recordedDate: string
+  recordedBy: string
+  status: WorkoutResultStatus
+  sets: StoredSet[]
+  createdOnUtc: string
+  modifiedOnUtc?: string
+  note?: string
+  feedback?: WorkoutFeedback
+  isDeload?: true
+  deloadReasonId?: DeloadReason
+  attachments?: { id: string; storageKey: string; setNumber: number | null }[]
+  substitutionReason?: string
+  /** The client's own choice, and where it was taken from. */
+  adHocSource?: ExerciseSource
+  /** The queued write that the content came with: its own corrections are never out of date. */
+  operationId?: string
+}
+
+export function fillSet(set: StoredSet): RecordedSet {
+  return {
+    weight: null,
+    reps: null,
+    rpe: null,
+    rir: null,
+    durationSeconds: null,
+    avgHr: null,
+    maxHr: null,
+    distanceMeters: null,
+    holdSeconds: null,
+    difficulty: null,
+    ...set,
+  }
+}
+
+export function isDone({ status }: Pick<WorkoutResult, 'status'>): boolean {
+  return status !== 'Skipped'
+}
+
+/** A day counts once for each date on which at least one of its exercises was done. */
+export function countCompletedSessions(
+  results: readonly Pick<ResultRow, 'trainingDayId' | 'recordedDate' | 'status'>[],
+): number {
+  const done = results.filter(isDone)
+  return new Set(done.map((result) => `${result.trainingDayId} ${result.recordedDate}`)).size
+}
+
+/** How many sessions a program plans between two dates, both included. */
+export function countPlannedSessions(
+  program: Pick<ProgramRow, 'scheduleModeId' | 'trainingDays' | 'duration'>,
+  from: string,
+  to: string,
+): number {
+  const first = from > program.duration.startDate ? from : program.duration.startDate
+  const last = to < program.duration.endDate ? to : program.duration.endDate
+  const dayCount = Math.max(0, daysBetween(first, last) + 1)
+  if (isFrequencySchedule(program)) {
+    return Math.round((dayCount / 7) * countSessionsPerWeek(program))
+  }
+  const weekdays = Array.from({ length: dayCount }, (_, day) => weekdayOf(addDays(first, day)))
+  return weekdays.reduce(
+    (sum, weekday) =>
+      sum + program.trainingDays.filter(({ dayOfWeek }) => dayOfWeek === weekday).length,
+    0,
+  )
+}
+
+const RECORDS = [
+  ['isMaxWeightPr', 'weight'],
+  ['isMaxRepsPr', 'reps'],
+  ['isLongestDurationPr', 'durationSeconds'],
+  ['isLongestDistancePr', 'distanceMeters'],
+  ['isMaxHoldPr', 'holdSeconds'],
+] as const
+
+/** The best value of each kind so far. */
+export type Bests = Partial<Record<(typeof RECORDS)[number][1], number>>
+
+/**
+ * Marks the sets that beat all earlier ones of the same exercise. The first time is no record:
+ * there was nothing to beat.
+ */
+export function markRecords(
+  sets: readonly StoredSet[],
+  earlier: Bests,
+): { sets: StoredSet[]; bests: Bests } {
+  const bests = { ...earlier }
+  const marked = sets.map((set) => ({ ...set }))
+  for (const [flag, field] of RECORDS) {
+    const best = Math.max(0, ...sets.map((set) => set[field] ?? 0))
+    if (best <= (earlier[field] ?? 0)) continue
+    bests[field] = best
+    const champion = marked.find((set) => set[field] === best)
+    if (champion && earlier[field] !== undefined) champion[flag] = true
+  }
+  return { sets: marked, bests }
+}
