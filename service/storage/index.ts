@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url'
 
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import { getMimeType } from 'hono/utils/mime'
 
 import { drawPicture } from '../progress/seeds/pictures'
 import { loadSecret, readPolicy, type UploadPolicy } from './grants'
@@ -62,7 +63,8 @@ export function createStorage(dataFolder: string): Storage {
   routes.get('/seeds/*', async (context, next) => {
     const picture = drawPicture(context.req.path.replace('/_storage/', ''))
     if (!picture) return next()
-    return context.body(new Uint8Array(picture), 200, { 'Content-Type': 'image/png' })
+    const type = getMimeType(context.req.path) ?? ''
+    return context.body(new Uint8Array(picture), 200, { 'Content-Type': type })
   })
   const rewriteRequestPath = (path: string) => path.replace('/_storage/', '/')
   routes.get('*', serveStatic({ root: folder, rewriteRequestPath }))

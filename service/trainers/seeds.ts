@@ -1,6 +1,7 @@
 import { CONSENT_TYPES, grantConsent, policyFor, type Role } from '../consents/consents'
 import { addDays } from '../dates'
 import { clients, trainers } from '../people'
+import { figureKey } from '../progress/seeds/pictures'
 import { trainerId } from '../seeds/person'
 import { createTelegramLink, telegramLinks } from '../telegram/telegram'
 import { brandings, emailVerifications } from './settings'
@@ -21,7 +22,7 @@ function seedBranding(): void {
       instructions:
         'Снимайте утром натощак, при дневном свете, в одежде по фигуре. Камера на уровне пояса, в двух метрах от вас. Стойте свободно, ничего не втягивайте.',
       referenceImages: [1, 2, 3].map((pose, order) => ({
-        key: `seeds/progress-demo-${pose}-3.png`,
+        key: figureKey('demo', pose, 3),
         order,
       })),
       videoKey: null,

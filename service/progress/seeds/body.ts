@@ -2,8 +2,15 @@ import type { MeasurementValue } from '@/domain/progress'
 
 import { addDays } from '../../dates'
 import { clientId, wasThere, type Person } from '../../seeds/person'
-import { createRandom, idFor } from '../../seeds/random'
-import { bodyWeights, dailySteps, dailyTargets } from '../progress'
+import { createRandom } from '../../seeds/random'
+import {
+  bodyWeights,
+  dailySteps,
+  dailyTargets,
+  idForDay,
+  recordSteps,
+  recordWeight,
+} from '../progress'
 
 const round = (value: number): number => Math.round(value * 10) / 10
 
@@ -12,41 +19,38 @@ export function trueWeight(
   { startWeight = 65, weightChange = 0, joined }: Person,
   daysAgo: number,
 ) {
-  const weeks = (joined - daysAgo) / 7
+  const weeks = Math.min(80, (joined - daysAgo) / 7)
   return startWeight + weightChange * (weeks - weeks ** 2 / 160)
 }
 
-export function seedWeight(person: Person, today: string, daysAgo: number, weight: number): void {
-  const recordedDate = addDays(today, -daysAgo)
-  const id = idFor('weight', person.key, recordedDate)
-  const createdOnUtc = `${recordedDate}T04:35:00.000Z`
-  bodyWeights.put({ id, clientId: clientId(person.key), weight, recordedDate, createdOnUtc })
-}
-
 /** Yesterday is the last day: today's figures are for the person who tries the application. */
-export function seedWeights(person: Person, today: string): void {
+export function seedWeights(person: Person, today: string, since = ''): void {
   if (person.startWeight === undefined) return
+  const client = clientId(person.key)
   const random = createRandom(`weights ${person.key}`)
   for (let daysAgo = person.joined; daysAgo > 0; daysAgo--) {
-    const weighed = random.chance((person.diligence ?? 0) * 0.6)
-    const water = random.noise(0.4) + Math.sin(daysAgo / 4.5) * 0.25
-    if (!weighed || !wasThere(person, daysAgo)) continue
-    seedWeight(person, today, daysAgo, round(trueWeight(person, daysAgo) + water))
+    const isWeighed = random.chance((person.diligence ?? 0) * 0.6)
+    const water = random.noise(0.4) + Math.sin((person.joined - daysAgo) / 4.5) * 0.25
+    const date = addDays(today, -daysAgo)
+    if (!isWeighed || !wasThere(person, daysAgo) || date < since) continue
+    if (bodyWeights.get(idForDay(bodyWeights, client, date))) continue
+    const weight = round(trueWeight(person, daysAgo) + water)
+    recordWeight(client, date, weight, `${date}T04:35:00.000Z`)
   }
 }
 
-export function seedSteps(person: Person, today: string): void {
+export function seedSteps(person: Person, today: string, since = ''): void {
   if (!person.steps) return
   const { target, comment = null } = person.steps
   const client = clientId(person.key)
-  dailyTargets.put({ id: client, targetSteps: target, trainerComment: comment })
+  if (!since) dailyTargets.put({ id: client, targetSteps: target, trainerComment: comment })
   const random = createRandom(`steps ${person.key}`)
-  for (let daysAgo = Math.min(person.joined, 120); daysAgo > 0; daysAgo--) {
-    const recordedDate = addDays(today, -daysAgo)
+  for (let daysAgo = person.joined; daysAgo > 0; daysAgo--) {
     const stepsCount = Math.round(target * Math.max(0.2, 0.98 + random.noise(0.28)))
-    if (!random.chance(person.diligence ?? 0) || !wasThere(person, daysAgo)) continue
-    const id = idFor('steps', person.key, recordedDate)
-    dailySteps.put({ id, clientId: client, recordedDate, stepsCount })
+    const isCounted = random.chance(person.diligence ?? 0)
+    const date = addDays(today, -daysAgo)
+    if (!isCounted || !wasThere(person, daysAgo) || date < since) continue
+    if (!dailySteps.get(idForDay(dailySteps, client, date))) recordSteps(client, date, stepsCount)
   }
 }
 

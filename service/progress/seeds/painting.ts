@@ -1,5 +1,3 @@
-import { crc32, deflateSync } from 'node:zlib'
-
 export type Colour = [red: number, green: number, blue: number]
 
 /** A stroke with round ends; its radius goes from the first to the second. */
@@ -19,6 +17,13 @@ interface Painting {
   strokes: Stroke[]
 }
 
+/** Red, green and blue of each point, row by row. */
+export interface Picture {
+  width: number
+  height: number
+  pixels: Buffer
+}
+
 function distanceTo({ from, to, radius }: Stroke, x: number, y: number): number {
   const [alongX, alongY] = [to[0] - from[0], to[1] - from[1]]
   const length = alongX ** 2 + alongY ** 2 || 1
@@ -26,15 +31,6 @@ function distanceTo({ from, to, radius }: Stroke, x: number, y: number): number 
   const place = Math.min(1, Math.max(0, share))
   const distance = Math.hypot(x - from[0] - alongX * place, y - from[1] - alongY * place)
   return distance - radius[0] - (radius[1] - radius[0]) * place
-}
-
-function chunk(type: string, data: Buffer): Buffer {
-  const body = Buffer.concat([Buffer.from(type, 'latin1'), data])
-  const length = Buffer.alloc(4)
-  length.writeUInt32BE(data.length)
-  const checksum = Buffer.alloc(4)
-  checksum.writeUInt32BE(crc32(body))
-  return Buffer.concat([length, body, checksum])
 }
 
 function paintStroke(pixels: Buffer, { width, height }: Painting, stroke: Stroke): void {
@@ -46,7 +42,7 @@ function paintStroke(pixels: Buffer, { width, height }: Painting, stroke: Stroke
     for (let x = Math.max(0, Math.floor(left)); x < Math.min(width, right); x++) {
       const cover = Math.min(1, 0.5 - distanceTo(stroke, x, y))
       if (cover <= 0) continue
-      const place = y * (width * 3 + 1) + 1 + x * 3
+      const place = (y * width + x) * 3
       colour.forEach((value, index) => {
         const below = pixels[place + index] ?? 0
         pixels[place + index] = Math.round(below + (value - below) * cover)
@@ -59,26 +55,15 @@ function paintBackground(pixels: Buffer, { width, height, background }: Painting
   const [top, bottom] = background
   for (let y = 0; y < height; y++) {
     const row = top.map((value, index) => value + ((bottom[index] ?? 0) - value) * (y / height))
-    const start = y * (width * 3 + 1) + 1
+    const start = y * width * 3
     pixels.fill(Buffer.from(row), start, start + width * 3)
   }
 }
 
-/** Draws the strokes and gives the picture as a PNG file. */
-export function paint(painting: Painting): Buffer {
+export function paint(painting: Painting): Picture {
   const { width, height, strokes } = painting
-  const pixels = Buffer.alloc((width * 3 + 1) * height)
+  const pixels = Buffer.alloc(width * 3 * height)
   paintBackground(pixels, painting)
   for (const stroke of strokes) paintStroke(pixels, painting, stroke)
-
-  const header = Buffer.alloc(13)
-  header.writeUInt32BE(width, 0)
-  header.writeUInt32BE(height, 4)
-  header.set([8, 2], 8) // eight bits for each of red, green and blue
-  return Buffer.concat([
-    Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]),
-    chunk('IHDR', header),
-    chunk('IDAT', deflateSync(pixels)),
-    chunk('IEND', Buffer.alloc(0)),
-  ])
+  return { width, height, pixels }
 }

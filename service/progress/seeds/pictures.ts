@@ -1,7 +1,9 @@
 import { characterOf, type Person } from '../../seeds/person'
 import { createRandom } from '../../seeds/random'
 import { rosters } from '../../seeds/roster'
-import { paint, type Colour, type Stroke } from './painting'
+import { paint, type Colour, type Picture, type Stroke } from './painting'
+import { develop } from './photo'
+import { toPng } from './png'
 
 const SKINS: Colour[] = [
   [241, 205, 178],
@@ -38,7 +40,7 @@ function looksOf(key: string): { skin: Colour; hair: Colour; clothes: Colour } {
   return { skin: random.pick(SKINS), hair: random.pick(HAIRS), clothes: random.pick(CLOTHES) }
 }
 
-function paintPortrait(key: string, hairstyle: Person['portrait']): Buffer {
+function paintPortrait(key: string, hairstyle: Person['portrait']): Picture {
   const { skin, hair, clothes } = looksOf(key)
   const long = stroke([120, 96], [120, 176], 60, 54, hair)
   return paint({
@@ -86,7 +88,7 @@ function paintArms(pose: number, size: number, skin: Colour): Stroke[] {
 }
 
 /** `size` is 1 for a slim person. */
-function paintFigure(key: string, pose: number, size: number): Buffer {
+function paintFigure(key: string, pose: number, size: number): Picture {
   const { skin, hair, clothes } = looksOf(key)
   const depth = pose === SIDE ? 0.72 : 1
   const arms = paintArms(pose, size, skin)
@@ -116,8 +118,8 @@ export const portraitKey = (key: string): string => `seeds/portrait-${characterO
 
 const STAGES = 4
 
-function figureKey(key: string, pose: number, stage: number): string {
-  return `seeds/progress-${characterOf(key)}-${pose}-${stage}.png`
+export function figureKey(key: string, pose: number, stage: number): string {
+  return `seeds/progress-${characterOf(key)}-${pose}-${stage}.jpg`
 }
 
 /** The photos of a check-in: three poses, slimmer or fuller as the months went by. */
@@ -130,16 +132,16 @@ export function progressPictures(
 }
 
 const PORTRAIT = /^seeds\/portrait-(\w+)\.png$/
-const FIGURE = /^seeds\/progress-(\w+)-([123])-([0-3])\.png$/
+const FIGURE = /^seeds\/progress-(\w+)-([123])-([0-3])\.jpg$/
 
-/** Draws a picture that the seeds name: made when asked for, none has to be kept. */
+/** Makes a picture that the seeds name, when it is asked for: none has to be kept. */
 export function drawPicture(storageKey: string): Buffer | undefined {
   const [, portraitOf] = PORTRAIT.exec(storageKey) ?? []
-  if (portraitOf === 'marina') return paintPortrait(portraitOf, 'longHair')
+  if (portraitOf === 'marina') return toPng(paintPortrait(portraitOf, 'longHair'))
   const [, figureOf, pose, stage] = FIGURE.exec(storageKey) ?? []
   const person = rosters.marina.find(({ key }) => key === (portraitOf ?? figureOf))
   if (!person?.portrait) return undefined
-  if (portraitOf) return paintPortrait(portraitOf, person.portrait)
+  if (portraitOf) return toPng(paintPortrait(portraitOf, person.portrait))
   const fullness = (person.weightChange ?? 0) < 0 ? STAGES - 1 - Number(stage) : Number(stage)
-  return paintFigure(person.key, Number(pose), 1.05 + fullness * 0.035)
+  return develop(paintFigure(person.key, Number(pose), 1.05 + fullness * 0.035))
 }
