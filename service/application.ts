@@ -1,7 +1,8 @@
 import type { RequestListener } from 'node:http'
 
 import { getRequestListener } from '@hono/node-server'
-import { Hono } from 'hono'
+import { Hono, type MiddlewareHandler } from 'hono'
+import { compress } from 'hono/compress'
 import { proxy } from 'hono/proxy'
 
 import type { createApi } from './api'
@@ -19,10 +20,27 @@ export interface ApplicationOptions {
 
 const SERVICE_PATH = /^\/(api|releases|_auth|_storage|_control)\/|^\/config\.json$/
 
+/** What the compression has to know: small answers aren't worth it. */
+const tellLength: MiddlewareHandler = async (context, next) => {
+  await next()
+  const { res } = context
+  if (!res.headers.get('Content-Type')?.includes('json')) return
+  const content = await res.arrayBuffer()
+  context.res = new Response(content, res)
+  context.header('Content-Length', String(content.byteLength))
+}
+
+/** An answer's own header takes the place of the one that was set for other origins. */
+const varyByOrigin: MiddlewareHandler = async (context, next) => {
+  await next()
+  context.header('Vary', 'Origin')
+}
+
 /** All that the application finds on its own origin. */
 export function createApplication(options: ApplicationOptions): RequestListener {
   const { identityPort, api, storage, control, files } = options
   const service = new Hono()
+  service.use(compress(), varyByOrigin, tellLength)
 
   service.get('/config.json', (context) => {
     const { hostname } = new URL(context.req.url)
