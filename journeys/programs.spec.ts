@@ -175,7 +175,7 @@ test('the launch has what a workout with each client needs', async ({ signIn }) 
   const path = `programs/${anna?.program.id}`
   expect(await readBody(trainer.get(`${path}/days/${day?.dayId}/results`))).toEqual(day?.results)
 
-  const deload = { trainingDayId: day?.dayId ?? '', recordedDate: '2030-01-07' }
+  const deload = { trainingDayId: day?.dayId ?? '', recordedDate: '2021-03-01' }
   const readDeloads = async () =>
     (await readProgram(trainer, anna?.program.id ?? '')).workoutDeloads?.filter(
       ({ recordedDate }) => recordedDate === deload.recordedDate,

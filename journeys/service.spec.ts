@@ -69,12 +69,12 @@ test('somebody new registers and becomes a trainer', async ({ page, request }) =
   await page.getByLabel('Пароль').fill(PASSWORD)
   await page.getByRole('button', { name: 'Зарегистрироваться' }).click()
   await expect(page.getByRole('alert')).toHaveText('Аккаунт с таким email уже есть')
-  await page.getByLabel('Email').fill('olga@palvano.test')
+  await page.getByLabel('Email').fill('belova@palvano.test')
   await page.getByLabel('Пароль').fill(PASSWORD)
   await page.getByRole('button', { name: 'Зарегистрироваться' }).click()
   await expect(page).toHaveURL(/config\.json#.*code=/)
 
-  const olga = await Session.start(request, 'olga@palvano.test')
+  const olga = await Session.start(request, 'belova@palvano.test')
   expect(await (await olga.get('auth/permissions')).json()).toEqual({
     permissions: [],
     authorizationContext: null,

@@ -9,6 +9,7 @@ import { controlRoutes } from './control/routes'
 import { allowCrossOrigin } from './crossOrigin'
 import { createIdentity } from './identity'
 import { currentDay, seed } from './seeds'
+import { goOn } from './seeds/goOn'
 import { readSettings } from './settings'
 import { serveStaticFiles } from './staticFiles'
 import { createStorage } from './storage'
@@ -17,7 +18,7 @@ import { Store } from './store'
 const settings = readSettings()
 const { port, identityPort, dataFolder } = settings
 
-const store = new Store(dataFolder, seed, currentDay)
+const store = new Store(dataFolder, { today: currentDay, seed, goOn })
 workOnDeletions(store)
 const storage = createStorage(dataFolder)
 const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })

@@ -85,6 +85,13 @@ function apply([name, id, row]: Change): void {
   else rows?.delete(id)
 }
 
+export interface Seeds {
+  today: () => string
+  seed: () => void
+  /** Adds what happened from one day on until the other. */
+  goOn: (since: string, today: string) => void
+}
+
 /**
  * Keeps all tables in a folder: a snapshot, and a journal with one line for each commit. A line is
  * written before the request is answered, so that a crash loses nothing that was answered.
@@ -93,13 +100,13 @@ export class Store {
   readonly #snapshotFile: string
   readonly #journalFile: string
   #changed = false
+  /** The day up to which the seeds tell what happened. */
   #seededOn = ''
   #lastTransaction: Promise<void> = Promise.resolve()
 
   constructor(
     folder: string,
-    private readonly seed: () => void,
-    private readonly today: () => string,
+    private readonly seeds: Seeds,
   ) {
     mkdirSync(folder, { recursive: true })
     this.#snapshotFile = join(folder, 'data.json')
@@ -107,17 +114,29 @@ export class Store {
     this.#load()
   }
 
-  /** Seeds nobody has changed age by the day: their dates are relative to today. */
-  refreshSeeds(): void {
-    if (!this.#changed && this.#seededOn !== this.today()) this.reset()
+  /** On a new day seeds that nobody has changed are made anew; else they go on from where they are. */
+  keepUpWithTime(): void {
+    const today = this.seeds.today()
+    if (this.#seededOn === today) return
+    if (!this.#changed) return this.reset()
+    if (this.#seededOn > today) return
+    try {
+      this.seeds.goOn(this.#seededOn, today)
+      uncommitted = []
+    } catch (error) {
+      this.rollback() // what people wrote counts more than what the seeds would add
+      console.error('The seeds could not go on', error)
+    }
+    this.#seededOn = today
+    this.#writeSnapshot()
   }
 
   reset(): void {
     for (const { rows } of tables.values()) rows.clear()
-    this.seed()
+    this.seeds.seed()
     uncommitted = []
     this.#changed = false
-    this.#seededOn = this.today()
+    this.#seededOn = this.seeds.today()
     this.#writeSnapshot()
   }
 

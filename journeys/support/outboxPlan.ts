@@ -2,7 +2,8 @@ import type { AssignedProgram, ProgramDayEntry } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 
 import { addDays } from '../../service/dates'
-import { createRandom, idFor, type Random } from '../../service/seeds/random'
+import { idFor } from '../../service/ids'
+import { createRandom, type Random } from '../../service/seeds/random'
 import type { QueuedWrite } from './outboxPage'
 
 interface ExpectedResult {

@@ -9,6 +9,8 @@ export interface Account {
   passwordHash: string
   firstName: string
   lastName: string
+  /** Signed up with a trainer's invitation: never a trainer, also once the trainer has removed them. */
+  isClient: boolean
 }
 
 export const accounts = table<Account>('accounts')

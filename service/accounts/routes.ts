@@ -4,7 +4,7 @@ import { authorizationContext } from '../api/authorizationContext'
 import { createRoutes, problem } from '../api/http'
 import { findPerson, signedInAccount, signedInPerson } from '../api/people'
 import { callerToday } from '../api/request'
-import { clientOf, trainerOf, trainers } from '../people'
+import { trainerOf, trainers } from '../people'
 import { createDemoClient } from '../trainers/demo'
 
 const SCANNER_PERMISSIONS = ['food:nutrition-scanner:use', 'food:nutrition-scanner:publish']
@@ -45,7 +45,7 @@ routes.get('/auth/me', (context) => {
 
 routes.post('/trainers/register-self', (context) => {
   const account = signedInAccount(context)
-  if (clientOf(account.id)) {
+  if (account.isClient) {
     throw problem(409, {
       error_code: 'Trainers.IdentityIsClient',
       detail: 'Этот аккаунт принадлежит клиенту',

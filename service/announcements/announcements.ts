@@ -1,6 +1,6 @@
 import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/domain/announcement'
 
-import { idFor } from '../seeds/random'
+import { idFor } from '../ids'
 import { table, type Row } from '../store'
 
 interface Announcement extends Omit<InAppAnnouncement, 'attemptId' | 'images'> {

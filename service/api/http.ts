@@ -27,7 +27,21 @@ export function createRoutes(): Hono<Env> {
   return new Hono<Env>()
 }
 
-type ProblemStatus = 400 | 401 | 403 | 404 | 409 | 410 | 413 | 415 | 422 | 428 | 429 | 500 | 503
+type ProblemStatus =
+  | 400
+  | 401
+  | 403
+  | 404
+  | 409
+  | 410
+  | 413
+  | 415
+  | 422
+  | 428
+  | 429
+  | 500
+  | 501
+  | 503
 
 interface ProblemBody {
   detail?: string

@@ -9,6 +9,7 @@ import * as my from '../clients/myRoutes'
 import * as clients from '../clients/routes'
 import * as clientStatus from '../clients/statusRoutes'
 import * as consents from '../consents/routes'
+import * as exercises from '../exercises/routes'
 import * as feedback from '../feedback/routes'
 import * as myDashboard from '../home/routes'
 import * as myNotifications from '../notifications/myRoutes'
@@ -28,6 +29,8 @@ import * as telegram from '../telegram/routes'
 import * as branding from '../trainers/brandingRoutes'
 import * as demo from '../trainers/demoRoutes'
 import * as trainerProfile from '../trainers/profileRoutes'
+import * as workoutDays from '../workouts/dayRoutes'
+import * as workoutLaunch from '../workouts/launchRoutes'
 import * as workoutResults from '../workouts/resultRoutes'
 import { createRoutes, problem } from './http'
 import { answerError, asTransaction, idempotent, identify, signedInOnly } from './pipeline'
@@ -58,6 +61,7 @@ const version1 = [
   checkIns.routes,
   consents.routes,
   demo.routes,
+  exercises.routes,
   feedback.routes,
   measurements.routes,
   notifications.routes,
@@ -68,6 +72,8 @@ const version1 = [
   strengthProgress.routes,
   telegram.routes,
   trainerProfile.routes,
+  workoutDays.routes,
+  workoutLaunch.routes,
   workoutResults.routes,
 ]
 
@@ -82,7 +88,7 @@ export function createApi(store: Store, findAccount: (accessToken: string) => Ac
   for (const routes of version1) api.route('/v1.0', routes)
   for (const routes of version2) api.route('/v2.0', routes)
   api.all('*', () => {
-    throw problem(404, { detail: 'Такого адреса нет' })
+    throw problem(501, { detail: 'Этот раздел ещё не готов' }) // 404 would say that there is none
   })
   return api
 }

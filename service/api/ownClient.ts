@@ -1,7 +1,7 @@
 import { clients, type ClientRow } from '../people'
-import { relationshipOf } from '../safety/safety'
+import { isBlocked } from '../safety/safety'
 import { found, problem, type ApiContext } from './http'
-import { signedInTrainer } from './people'
+import { signedInClient, signedInTrainer } from './people'
 
 /** A client of the signed-in trainer; somebody else's client doesn't exist for them. */
 export function ownClient(context: ApiContext, clientId: string): ClientRow {
@@ -10,7 +10,7 @@ export function ownClient(context: ApiContext, clientId: string): ClientRow {
   return found(client?.trainerId === trainer.id ? client : undefined, 'Клиент')
 }
 
-/** For writes: the demo client is there to be looked at. */
+/** For what the trainer keeps to themself; the demo client is there to be looked at. */
 export function editableClient(context: ApiContext, clientId: string): ClientRow {
   const client = ownClient(context, clientId)
   if (!client.isDemo) return client
@@ -20,11 +20,19 @@ export function editableClient(context: ApiContext, clientId: string): ClientRow
   })
 }
 
-/** For workouts, reports and materials: they stop while one of the two has blocked the other. */
-export function reachableClient(context: ApiContext, clientId: string): ClientRow {
-  const client = editableClient(context, clientId)
-  if (!relationshipOf(client, 'byTrainer').isBlocked) return client
+function refuseBlocked(client: ClientRow): ClientRow {
+  if (!isBlocked(client)) return client
   throw problem(403, { detail: 'Обмен с этим пользователем заблокирован' })
+}
+
+/** For all that the client gets to see: it stops while one of the two has blocked the other. */
+export function reachableClient(context: ApiContext, clientId: string): ClientRow {
+  return refuseBlocked(editableClient(context, clientId))
+}
+
+/** The signed-in client, for all that their trainer gets to see. */
+export function reachingClient(context: ApiContext): ClientRow {
+  return refuseBlocked(signedInClient(context))
 }
 
 /** The client that a trainer names in the query of a list. */

@@ -14,7 +14,7 @@ export function asTransaction(store: Store) {
   return createMiddleware<Env>(async (context, next) => {
     await context.req.arrayBuffer() // a slow upload must not hold up the others
     await store.transaction(async () => {
-      store.refreshSeeds()
+      store.keepUpWithTime()
       await next()
       return context.res.status < 400
     })

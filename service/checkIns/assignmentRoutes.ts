@@ -3,8 +3,8 @@ import * as z from 'zod'
 import { CHECK_IN_FREQUENCY_LABELS } from '@/domain/checkin'
 
 import { createRoutes, found, problem, readBody } from '../api/http'
-import { editableClient } from '../api/ownClient'
-import { callerToday } from '../api/request'
+import { reachableClient } from '../api/ownClient'
+import { clientToday } from '../api/request'
 import {
   checkInSchedules,
   checkInTemplates,
@@ -34,14 +34,14 @@ function assigned(clientId: string, templateId: string): CheckInSchedule {
 export const routes = createRoutes()
 
 routes.post('/clients/:id/check-in-templates', async (context) => {
-  const client = editableClient(context, context.req.param('id'))
+  const client = reachableClient(context, context.req.param('id'))
   const { templateId, frequencyId, firstCheckInImmediate } = await readBody(context, assignment)
   const template = checkInTemplates.get(templateId)
   found(template?.trainerId === client.trainerId ? template : undefined, 'Шаблон чек-ина')
   if (schedulesOf(client.id).some((schedule) => schedule.templateId === templateId)) {
     throw problem(409, { detail: 'Этот шаблон уже назначен клиенту' })
   }
-  const today = callerToday(context)
+  const today = clientToday(context, client)
   checkInSchedules.put({
     id: crypto.randomUUID(),
     clientId: client.id,
@@ -54,7 +54,7 @@ routes.post('/clients/:id/check-in-templates', async (context) => {
 })
 
 routes.delete('/clients/:id/check-in-templates/:templateId', (context) => {
-  const client = editableClient(context, context.req.param('id'))
+  const client = reachableClient(context, context.req.param('id'))
   const { id, templateId } = assigned(client.id, context.req.param('templateId'))
   checkInSchedules.remove(id)
   for (const checkIn of pendingCheckIns(client.id)) {
@@ -64,10 +64,10 @@ routes.delete('/clients/:id/check-in-templates/:templateId', (context) => {
 })
 
 routes.put('/clients/:id/check-in-templates/:templateId/frequency', async (context) => {
-  const client = editableClient(context, context.req.param('id'))
+  const client = reachableClient(context, context.req.param('id'))
   const { id, nextDueDate } = assigned(client.id, context.req.param('templateId'))
   const { frequencyId } = await readBody(context, z.object({ frequencyId: frequency }))
-  const soonest = dueDateAfter(callerToday(context), frequencyId)
+  const soonest = dueDateAfter(clientToday(context, client), frequencyId)
   checkInSchedules.update(id, {
     frequencyId,
     nextDueDate: nextDueDate < soonest ? nextDueDate : soonest,

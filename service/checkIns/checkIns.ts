@@ -5,6 +5,7 @@ import { ClientStatus } from '@/domain/client'
 
 import { addDays, addMonths } from '../dates'
 import type { ClientRow } from '../people'
+import { isBlocked } from '../safety/safety'
 import { table } from '../store'
 
 export interface CheckInTemplateRow extends CheckinTemplate {
@@ -88,15 +89,16 @@ function openNext(schedule: CheckInSchedule): CheckInSchedule {
   })
 }
 
-/** Nobody checks in while on a pause or in the archive. */
+/** Nobody checks in while on a pause, in the archive or behind a block. */
 export function openDueCheckIns(client: ClientRow, today: string): void {
   if (client.statusId === ClientStatus.Paused || client.statusId === ClientStatus.Archived) return
+  if (isBlocked(client)) return
   for (let schedule of schedulesOf(client.id)) {
     while (windowOpensOn(schedule) <= today) schedule = openNext(schedule)
   }
 }
 
-/** Whoever returns from a pause owes nothing for the time away. */
+/** Whoever returns owes nothing for the time away. */
 export function resumeSchedules(clientId: string, today: string): void {
   for (const schedule of schedulesOf(clientId)) {
     if (schedule.nextDueDate >= today) continue

@@ -1,22 +1,40 @@
-import { randomUUID } from 'node:crypto'
-
 import type { CheckinData } from '@/domain/checkin'
 
+import { idFor } from '../ids'
+import { tellOfCheckIn, type Side } from '../notifications/events'
+import type { ClientRow } from '../people'
 import { photos, recordMeasurements, recordWeight } from '../progress/progress'
 import { checkIns, type CheckInRow } from './checkIns'
 
 /** What a check-in says becomes part of the client's progress. */
-export function submitCheckIn(checkIn: CheckInRow, data: CheckinData, today: string): void {
-  const { id, clientId, dueDate } = checkIn
-  checkIns.update(id, {
+export function recordReport(clientId: string, date: string, data: CheckinData): void {
+  if (data.weight !== null) recordWeight(clientId, date, data.weight)
+  if (data.measurements.length > 0) recordMeasurements(clientId, date, data.measurements)
+  for (const { poseId, url: storageKey } of data.photos) {
+    const id = idFor('photo', clientId, date, poseId, storageKey)
+    photos.put({ id, clientId, poseId, storageKey, photoDate: date })
+  }
+}
+
+export interface Submission {
+  by: Side
+  data: CheckinData
+  /** The client's own date. */
+  date: string
+  at?: string
+}
+
+export function submitCheckIn(
+  client: ClientRow,
+  checkIn: CheckInRow,
+  { by, data, date, at = new Date().toISOString() }: Submission,
+): void {
+  checkIns.update(checkIn.id, {
     status: 'submitted',
-    submittedOnUtc: new Date().toISOString(),
-    submittedLate: today > dueDate,
+    submittedOnUtc: at,
+    submittedLate: date > checkIn.dueDate,
     data,
   })
-  if (data.weight !== null) recordWeight(clientId, today, data.weight)
-  if (data.measurements.length > 0) recordMeasurements(clientId, today, data.measurements)
-  for (const { poseId, url } of data.photos) {
-    photos.put({ id: randomUUID(), clientId, poseId, storageKey: url, photoDate: today })
-  }
+  recordReport(client.id, date, data)
+  tellOfCheckIn(client, by, checkIn, at)
 }

@@ -5,6 +5,7 @@ import type { Checkin } from '@/domain/checkin'
 import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
 import { ownClient, queriedClient, reachableClient } from '../api/ownClient'
 import { clientToday, fileUrl } from '../api/request'
+import { tellOfFeedback } from '../notifications/events'
 import { girth, weight } from '../progress/figures'
 import { imageKey, mediaKey } from '../storage/keys'
 import { checkIns, openDueCheckIns, type CheckInRow } from './checkIns'
@@ -82,18 +83,20 @@ routes.post('/check-ins/:id/submit', async (context) => {
     videos: [],
     answers: [],
   }
-  submitCheckIn(checkIn, data, clientToday(context, client))
+  submitCheckIn(client, checkIn, { by: 'trainer', data, date: clientToday(context, client) })
   return context.body(null, 204)
 })
 
 routes.post('/check-ins/:id/feedback', async (context) => {
   const checkIn = findCheckIn(context.req.param('id'))
-  reachableClient(context, checkIn.clientId)
+  const client = reachableClient(context, checkIn.clientId)
   if (checkIn.status === 'pending') throw problem(409, { detail: 'Клиент ещё не отправил чек-ин' })
   const { text, mediaUrls } = await readBody(context, feedback)
+  const givenOnUtc = new Date().toISOString()
   checkIns.update(checkIn.id, {
     status: 'reviewed',
-    feedback: { text, mediaUrls, givenOnUtc: new Date().toISOString(), viewedOnUtc: null },
+    feedback: { text, mediaUrls, givenOnUtc, viewedOnUtc: null },
   })
+  tellOfFeedback(client, checkIn, text, givenOnUtc)
   return context.body(null, 204)
 })

@@ -2,20 +2,26 @@ import { type CheckinData, type CheckinFeedback, CheckInMetricType } from '@/dom
 import { ClientStatus } from '@/domain/client'
 
 import { addDays, daysBetween } from '../dates'
-import { measurements, photos } from '../progress/progress'
-import { measure, seedWeight, trueWeight } from '../progress/seeds/body'
+import { idFor } from '../ids'
+import type { ClientRow } from '../people'
+import { bodyWeights, idForDay } from '../progress/progress'
+import { measure, trueWeight } from '../progress/seeds/body'
 import { progressPictures } from '../progress/seeds/pictures'
 import { clientId, wasThere, type Person } from '../seeds/person'
-import { createRandom, idFor, type Random } from '../seeds/random'
+import { createRandom, type Random } from '../seeds/random'
 import { feedback, wellbeing } from '../seeds/words'
 import {
   checkIns,
   checkInSchedules,
+  checkInTemplates,
   formOf,
+  openDueCheckIns,
+  pendingCheckIns,
   windowOpensOn,
   type CheckInSchedule,
   type CheckInTemplateRow,
 } from './checkIns'
+import { recordReport, submitCheckIn } from './reports'
 
 const frequencies = { weekly: 1, biweekly: 2, monthly: 3, daily: 4 }
 const intervals = { weekly: 7, biweekly: 14, monthly: 30, daily: 1 }
@@ -27,27 +33,15 @@ interface Submission {
   random: Random
 }
 
-/** What a check-in says is also part of the client's progress. */
 function fillIn(template: CheckInTemplateRow, submission: Submission): CheckinData {
   const { person, today, daysAgo, random } = submission
   const date = addDays(today, -daysAgo)
-  const client = clientId(person.key)
-  const weight = Math.round((trueWeight(person, daysAgo) + random.noise(0.3)) * 10) / 10
-  seedWeight(person, today, daysAgo, weight)
-
+  const weighing = bodyWeights.get(idForDay(bodyWeights, clientId(person.key), date))
+  const usualWeight = Math.round((trueWeight(person, daysAgo) + random.noise(0.3)) * 10) / 10
+  const weight = weighing?.weight ?? usualWeight
   const points = template.measurementPoints.map(({ pointId }) => pointId)
   const girths = points.length > 0 && random.chance(0.7) ? measure(person, daysAgo, points) : []
-  if (girths.length > 0) {
-    const id = idFor('measurements', person.key, date)
-    measurements.put({ id, clientId: client, recordedDate: date, entries: girths })
-  }
-
   const pictures = person.portrait && daysAgo % 4 === 0 ? progressPictures(person, daysAgo) : []
-  for (const { poseId, url } of pictures) {
-    const id = idFor('photo', person.key, date, poseId)
-    photos.put({ id, clientId: client, poseId, photoDate: date, storageKey: url })
-  }
-
   const answers = template.fields
     .filter(({ typeId }) => typeId === 4 || typeId === CheckInMetricType.Custom)
     .map(({ id, typeId }) => ({
@@ -81,6 +75,7 @@ function seedCheckIn(
   const daysAgo = daysBetween(dueDate, today) - delay
   const isSubmitted = wantsTo && daysAgo > 0 && wasThere(person, daysAgo)
   const sent = { ...submission, daysAgo }
+  const data = isSubmitted ? fillIn(template, sent) : null
   const answer = isSubmitted ? answerTo(sent) : null
   const unsent = isOpen ? 'pending' : 'missed'
   checkIns.put({
@@ -92,9 +87,10 @@ function seedCheckIn(
     submittedOnUtc: isSubmitted ? `${addDays(today, -daysAgo)}T05:10:00.000Z` : null,
     submittedLate: isSubmitted && delay > 0,
     template: formOf(template),
-    data: isSubmitted ? fillIn(template, sent) : null,
+    data,
     feedback: answer,
   })
+  if (data) recordReport(clientId(person.key), addDays(today, -daysAgo), data)
 }
 
 export function seedCheckIns(
@@ -128,4 +124,26 @@ export function seedCheckIns(
     seedCheckIn(template, dueDate, isOpen, { person, today, daysAgo, random })
     isOpen = false
   }
+}
+
+/** Check-ins go on opening, and most are filled in on the day they are due. */
+export function goOnCheckIns(
+  person: Person,
+  client: ClientRow,
+  since: string,
+  today: string,
+): void {
+  for (let date = since; date < today; date = addDays(date, 1)) {
+    openDueCheckIns(client, date)
+    const random = createRandom(`check-ins ${person.key} ${date}`)
+    const daysAgo = daysBetween(date, today)
+    for (const checkIn of pendingCheckIns(client.id)) {
+      const template = checkInTemplates.get(checkIn.templateId)
+      const isFilledIn = random.chance(person.diligence ?? 0) && wasThere(person, daysAgo)
+      if (!template || checkIn.dueDate !== date || !isFilledIn) continue
+      const data = fillIn(template, { person, today, daysAgo, random })
+      submitCheckIn(client, checkIn, { by: 'client', data, date, at: `${date}T05:10:00.000Z` })
+    }
+  }
+  openDueCheckIns(client, today)
 }

@@ -1,8 +1,8 @@
 import { type CheckinTemplateField, CheckInMetricType } from '@/domain/checkin'
 
 import { addDays } from '../dates'
+import { idFor } from '../ids'
 import { trainerId } from '../seeds/person'
-import { idFor } from '../seeds/random'
 import { checkInTemplates, type CheckInTemplateRow } from './checkIns'
 
 const { Weight, Measurements, Photo, Custom, Video } = CheckInMetricType

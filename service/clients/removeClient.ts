@@ -1,5 +1,5 @@
 import { checkIns, checkInSchedules } from '../checkIns/checkIns'
-import { readMarks, trainerNotifications } from '../notifications/notifications'
+import { notifications } from '../notifications/notifications'
 import { nutritionPlans } from '../nutrition/plans'
 import { clients } from '../people'
 import { programs } from '../programs/programs'
@@ -24,8 +24,8 @@ export function removeClient(clientId: string): void {
   for (const program of programs.filter((program) => program.clientId === clientId)) {
     removeProgram(program.id)
   }
-  for (const { id, relatedClientId } of trainerNotifications.all()) {
-    if (relatedClientId === clientId) trainerNotifications.remove(id)
+  for (const { id, relatedClientId } of notifications.all()) {
+    if (relatedClientId === clientId) notifications.remove(id)
   }
-  for (const table of [dailyTargets, nutritionPlans, readMarks, clients]) table.remove(clientId)
+  for (const table of [dailyTargets, nutritionPlans, clients]) table.remove(clientId)
 }

@@ -12,7 +12,7 @@ import { createRoutes, readBody, readQuery } from '../api/http'
 import { editableClient, ownClient } from '../api/ownClient'
 import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
-import { callerToday, fileUrl } from '../api/request'
+import { callerToday, clientToday, fileUrl } from '../api/request'
 import { containsWords } from '../exercises/search'
 import { clients, fullName } from '../people'
 import { clientRecord, listItem } from './record'
@@ -82,7 +82,7 @@ routes.get('/clients', (context) => {
 routes.get('/clients/:id', (context) => {
   const client = ownClient(context, context.req.param('id'))
   const avatarUrl = fileUrl(context, client.avatarKey)
-  return context.json(clientRecord(client, avatarUrl, callerToday(context)))
+  return context.json(clientRecord(client, avatarUrl, clientToday(context, client)))
 })
 
 routes.post('/clients', async (context) => {

@@ -2,7 +2,7 @@ import { ClientStatus } from '@/domain/client'
 
 import { createRoutes, problem } from '../api/http'
 import { editableClient } from '../api/ownClient'
-import { callerToday } from '../api/request'
+import { clientToday } from '../api/request'
 import { resumeSchedules } from '../checkIns/checkIns'
 import { clients } from '../people'
 
@@ -41,7 +41,7 @@ for (const [name, { from, to, refusal }] of Object.entries(changes)) {
     const client = editableClient(context, context.req.param('id'))
     if (!from.includes(client.statusId)) throw problem(409, { detail: refusal })
     clients.update(client.id, { statusId: to })
-    if (to === Active) resumeSchedules(client.id, callerToday(context))
+    if (to === Active) resumeSchedules(client.id, clientToday(context, client))
     return context.body(null, 204)
   })
 }

@@ -1,7 +1,8 @@
 import { ExerciseType, type SystemExercise } from '@/domain/exercise'
 
+import { idFor } from '../ids'
 import type { PlanSeed } from '../programs/seeds/planning'
-import { createRandom, idFor } from '../seeds/random'
+import { createRandom } from '../seeds/random'
 import { baseCatalogue, readExercises } from './catalogue'
 import { cloneSystemExercise, exercises } from './library'
 import { ownCardioExercises, ownMobilityExercises, ownStrengthExercises } from './ownExercises'

@@ -39,7 +39,12 @@ async function register(store: Store, form: Record<string, string>): Promise<Ans
     isTaken = findAccount(data.email) !== undefined
     if (isTaken) return false
     const { password, ...account } = data
-    accounts.put({ id: accountId, ...account, passwordHash: hashPassword(password) })
+    accounts.put({
+      id: accountId,
+      ...account,
+      passwordHash: hashPassword(password),
+      isClient: false,
+    })
     return true
   })
   return isTaken ? { error: 'Аккаунт с таким email уже есть' } : { accountId }

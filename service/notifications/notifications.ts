@@ -1,13 +1,76 @@
-import type { TrainerNotification } from '@/domain/notification'
+import { NOTIFICATION_TYPE_LABELS, type NotificationType } from '@/domain/notification'
 
-import { table } from '../store'
+import { idFor } from '../ids'
+import type { ClientRow } from '../people'
+import { table, type Row } from '../store'
 
-export interface TrainerNotificationRow extends TrainerNotification {
-  trainerId: string
+/** What a trainer or a client was told about a client. */
+export interface NotificationRow extends Row {
+  /** The trainer's or the client's. */
+  readerId: string
+  notificationTypeId: NotificationType
+  title: string
+  body: string
+  createdOnUtc: string
+  relatedClientId: string
+  relatedEntityId: string | null
   isRead: boolean
 }
 
-export const trainerNotifications = table<TrainerNotificationRow>('trainerNotifications')
+export const notifications = table<NotificationRow>('notifications')
 
-/** Up to when a client has read their news; the row's id is the client's. */
-export const readMarks = table<{ id: string; readUntil: string }>('readMarks')
+export interface News {
+  type: NotificationType
+  title: string
+  body: string
+  /** Happened then; now unless it is given. */
+  at?: string
+  /** The record it is about. */
+  entityId?: string
+  /** The same occasion is told once, however often it comes. */
+  occasion: string
+}
+
+function tell(readerId: string, client: ClientRow, news: News, isRead = false): void {
+  const { type, title, body, at = new Date().toISOString(), entityId = null, occasion } = news
+  const id = idFor('notification', readerId, client.id, type, occasion)
+  if (notifications.get(id)) return
+  notifications.put({
+    id,
+    readerId,
+    notificationTypeId: type,
+    title,
+    body,
+    createdOnUtc: at,
+    relatedClientId: client.id,
+    relatedEntityId: entityId,
+    isRead,
+  })
+}
+
+export const tellClient = (client: ClientRow, news: News): void => tell(client.id, client, news)
+
+export const tellTrainer = (client: ClientRow, news: News): void =>
+  tell(client.trainerId, client, news)
+
+/** A trainer's own steps stand in their history, but ring no bell. */
+export const noteForTrainer = (client: ClientRow, news: News): void =>
+  tell(client.trainerId, client, news, true)
+
+/** The latest first. */
+export function notificationsOf(readerId: string): NotificationRow[] {
+  return notifications
+    .filter((notification) => notification.readerId === readerId)
+    .sort((a, b) => b.createdOnUtc.localeCompare(a.createdOnUtc))
+}
+
+export function markAsRead(readerId: string, beforeUtc: string): void {
+  for (const { id, createdOnUtc, isRead } of notificationsOf(readerId)) {
+    if (!isRead && Date.parse(createdOnUtc) < Date.parse(beforeUtc)) {
+      notifications.update(id, { isRead: true })
+    }
+  }
+}
+
+export const typeNameOf = ({ notificationTypeId }: NotificationRow): string =>
+  NOTIFICATION_TYPE_LABELS[notificationTypeId] ?? ''

@@ -5,10 +5,12 @@ import type { TrainerNotification, TrainerNotificationPage } from '@/domain/noti
 
 import { createRoutes, found, problem, readBody, readQuery } from '../api/http'
 import { reachableClient } from '../api/ownClient'
+import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
 import { checkIns } from '../checkIns/checkIns'
 import { isTelegramConnected } from '../telegram/telegram'
-import { trainerNotifications, type TrainerNotificationRow } from './notifications'
+import { tellOfReminder } from './events'
+import { markAsRead, notificationsOf, typeNameOf, type NotificationRow } from './notifications'
 
 const REMINDER_PAUSE = 4 * 60 * 60 * 1000
 
@@ -17,32 +19,22 @@ const Status = { Unread: 1, Read: 2 } as const
 const id = z.coerce.number().int()
 
 const filters = z.object({
-  page: id.min(1).default(1),
-  pageSize: id.min(1).max(100).default(25),
+  ...paging(25),
   statusId: id.optional(),
   notificationTypeIds: z.union([z.array(id), id.transform((id) => [id])]).default([]),
   relatedClientId: z.string().optional(),
 })
 
-function notificationsOf(trainerId: string): TrainerNotificationRow[] {
-  return trainerNotifications
-    .filter((notification) => notification.trainerId === trainerId)
-    .sort((a, b) => b.createdOnUtc.localeCompare(a.createdOnUtc))
-}
-
-function describe(row: TrainerNotificationRow): TrainerNotification {
-  const { trainerId: _, isRead: __, ...notification } = row
-  return notification
+function describe(row: NotificationRow): TrainerNotification {
+  const { readerId: _, isRead: __, ...notification } = row
+  return { ...notification, notificationTypeName: typeNameOf(row) }
 }
 
 export const routes = createRoutes()
 
 routes.get('/notifications', (context) => {
   const trainer = signedInTrainer(context)
-  const { page, pageSize, statusId, notificationTypeIds, relatedClientId } = readQuery(
-    context,
-    filters,
-  )
+  const { statusId, notificationTypeIds, relatedClientId, ...page } = readQuery(context, filters)
   const matching = notificationsOf(trainer.id).filter(
     (notification) =>
       (statusId === undefined || notification.isRead === (statusId === Status.Read)) &&
@@ -51,7 +43,7 @@ routes.get('/notifications', (context) => {
       (relatedClientId === undefined || notification.relatedClientId === relatedClientId),
   )
   const answer: TrainerNotificationPage = {
-    items: matching.slice((page - 1) * pageSize, page * pageSize).map(describe),
+    items: takePage(matching, page).map(describe),
     totalCount: matching.length,
   }
   return context.json(answer)
@@ -71,11 +63,7 @@ routes.get('/notifications/unread/count', (context) => {
 routes.post('/notifications/mark-as-read', async (context) => {
   const trainer = signedInTrainer(context)
   const { beforeUtc } = await readBody(context, z.object({ beforeUtc: z.iso.datetime() }))
-  for (const { id, createdOnUtc, isRead } of notificationsOf(trainer.id)) {
-    if (!isRead && Date.parse(createdOnUtc) < Date.parse(beforeUtc)) {
-      trainerNotifications.update(id, { isRead: true })
-    }
-  }
+  markAsRead(trainer.id, beforeUtc)
   return context.body(null, 204)
 })
 
@@ -89,7 +77,9 @@ routes.post('/notifications/check-ins/:id/remind', (context) => {
   if (nextAllowedAt > Date.now()) {
     result = { outcome: 'Cooldown', nextAllowedAtUtc: new Date(nextAllowedAt).toISOString() }
   } else {
-    checkIns.update(checkIn.id, { remindedOnUtc: new Date().toISOString() })
+    const remindedOnUtc = new Date().toISOString()
+    checkIns.update(checkIn.id, { remindedOnUtc })
+    tellOfReminder(client, checkIn, remindedOnUtc)
     result = isTelegramConnected(client.accountId)
       ? { outcome: 'Sent', channel: 'Telegram' }
       : { outcome: 'InAppOnly' }

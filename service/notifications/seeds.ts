@@ -1,104 +1,124 @@
 import { ClientStatus } from '@/domain/client'
-import { NOTIFICATION_TYPE_LABELS, NotificationType } from '@/domain/notification'
+import { NotificationType } from '@/domain/notification'
 
 import { checkIns } from '../checkIns/checkIns'
-import { addDays, daysBetween } from '../dates'
-import { clients, fullName, type ClientRow } from '../people'
-import { activeProgramOf } from '../programs/programs'
-import { idFor } from '../seeds/random'
+import { addDays } from '../dates'
+import { WorkoutDays } from '../home/workoutDays'
+import { clients, fullName, trainers, type ClientRow } from '../people'
+import { programs } from '../programs/programs'
 import { resultsOfClient } from '../workouts/results'
-import { readMarks, trainerNotifications } from './notifications'
+import { isDone } from '../workouts/sessions'
+import { tellOfCheckIn, tellOfFeedback, tellOfProgram, tellOfWorkout } from './events'
+import { markAsRead, tellTrainer, type News } from './notifications'
 
 const HISTORY_DAYS = 45
 const UNREAD_DAYS = 2
+const QUIET_DAYS = 10
 
-interface News {
-  type: number
-  title: string
-  body: string
-  at: string
-  entityId?: string
+interface Days {
+  from: string
+  /** Not included: it isn't over yet. */
+  today: string
 }
 
-function workoutNews(client: ClientRow, name: string, from: string, today: string): News[] {
-  const dates = new Set(
-    resultsOfClient(client.id, from, addDays(today, -1)).map(({ recordedDate }) => recordedDate),
-  )
-  return [...dates].map((date) => ({
-    type: NotificationType.WorkoutCompleted,
-    title: 'Тренировка записана',
-    body: `${name}: тренировка за ${date.split('-').toReversed().join('.')}`,
-    at: `${date}T16:45:00.000Z`,
-  }))
+const isWithin = (date: string, { from, today }: Days): boolean => date >= from && date < today
+
+/** Early in the morning, about what did or didn't happen until then. */
+const morningOf = (date: string): string => `${date}T06:00:00.000Z`
+
+type Morning = Pick<News, 'type' | 'title' | 'entityId'> & { date: string; about?: string }
+
+function tellInTheMorning(client: ClientRow, days: Days, { date, about, ...news }: Morning): void {
+  if (!isWithin(date, days)) return
+  const body = [fullName(client), about].filter(Boolean).join(': ')
+  tellTrainer(client, { ...news, body, at: morningOf(date), occasion: date })
 }
 
-function checkInNews(client: ClientRow, name: string, from: string, today: string): News[] {
-  return checkIns
-    .filter(({ clientId, dueDate }) => clientId === client.id && dueDate >= from)
-    .flatMap(({ id, submittedOnUtc, dueDate }): News[] => {
-      const overdueOn = addDays(dueDate, 1)
-      if (submittedOnUtc) {
-        const type = NotificationType.CheckInSubmitted
-        const body = `${name} ждёт вашего ответа`
-        return [{ type, title: 'Новый чек-ин', body, at: submittedOnUtc, entityId: id }]
-      }
-      if (overdueOn >= today) return []
-      const type = NotificationType.OverdueCheckIn
-      const body = `${name} не отправляет отчёт`
-      return [{ type, title: 'Чек-ин просрочен', body, at: `${overdueOn}T06:00:00.000Z` }]
-    })
-}
-
-function otherNews(client: ClientRow, name: string, from: string, today: string): News[] {
-  const news: News[] = []
-  const joinedOn = client.createdOnUtc
-  if (client.accountId && joinedOn >= from) {
-    const type = NotificationType.ClientRegistered
-    news.push({ type, title: 'Новый клиент', body: `${name} принимает приглашение`, at: joinedOn })
+function tellOfTraining(client: ClientRow, days: Days): void {
+  const done = resultsOfClient(client.id, '', days.today).filter(isDone)
+  const lastDate = done.at(-1)?.recordedDate
+  for (const result of done.filter(({ recordedDate }) => isWithin(recordedDate, days))) {
+    const { trainingDays = [] } = programs.get(result.programId) ?? {}
+    const day = trainingDays.find(({ id }) => id === result.trainingDayId)
+    const by = result.recordedBy === fullName(client) ? 'client' : 'trainer'
+    const session = { date: result.recordedDate }
+    if (day) tellOfWorkout(client, by, { day, ...session }, result.createdOnUtc)
   }
-  const program = activeProgramOf(client.id, today)
-  const daysLeft = program ? daysBetween(today, program.duration.endDate) : Infinity
-  if (program && daysLeft <= 7) {
-    news.push({
+  if (lastDate === undefined) return
+
+  const quietSince = addDays(lastDate, QUIET_DAYS)
+  const type = NotificationType.Inactivity
+  tellInTheMorning(client, days, { type, title: 'Клиент давно не тренируется', date: quietSince })
+  const workoutDays = new WorkoutDays(client.id, days.today)
+  for (let date = days.from; date < days.today && date < quietSince; date = addDays(date, 1)) {
+    if (workoutDays.mark(date) !== false) continue
+    const type = NotificationType.MissedWorkout
+    tellInTheMorning(client, days, { type, title: 'Тренировка пропущена', date: addDays(date, 1) })
+  }
+}
+
+function tellOfCheckIns(client: ClientRow, days: Days): void {
+  const dueSince = addDays(days.from, -1)
+  const own = checkIns.filter(
+    ({ clientId, dueDate }) => clientId === client.id && dueDate >= dueSince,
+  )
+  for (const checkIn of own) {
+    const { id, submittedOnUtc, dueDate, feedback } = checkIn
+    if (submittedOnUtc) tellOfCheckIn(client, 'client', checkIn, submittedOnUtc)
+    if (feedback) tellOfFeedback(client, checkIn, feedback.text, feedback.givenOnUtc)
+    const overdueOn = addDays(dueDate, 1)
+    if (submittedOnUtc && submittedOnUtc < morningOf(overdueOn)) continue
+    const type = NotificationType.OverdueCheckIn
+    tellInTheMorning(client, days, {
+      type,
+      title: 'Чек-ин просрочен',
+      entityId: id,
+      date: overdueOn,
+    })
+  }
+}
+
+function tellOfPrograms(client: ClientRow, days: Days): void {
+  const own = programs.filter(
+    ({ clientId, status }) => clientId === client.id && status !== 'Draft',
+  )
+  for (const program of own) {
+    const { id: entityId, name, duration } = program
+    if (isWithin(duration.startDate, days)) {
+      tellOfProgram(client, program, morningOf(duration.startDate))
+    }
+    const news = { entityId, about: `«${name}»` }
+    tellInTheMorning(client, days, {
+      ...news,
       type: NotificationType.ProgramExpirationWarning,
       title: 'Программа скоро закончится',
-      body: `${name}: «${program.name}»`,
-      at: `${addDays(today, daysLeft - 8)}T06:00:00.000Z`,
-      entityId: program.id,
+      date: addDays(duration.endDate, -7),
+    })
+    if (program.status === 'Completed') continue
+    tellInTheMorning(client, days, {
+      ...news,
+      type: NotificationType.ProgramExpired,
+      title: 'Программа закончилась',
+      date: addDays(duration.endDate, 1),
     })
   }
-  const isQuiet = resultsOfClient(client.id, addDays(today, -10), today).length === 0
-  if (program && isQuiet && joinedOn < addDays(today, -14)) {
-    const at = `${addDays(today, -2)}T06:00:00.000Z`
-    const type = NotificationType.Inactivity
-    news.push({ type, title: 'Клиент пропал', body: `${name} давно не тренируется`, at })
-  }
-  return news
 }
 
-/** What the trainers were told in the last weeks; the latest news are unread. */
-export function seedNotifications(today: string): void {
-  const from = addDays(today, -HISTORY_DAYS)
-  const unreadFrom = addDays(today, -UNREAD_DAYS)
+/** What trainers and clients were told on some days, worked out from what was recorded on them. */
+export function tellWhatHappened(days: Days): void {
   for (const client of clients.filter(({ statusId }) => statusId !== ClientStatus.Archived)) {
-    readMarks.put({ id: client.id, readUntil: unreadFrom })
-    const name = fullName(client)
-    const all = [workoutNews, checkInNews, otherNews].flatMap((tell) =>
-      tell(client, name, from, today),
-    )
-    for (const { type, title, body, at, entityId = null } of all) {
-      trainerNotifications.put({
-        id: idFor('notification', client.id, type, at),
-        trainerId: client.trainerId,
-        notificationTypeId: type,
-        notificationTypeName: NOTIFICATION_TYPE_LABELS[type] ?? title,
-        title,
-        body,
-        createdOnUtc: at,
-        relatedClientId: client.id,
-        relatedEntityId: entityId,
-        isRead: at < unreadFrom,
-      })
-    }
+    for (const tell of [tellOfTraining, tellOfCheckIns, tellOfPrograms]) tell(client, days)
+    const { id, accountId, createdOnUtc: at } = client
+    if (!accountId || at < days.from) continue
+    const type = NotificationType.ClientRegistered
+    const body = `${fullName(client)} принимает приглашение`
+    tellTrainer(client, { type, title: 'Новый клиент', body, at, occasion: id })
   }
+}
+
+/** The last weeks; trainers have yet to read the latest news, clients the latest answer. */
+export function seedNotifications(today: string): void {
+  tellWhatHappened({ from: addDays(today, -HISTORY_DAYS), today })
+  for (const { id } of trainers.all()) markAsRead(id, morningOf(addDays(today, -UNREAD_DAYS)))
+  for (const { id } of clients.all()) markAsRead(id, morningOf(addDays(today, -8)))
 }

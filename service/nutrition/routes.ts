@@ -4,6 +4,7 @@ import type { NutritionPlan } from '@/domain/nutrition'
 
 import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
 import { ownClient, reachableClient } from '../api/ownClient'
+import { tellOfMacros } from '../notifications/events'
 import { nutritionPlans } from './plans'
 
 const amount = (highest: number, message: string) =>
@@ -48,7 +49,8 @@ routes.get('/nutrition-plans/:clientId', (context) => {
 
 routes.post('/nutrition-plans', async (context) => {
   const { clientId, ...entered } = await readBody(context, newPlan)
-  const { id } = reachableClient(context, clientId)
+  const client = reachableClient(context, clientId)
+  const { id } = client
   if (nutritionPlans.get(id)) throw problem(409, { detail: 'У клиента уже есть план питания' })
   nutritionPlans.put({
     id,
@@ -57,14 +59,16 @@ routes.post('/nutrition-plans', async (context) => {
     supplements: [],
     waterIntake: null,
   })
+  tellOfMacros(client, entered.calories)
   return context.json(id, 201)
 })
 
 for (const [path, schema] of Object.entries(changes)) {
   routes.put(`/nutrition-plans/:clientId/${path}`, async (context) => {
-    const { id } = reachableClient(context, context.req.param('clientId'))
-    findPlan(context, id)
-    nutritionPlans.update(id, await readBody(context, schema))
+    const client = reachableClient(context, context.req.param('clientId'))
+    findPlan(context, client.id)
+    const { calories } = nutritionPlans.update(client.id, await readBody(context, schema))
+    if (path === 'macros') tellOfMacros(client, calories)
     return context.body(null, 204)
   })
 }

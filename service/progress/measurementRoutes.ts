@@ -3,7 +3,7 @@ import * as z from 'zod'
 import { MEASUREMENT_LABELS, type MeasurementsEntry } from '@/domain/progress'
 
 import { createRoutes, found, readBody } from '../api/http'
-import { editableClient, queriedClient } from '../api/ownClient'
+import { reachableClient, queriedClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
 import { date, girth, refuseFuture } from './figures'
 import { datedRowsOf, measurements, recordMeasurements } from './progress'
@@ -39,7 +39,7 @@ routes.get('/measurements/latest', (context) => {
 
 routes.post('/measurements', async (context) => {
   const { clientId, recordedDate, entries } = await readBody(context, measuring)
-  const client = editableClient(context, clientId)
+  const client = reachableClient(context, clientId)
   refuseFuture(recordedDate, clientToday(context, client))
   recordMeasurements(client.id, recordedDate, entries)
   return context.body(null, 204)
@@ -47,7 +47,7 @@ routes.post('/measurements', async (context) => {
 
 routes.delete('/measurements/:id', (context) => {
   const { id, clientId } = found(measurements.get(context.req.param('id')), 'Замер')
-  editableClient(context, clientId)
+  reachableClient(context, clientId)
   measurements.remove(id)
   return context.body(null, 204)
 })

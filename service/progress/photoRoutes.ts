@@ -5,7 +5,7 @@ import * as z from 'zod'
 import type { ProgressPhoto } from '@/domain/progress'
 
 import { createRoutes, found, readBody, readQuery, type ApiContext } from '../api/http'
-import { editableClient, queriedClient, reachableClient } from '../api/ownClient'
+import { queriedClient, reachableClient } from '../api/ownClient'
 import { clientToday, fileUrl } from '../api/request'
 import type { ClientRow } from '../people'
 import { imageKey } from '../storage/keys'
@@ -53,7 +53,7 @@ routes.post('/photos', async (context) => {
 
 routes.delete('/photos/:id', (context) => {
   const { id, clientId } = found(photos.get(context.req.param('id')), 'Фото')
-  editableClient(context, clientId)
+  reachableClient(context, clientId)
   photos.remove(id)
   return context.body(null, 204)
 })

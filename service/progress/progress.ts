@@ -1,5 +1,3 @@
-import { randomUUID } from 'node:crypto'
-
 import type {
   BodyWeightEntry,
   DailyStepsEntry,
@@ -9,6 +7,7 @@ import type {
   ProgressPhoto,
 } from '@/domain/progress'
 
+import { idFor } from '../ids'
 import { table, type Row, type Table } from '../store'
 
 interface OfClient {
@@ -49,20 +48,18 @@ export function datedRowsOf<T extends Dated>(rows: Table<T>, clientId: string): 
     .sort((a, b) => (a.recordedDate < b.recordedDate ? -1 : 1))
 }
 
-function idForDate<T extends Dated>(rows: Table<T>, clientId: string, date: string): string {
-  const earlier = rows.find((row) => row.clientId === clientId && row.recordedDate === date)
-  return earlier?.id ?? randomUUID()
-}
+/** There is one figure of each kind for a day: a later one takes the place of the earlier. */
+export const idForDay = <T extends Dated>(rows: Table<T>, clientId: string, date: string): string =>
+  idFor(rows.name, clientId, date)
 
-/** There is one weight for each day: a later one takes the place of the earlier. */
-export function recordWeight(clientId: string, recordedDate: string, weight: number): void {
-  bodyWeights.put({
-    id: idForDate(bodyWeights, clientId, recordedDate),
-    clientId,
-    weight,
-    recordedDate,
-    createdOnUtc: new Date().toISOString(),
-  })
+export function recordWeight(
+  clientId: string,
+  recordedDate: string,
+  weight: number,
+  createdOnUtc = new Date().toISOString(),
+): void {
+  const id = idForDay(bodyWeights, clientId, recordedDate)
+  bodyWeights.put({ id, clientId, weight, recordedDate, createdOnUtc })
 }
 
 export function recordSteps(
@@ -70,7 +67,7 @@ export function recordSteps(
   recordedDate: string,
   stepsCount: number,
 ): DailyStepsEntry {
-  const id = idForDate(dailySteps, clientId, recordedDate)
+  const id = idForDay(dailySteps, clientId, recordedDate)
   dailySteps.put({ id, clientId, recordedDate, stepsCount })
   return { id, recordedDate, stepsCount }
 }
@@ -81,7 +78,7 @@ export function recordMeasurements(
   recordedDate: string,
   entries: MeasurementValue[],
 ): void {
-  const id = idForDate(measurements, clientId, recordedDate)
+  const id = idForDay(measurements, clientId, recordedDate)
   const values = new Map(
     [...(measurements.get(id)?.entries ?? []), ...entries].map((entry) => [
       entry.measurementPointId,

@@ -3,7 +3,7 @@ import * as z from 'zod'
 import type { BodyWeightEntry } from '@/domain/progress'
 
 import { createRoutes, readBody } from '../api/http'
-import { editableClient, queriedClient } from '../api/ownClient'
+import { reachableClient, queriedClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
 import { date, refuseFuture, weight } from './figures'
 import { bodyWeights, datedRowsOf, recordWeight } from './progress'
@@ -37,7 +37,7 @@ for (const [path, workOut] of [
 
 routes.post('/body-weights', async (context) => {
   const { clientId, weight, recordedDate } = await readBody(context, weighing)
-  const client = editableClient(context, clientId)
+  const client = reachableClient(context, clientId)
   refuseFuture(recordedDate, clientToday(context, client))
   recordWeight(client.id, recordedDate, weight)
   return context.body(null, 204)

@@ -2,8 +2,10 @@ import * as z from 'zod'
 
 import { createRoutes, problem, readBody, type ApiContext } from '../api/http'
 import { signedInAccount, signedInPerson } from '../api/people'
+import { clientToday } from '../api/request'
+import { resumeSchedules } from '../checkIns/checkIns'
 import { clients, type ClientRow } from '../people'
-import { relationshipOf, safetyReports, setBlock } from './safety'
+import { isBlocked, relationshipOf, safetyReports, setBlock } from './safety'
 
 const report = z.object({
   message: z
@@ -35,7 +37,9 @@ routes.get('/safety/relationships/:clientId', (context) => {
 
 routes.put('/safety/relationships/:clientId/block', async (context) => {
   const { client, side } = findRelationship(context, context.req.param('clientId'))
-  setBlock(client, side, (await readBody(context, z.object({ blocked: z.boolean() }))).blocked)
+  const { blocked } = await readBody(context, z.object({ blocked: z.boolean() }))
+  setBlock(client, side, blocked)
+  if (!isBlocked(client)) resumeSchedules(client.id, clientToday(context, client))
   return context.body(null, 204)
 })
 

@@ -23,17 +23,26 @@ type Side = 'byTrainer' | 'byClient'
 export const blocks = table<Block>('blocks')
 export const safetyReports = table<SafetyReport>('safetyReports')
 
-const blockId = ({ trainerId, id }: ClientRow): string => `${trainerId} ${id}`
+function blockOf({ id: clientId, trainerId }: ClientRow): Block {
+  const id = `${trainerId} ${clientId}`
+  return blocks.get(id) ?? { id, clientId, byTrainer: false, byClient: false }
+}
+
+export function isBlocked(client: ClientRow): boolean {
+  const { byTrainer, byClient } = blockOf(client)
+  return byTrainer || byClient
+}
 
 export function relationshipOf(client: ClientRow, side: Side): SafetyRelationship {
-  const { byTrainer = false, byClient = false } = blocks.get(blockId(client)) ?? {}
-  const isMine = side === 'byTrainer' ? byTrainer : byClient
-  const isTheirs = side === 'byTrainer' ? byClient : byTrainer
-  return { isBlocked: isMine || isTheirs, blockedByMe: isMine, blockedByOther: isTheirs }
+  const block = blockOf(client)
+  const otherSide = side === 'byTrainer' ? 'byClient' : 'byTrainer'
+  return {
+    isBlocked: isBlocked(client),
+    blockedByMe: block[side],
+    blockedByOther: block[otherSide],
+  }
 }
 
 export function setBlock(client: ClientRow, side: Side, blocked: boolean): void {
-  const id = blockId(client)
-  const block = blocks.get(id) ?? { id, clientId: client.id, byTrainer: false, byClient: false }
-  blocks.put({ ...block, [side]: blocked })
+  blocks.put({ ...blockOf(client), [side]: blocked })
 }

@@ -3,7 +3,7 @@ import { ExerciseType, type SystemExercise } from '@/domain/exercise'
 import { ClientFeedbackMode } from '@/domain/program'
 
 import { baseCatalogue } from '../exercises/catalogue'
-import { idFor } from './random'
+import { idFor } from '../ids'
 
 const nothing = {
   weight: null,

@@ -1,43 +1,43 @@
+import { ClientStatus } from '@/domain/client'
+
 import { accounts, DEMO_PASSWORD_HASH } from '../accounts/accounts'
 import { addDays } from '../dates'
+import { idFor } from '../ids'
 import { clients, trainers } from '../people'
 import { portraitKey } from '../progress/seeds/pictures'
 import { introProtocolOn } from './introProtocol'
 import { clientId, trainerId, type Person } from './person'
-import { createRandom, idFor } from './random'
+import { createRandom } from './random'
 import { rosters } from './roster'
 
 const trainerPeople = [
-  { key: 'marina', email: 'trainer', firstName: 'Марина', lastName: 'Соболева', joined: 240 },
+  { key: 'marina', email: 'trainer', firstName: 'Марина', lastName: 'Соболева', joined: 446 },
   { key: 'timur', email: 'trainer2', firstName: 'Тимур', lastName: 'Алиев', joined: 150 },
 ] as const
 
-/** Clients who can sign in; the others have signed up, but nobody knows their password. */
+/** The others go by their key. */
 const clientEmails: Record<string, string> = { anna: 'client', ilya: 'client2' }
 
-function seedAccount(email: string, firstName: string, lastName: string): string {
-  const id = idFor('account', email)
-  accounts.put({
-    id,
-    email: `${email}@palvano.test`,
-    passwordHash: DEMO_PASSWORD_HASH,
-    firstName,
-    lastName,
-  })
-  return id
-}
+const emailOf = (name: string): string => `${name}@palvano.test`
 
-function accountOf({ key, firstName, lastName = '', statusId, isDemo }: Person): string | null {
-  const email = clientEmails[key]
-  if (email) return seedAccount(email, firstName, lastName)
-  return statusId === 1 || isDemo ? null : idFor('account', key)
+function seedAccount(
+  name: string,
+  person: { firstName: string; lastName?: string },
+  isClient = false,
+): string {
+  const id = idFor('account', name)
+  const { firstName, lastName = '' } = person
+  const passwordHash = DEMO_PASSWORD_HASH
+  accounts.put({ id, email: emailOf(name), passwordHash, firstName, lastName, isClient })
+  return id
 }
 
 export function seedClient(person: Person, trainer: string, today: string): void {
   const random = createRandom(`client ${person.key}`)
   const { key, isDemo = false } = person
-  const accountId = accountOf(person)
-  const email = `${clientEmails[key] ?? key}@palvano.test`
+  const name = clientEmails[key] ?? key
+  const hasSignedUp = person.statusId !== ClientStatus.Invited && !isDemo
+  const accountId = hasSignedUp ? seedAccount(name, person, true) : null
   const pairs = [random.integer(10, 99), random.integer(10, 99)]
   clients.put({
     id: clientId(key),
@@ -54,7 +54,7 @@ export function seedClient(person: Person, trainer: string, today: string): void
     contraindications: person.contraindications ?? [],
     tags: person.tags ?? [],
     phone: accountId ? `+7 900 000-${pairs.join('-')}` : null,
-    email: accountId ? email : null,
+    email: accountId && emailOf(name),
     telegramUsername: person.telegram ? `${key}_palvano` : null,
     avatarKey: person.portrait ? portraitKey(key) : null,
     isDemo,
@@ -66,14 +66,13 @@ export function seedClient(person: Person, trainer: string, today: string): void
 }
 
 export function seedPeople(today: string): void {
-  for (const { key, email, firstName, lastName, joined } of trainerPeople) {
+  for (const { key, email, joined, ...names } of trainerPeople) {
     const id = trainerId(key)
     trainers.put({
       id,
-      accountId: seedAccount(email, firstName, lastName),
-      firstName,
-      lastName,
-      email: `${email}@palvano.test`,
+      accountId: seedAccount(email, names),
+      ...names,
+      email: emailOf(email),
       avatarKey: key === 'marina' ? portraitKey(key) : null,
       telegramUsername: key === 'marina' ? 'marina_palvano' : null,
       onboardingTourCompleted: key === 'marina',
@@ -81,5 +80,5 @@ export function seedPeople(today: string): void {
     })
     for (const person of rosters[key]) seedClient(person, id, today)
   }
-  seedAccount('new', 'Никита', 'Новиков')
+  seedAccount('new', { firstName: 'Никита', lastName: 'Новиков' })
 }

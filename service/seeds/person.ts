@@ -1,4 +1,4 @@
-import { idFor } from './random'
+import { idFor } from '../ids'
 
 /** A client as the seeds tell of them; days are counted back from today. */
 export interface Person {
@@ -38,6 +38,17 @@ export interface Person {
   checkIns?: 'daily' | 'weekly' | 'biweekly' | 'monthly'
   /** Days until the next check-in is due; else left to chance. */
   nextCheckIn?: number
+}
+
+/** The same person some days after the seeds were made. */
+export function later(person: Person, days: number): Person {
+  const { joined, stopped, breaks = [] } = person
+  return {
+    ...person,
+    joined: joined + days,
+    stopped: stopped === undefined ? undefined : stopped + days,
+    breaks: breaks.map(([from, to]) => [from + days, to + days]),
+  }
 }
 
 /** Each demo client has a key of its own, but they are all the same person. */

@@ -1,8 +1,8 @@
 import * as z from 'zod'
 
-import { createRoutes, problem, readBody } from '../api/http'
+import { createRoutes, readBody } from '../api/http'
+import { reachableClient, reachingClient } from '../api/ownClient'
 import { signedInClient, signedInPerson, signedInTrainer } from '../api/people'
-import { clients } from '../people'
 import { createUploadGrant } from './grants'
 
 const file = z.object({ contentType: z.string(), sizeBytes: z.int().positive() })
@@ -28,13 +28,10 @@ const trainerFile = file.extend({
 export const routes = createRoutes()
 
 routes.post('/media/upload-grant', async (context) => {
-  const { trainer, client } = signedInPerson(context)
   const { targetClientId, ...upload } = await readBody(context, media)
-  if (targetClientId) {
-    const target = clients.get(targetClientId)
-    const isAllowed = target && (target.trainerId === trainer?.id || target.id === client?.id)
-    if (!isAllowed) throw problem(404, { detail: 'Клиент не найден' })
-  }
+  const isClient = signedInPerson(context).client !== undefined
+  if (isClient) reachingClient(context)
+  else if (targetClientId) reachableClient(context, targetClientId)
   return context.json(createUploadGrant(context, upload))
 })
 
@@ -50,16 +47,13 @@ routes.post('/my/upload-grant', async (context) => {
 })
 
 routes.post('/my/check-ins/upload-grant', async (context) => {
-  signedInClient(context)
+  reachingClient(context)
   const upload = await readBody(context, file)
   return context.json(createUploadGrant(context, { ...upload, category: 'checkin-photo' }))
 })
 
 routes.post('/clients/:clientId/attachments/upload-grant', async (context) => {
-  const trainer = signedInTrainer(context)
-  if (clients.get(context.req.param('clientId'))?.trainerId !== trainer.id) {
-    throw problem(404, { detail: 'Клиент не найден' })
-  }
+  reachableClient(context, context.req.param('clientId'))
   const upload = await readBody(context, file)
   return context.json(createUploadGrant(context, { ...upload, category: 'attachment' }))
 })

@@ -1,6 +1,6 @@
 import { clientDrafts } from '../clientDrafts/drafts'
 import { removeClient } from '../clients/removeClient'
-import { trainerNotifications } from '../notifications/notifications'
+import { notifications } from '../notifications/notifications'
 import { clients, trainers, type Trainer } from '../people'
 import { templates } from '../programs/programs'
 import { telegramLinks } from '../telegram/telegram'
@@ -11,9 +11,10 @@ export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   for (const client of clients.all()) {
     if (client.trainerId === id && client.accountId === null) removeClient(client.id)
   }
-  for (const table of [templates, trainerNotifications, clientDrafts]) {
+  for (const table of [templates, clientDrafts]) {
     for (const row of table.all()) if (row.trainerId === id) table.remove(row.id)
   }
+  for (const row of notifications.all()) if (row.readerId === id) notifications.remove(row.id)
   for (const table of [telegramLinks, emailVerifications]) table.remove(accountId)
   brandings.remove(id)
   trainers.put({

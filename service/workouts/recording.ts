@@ -5,23 +5,21 @@ import type {
   WorkoutSet,
 } from '@/domain/workout'
 
-import { exercises, findSystemExercise } from '../exercises/library'
-import type { PlannedExercise, PlannedWork, ProgramRow } from '../programs/plan'
+import { problem } from '../api/http'
+import type { ProgramRow } from '../programs/plan'
 import { programs } from '../programs/programs'
+import { chooseExercise, type Choice, type Place, type Substitution } from './choice'
+import { checkMeasures } from './measures'
 import { results } from './results'
 import { markRecords, type Bests, type ResultRow, type StoredSet } from './sessions'
 
 /** What a write tells of an exercise. What it leaves out stays as it is; null takes it away. */
-export interface Recording {
+export interface Recording extends Substitution {
   status?: number
   sets?: WorkoutSet[]
   note?: string | null
   isDeload?: boolean
   deloadReasonId?: DeloadReason | null
-  allowedSubstitutionId?: string | null
-  adHocExerciseId?: string | null
-  adHocSystemExerciseId?: string | null
-  performedExercise?: { exerciseId: string } | null
   substitutionReason?: string | null
 }
 
@@ -37,22 +35,15 @@ function withoutNulls(set: WorkoutSet): StoredSet {
   return { ...Object.fromEntries(given), setNumber: set.setNumber }
 }
 
-function exerciseDone(planned: PlannedExercise, recording: Recording, current: string): string {
-  const { allowedSubstitutionId, adHocExerciseId, adHocSystemExerciseId } = recording
-  const alternative = planned.alternatives.find(({ id }) => id === allowedSubstitutionId)
-  const chosen = [
-    alternative?.exerciseId,
-    adHocExerciseId,
-    adHocSystemExerciseId,
-    recording.performedExercise?.exerciseId, // the alternative may be gone from the program by now
-  ].find((id) => id && (exercises.get(id) ?? findSystemExercise(id)))
-  return chosen ?? (allowedSubstitutionId === null ? planned.exerciseId : current)
-}
-
-function statusAfter(former: ResultRow, next: ResultRow, planned: PlannedExercise, code?: number) {
+function statusAfter(
+  former: ResultRow,
+  sets: readonly StoredSet[],
+  isSubstituted: boolean,
+  code?: number,
+): WorkoutResultStatus {
   const status = code === undefined ? former.status : STATUSES[code]
-  if (status === 'Skipped' && next.sets.length === 0) return 'Skipped'
-  if (next.exerciseId !== planned.exerciseId) return 'Substituted'
+  if (status === 'Skipped' && sets.length === 0) return 'Skipped'
+  if (isSubstituted) return 'Substituted'
   return status === 'PartiallyDone' ? status : 'Completed'
 }
 
@@ -74,47 +65,32 @@ function earlierBests(program: ProgramRow, { id, exerciseId, recordedDate }: Res
     .reduce<Bests>((bests, { sets }) => markRecords(sets, bests).bests, {})
 }
 
-export function applyRecording(
-  former: ResultRow,
-  recording: Recording,
-  program: ProgramRow,
-  planned: PlannedExercise,
-): ResultRow {
-  const { status, sets, note, isDeload, deloadReasonId, substitutionReason } = recording
+/** The reason goes with the replacement that it was given for. */
+function reasonFor(former: ResultRow, recording: Recording, choice: Choice | undefined) {
+  const { substitutionReason = choice ? null : former.substitutionReason } = recording
+  const reason = substitutionReason?.trim()
+  if (choice && !reason) throw problem(400, { detail: 'Укажите причину замены упражнения' })
+  return reason
+}
+
+export function applyRecording(former: ResultRow, recording: Recording, place: Place): ResultRow {
+  const { status, sets, note, isDeload, deloadReasonId } = recording
+  const choice = chooseExercise(recording, place, former.exerciseId)
+  const isSubstituted = choice
+    ? choice.exerciseId !== place.planned?.exerciseId
+    : former.status === 'Substituted'
   const next: ResultRow = {
     ...former,
-    exerciseId: exerciseDone(planned, recording, former.exerciseId),
+    ...(choice && { adHocSource: undefined, ...choice }),
     ...(sets && { sets: sets.map(withoutNulls) }),
     ...(note !== undefined && { note: note || undefined }),
     ...(isDeload !== undefined && { isDeload: isDeload || undefined }),
     ...(deloadReasonId !== undefined && { deloadReasonId: deloadReasonId ?? undefined }),
-    ...(substitutionReason !== undefined && {
-      substitutionReason: substitutionReason ?? undefined,
-    }),
+    substitutionReason: isSubstituted ? reasonFor(former, recording, choice) : undefined,
   }
-  if (sets) next.sets = markRecords(next.sets, earlierBests(program, next)).sets
-  return { ...next, status: statusAfter(former, next, planned, status) }
-}
-
-/** Done exactly as planned. */
-export function prescribedSets({ prescription, individualSetPrescriptions }: PlannedWork) {
-  return Array.from({ length: prescription.sets }, (_, index): WorkoutSet => {
-    const own = individualSetPrescriptions.find(({ setNumber }) => setNumber === index + 1)
-    const repsMax = own?.repsMax ?? prescription.repsMax
-    return {
-      setNumber: index + 1,
-      weight: own?.weight ?? prescription.weight,
-      reps: repsMax ?? own?.repsMin ?? prescription.repsMin,
-      rpe: own?.rpe ?? prescription.rpe,
-      rir: own?.rir ?? prescription.rir,
-      durationSeconds: prescription.durationSeconds,
-      distanceMeters: prescription.distanceMeters,
-      holdSeconds: prescription.holdSeconds,
-      avgHr: null,
-      maxHr: null,
-      difficulty: null,
-    }
-  })
+  checkMeasures(next.sets, next.exerciseId)
+  if (sets) next.sets = markRecords(next.sets, earlierBests(place.program, next)).sets
+  return { ...next, status: statusAfter(former, next.sets, isSubstituted, status) }
 }
 
 /** A file belongs to a result once, however often it is sent. */

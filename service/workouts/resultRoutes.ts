@@ -1,150 +1,75 @@
 import { randomUUID } from 'node:crypto'
 
-import * as z from 'zod'
-
 import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
-import { signedInClient, signedInTrainer } from '../api/people'
+import { signedInPerson } from '../api/people'
 import { fileUrl } from '../api/request'
+import { tellOfWorkout } from '../notifications/events'
 import { fullName } from '../people'
-import type { ProgramRow } from '../programs/plan'
-import { programs } from '../programs/programs'
-import { editableProgram } from '../programs/routes/plans'
-import { date } from '../programs/routes/schemas'
-import { applyRecording, attach, prescribedSets, type Recording } from './recording'
+import type { PlannedExercise, ProgramRow } from '../programs/plan'
+import { refuseFuture } from '../progress/figures'
+import { areas, athleteOf, athletesToday, ofClients, type Area } from './areas'
+import { prescribedSets } from './measures'
+import { applyRecording, attach, type Recording } from './recording'
 import { describeResultsByDay, results, resultsOfProgram } from './results'
-import type { ResultRow } from './sessions'
+import { isDone, type ResultRow } from './sessions'
+import { attachment, content, creation, type NewResult } from './writes'
 
-const id = z.string().min(1)
-const measure = z.number('Укажите число').min(0, 'Число не может быть меньше нуля').nullable()
-const scale = (from: number, to: number) =>
-  z.number().min(from, `От ${from} до ${to}`).max(to, `От ${from} до ${to}`).nullable()
-
-const set = z.object({
-  setNumber: z.int().min(1),
-  weight: measure.default(null),
-  reps: measure.default(null),
-  rpe: scale(1, 10).default(null),
-  rir: scale(0, 5).default(null),
-  durationSeconds: measure.default(null),
-  avgHr: measure.default(null),
-  maxHr: measure.default(null),
-  distanceMeters: measure.default(null),
-  holdSeconds: measure.default(null),
-  difficulty: scale(1, 5).default(null),
-  feedbackModeId: z.literal([1, 2]).nullish(),
-})
-
-const attachment = z.object({
-  storageKey: z.string().regex(/^[\w/-]+\.(mp4|mov)$/, 'Сначала загрузите видео'),
-  contentType: z.string(),
-  fileSize: z.number(),
-  setNumber: z.int().min(1).nullish(),
-})
-
-const content = z.object({
-  status: z.literal([1, 2, 3, 4]).optional(),
-  sets: z.array(set).optional(),
-  note: z.string().max(2000, 'Заметка — не больше 2000 символов').nullish(),
-  isDeload: z.boolean().optional(),
-  deloadReasonId: z.literal([1, 2, 3, 4]).nullish(),
-  allowedSubstitutionId: z.string().nullish(),
-  adHocExerciseId: z.string().nullish(),
-  adHocSystemExerciseId: z.string().nullish(),
-  performedExercise: z.object({ exerciseId: id }).nullish(),
-  substitutionReason: z.string().nullish(),
-  clientCapturedAtUtc: z.iso
-    .datetime()
-    .transform((time) => new Date(time).toISOString())
-    .optional(),
-  clientOperationId: z.string().optional(),
-})
-
-const creation = content.extend({
-  programId: id,
-  trainingDayId: id,
-  exerciseEntryId: id,
-  recordedDate: date,
-  attachmentKeys: z.array(attachment).default([]),
-})
-
-/** Who records where; the rules are the same for all. */
-interface Area {
-  prefix: string
-  /** A program whose results the caller may change. */
-  findProgram: (context: ApiContext, programId: string) => ProgramRow
-  callerName: (context: ApiContext) => string
+function findPlanned({ trainingDays }: ProgramRow, { trainingDayId, exerciseEntryId }: Entry) {
+  const day = trainingDays.find(({ id }) => id === trainingDayId)
+  return day?.exercises.find(({ id }) => id === exerciseEntryId)
 }
 
-const trainerName = (context: ApiContext): string => fullName(signedInTrainer(context))
+type Entry = Pick<NewResult, 'trainingDayId' | 'exerciseEntryId'>
 
-const ofClients: Area = {
-  prefix: '/workout-results',
-  findProgram: editableProgram,
-  callerName: trainerName,
-}
-
-const ownTraining: Area = {
-  prefix: '/my-training/workout-results',
-  findProgram(context, programId) {
-    const program = editableProgram(context, programId)
-    return found(program.clientId === null ? program : undefined, 'Программа')
-  },
-  callerName: trainerName,
-}
-
-const ofClient: Area = {
-  prefix: '/my/workout-results',
-  findProgram(context, programId) {
-    const client = signedInClient(context)
-    const program = programs.get(programId)
-    const isOwn = program?.clientId === client.id && program.status !== 'Draft'
-    return found(isOwn ? program : undefined, 'Программа')
-  },
-  callerName: (context) => fullName(signedInClient(context)),
-}
-
-function findEntry({ trainingDays }: ProgramRow, dayId: string, entryId: string) {
-  const day = trainingDays.find(({ id }) => id === dayId)
-  return found(
-    day?.exercises.find(({ id }) => id === entryId),
-    'Упражнение программы',
+function refuseSecond({ programId, exerciseEntryId, recordedDate }: NewResult): void {
+  const isRecorded = resultsOfProgram(programId).some(
+    (result) => result.exerciseEntryId === exerciseEntryId && result.recordedDate === recordedDate,
   )
+  if (!isRecorded) return
+  throw problem(409, {
+    detail: 'Упражнение уже записано на эту дату',
+    error_code: 'WorkoutResults.AlreadyExists',
+  })
+}
+
+function save(result: ResultRow, { by }: Area, program: ProgramRow): void {
+  results.put(result)
+  const client = athleteOf(program)
+  const day = program.trainingDays.find(({ id }) => id === result.trainingDayId)
+  if (client && day && isDone(result)) {
+    tellOfWorkout(client, by, { day, date: result.recordedDate })
+  }
 }
 
 async function create(
   context: ApiContext,
   area: Area,
-  adapt: (recording: z.output<typeof creation>, program: ProgramRow) => Recording,
+  adapt: (write: NewResult, planned: PlannedExercise) => Recording,
 ): Promise<Response> {
   const write = await readBody(context, creation)
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = write
-  const program = area.findProgram(context, programId)
-  const entry = findEntry(program, trainingDayId, exerciseEntryId)
-  const isRecorded = resultsOfProgram(programId).some(
-    (result) => result.exerciseEntryId === entry.id && result.recordedDate === recordedDate,
-  )
-  if (isRecorded) {
-    throw problem(409, {
-      detail: 'Упражнение уже записано на эту дату',
-      error_code: 'WorkoutResults.AlreadyExists',
-    })
-  }
+  const program = area.editable(context, programId)
+  const planned = found(findPlanned(program, write), 'Упражнение программы')
+  refuseFuture(recordedDate, athletesToday(context, area.by, program))
+  refuseSecond(write)
+  const { trainer, client } = signedInPerson(context)
   const empty: ResultRow = {
     id: randomUUID(),
     programId,
     trainingDayId,
     exerciseEntryId,
-    exerciseId: entry.exerciseId,
+    exerciseId: planned.exerciseId,
     recordedDate,
-    recordedBy: area.callerName(context),
+    recordedBy: fullName(trainer ?? client),
     status: 'Completed',
     sets: [],
     createdOnUtc: versionOf(write),
     operationId: write.clientOperationId,
   }
-  const recorded = applyRecording(empty, adapt(write, program), program, entry)
-  const result = results.put(attach(recorded, write.attachmentKeys, randomUUID))
-  return context.json(result.id, 201)
+  const place = { by: area.by, program, planned }
+  const recorded = applyRecording(empty, adapt(write, planned), place)
+  save(attach(recorded, write.attachmentKeys, randomUUID), area, program)
+  return context.json(empty.id, 201)
 }
 
 /** When the content was typed, so that what was typed later is recognised as newer. */
@@ -156,15 +81,14 @@ function versionOf({ clientCapturedAtUtc }: { clientCapturedAtUtc?: string }, si
 
 function editableResult(context: ApiContext, area: Area) {
   const stored = found(results.get(context.req.param('id') ?? ''), 'Результат')
-  const program = area.findProgram(context, stored.programId)
-  const { trainingDayId, exerciseEntryId } = stored
-  return { stored, program, entry: findEntry(program, trainingDayId, exerciseEntryId) }
+  return { stored, program: area.editable(context, stored.programId) }
 }
 
 async function update(context: ApiContext, area: Area): Promise<Response> {
-  const { stored, program, entry } = editableResult(context, area)
+  const { stored, program } = editableResult(context, area)
   const write = await readBody(context, content)
-  const changed = applyRecording(stored, write, program, entry)
+  const place = { by: area.by, program, planned: findPlanned(program, stored) }
+  const changed = applyRecording(stored, write, place)
   const isSentAgain = JSON.stringify(changed) === JSON.stringify(stored)
   if (isSentAgain) return context.body(null, 204)
 
@@ -177,7 +101,7 @@ async function update(context: ApiContext, area: Area): Promise<Response> {
       error_code: 'WorkoutResults.StaleOfflineWrite',
     })
   }
-  results.put({ ...changed, modifiedOnUtc: versionOf(write, version), operationId })
+  save({ ...changed, modifiedOnUtc: versionOf(write, version), operationId }, area, program)
   return context.body(null, 204)
 }
 
@@ -193,10 +117,8 @@ function resultRoutes(area: Area) {
   )
 
   routes.post('/complete-from-prescription', (context) =>
-    create(context, area, (write, program) => {
-      const entry = findEntry(program, write.trainingDayId, write.exerciseEntryId)
-      const alternative = entry.alternatives.find(({ id }) => id === write.allowedSubstitutionId)
-      return { ...write, status: 1, sets: prescribedSets(alternative?.ownWork ?? entry) }
+    create(context, area, (write, planned) => {
+      return { ...write, status: 1, sets: prescribedSets(planned, write) }
     }),
   )
 
@@ -205,7 +127,7 @@ function resultRoutes(area: Area) {
       context,
       creation.pick({ programId: true, trainingDayId: true }),
     )
-    const program = area.findProgram(context, programId)
+    const program = area.readable(context, programId)
     const recorded = resultsOfProgram(programId)
     const byDay = describeResultsByDay(program, recorded, (key) => fileUrl(context, key))
     const day = byDay.find(({ dayId }) => dayId === trainingDayId)
@@ -225,9 +147,8 @@ function resultRoutes(area: Area) {
 
 export const routes = createRoutes()
 
-for (const area of [ofClients, ownTraining, ofClient]) {
-  routes.route(area.prefix, resultRoutes(area))
-}
+for (const area of areas) routes.route(area.prefix, resultRoutes(area))
+
 routes.post('/workout-results/by-trainer', (context) =>
   create(context, ofClients, (write) => write),
 )

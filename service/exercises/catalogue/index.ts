@@ -7,7 +7,7 @@ import {
 } from '@/domain/exercise'
 import { labelOptions } from '@/domain/labels'
 
-import { idFor } from '../../seeds/random'
+import { idFor } from '../../ids'
 import { backExercises } from './back'
 import { cardioExercises, mobilityExercises } from './cardioAndMobility'
 import { lowerBodyExercises } from './lowerBody'

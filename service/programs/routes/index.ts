@@ -1,6 +1,4 @@
 import { createRoutes } from '../../api/http'
-import * as exercises from '../../exercises/routes'
-import * as workouts from '../../workouts/launchRoutes'
 import * as comments from './comments'
 import * as myPrograms from './myPrograms'
 import * as newPrograms from './newPrograms'
@@ -17,7 +15,6 @@ export const routes = createRoutes()
 for (const part of [
   newPrograms.routes,
   programs.routes,
-  workouts.routes,
   comments.routes,
   dayRoutes(programPlans),
   exerciseRoutes(programPlans, '/prescription'),
@@ -37,6 +34,4 @@ for (const part of [
   routes.route('/templates', part)
 }
 
-routes.route('/', workouts.launchRoutes)
 routes.route('/', myPrograms.routes)
-routes.route('/', exercises.routes)

@@ -1,21 +1,13 @@
 import type { ProgramDayStatus } from '@/domain/workout'
 
-import { createRoutes, found, type ApiContext } from '../../api/http'
+import { createRoutes } from '../../api/http'
 import { signedInClient } from '../../api/people'
 import { callerToday, fileUrl } from '../../api/request'
 import { resultsOfProgram } from '../../workouts/results'
 import { countCompletedSessions, isDone } from '../../workouts/sessions'
 import { describeProgram } from '../descriptions'
-import type { ProgramRow } from '../plan'
-import { programs, programsOf, statusOn } from '../programs'
-
-/** A draft is the trainer's until it is activated. */
-function myProgram(context: ApiContext, id = ''): ProgramRow {
-  const client = signedInClient(context)
-  const program = programs.get(id)
-  const isMine = program?.clientId === client.id && program.status !== 'Draft'
-  return found(isMine ? program : undefined, 'Программа')
-}
+import { programsOf, statusOn } from '../programs'
+import { myProgram } from './plans'
 
 /** A client's own programs. */
 export const routes = createRoutes()
@@ -47,7 +39,7 @@ routes.get('/my/program/:id', (context) => {
 })
 
 routes.get('/my/workout-results/program-days-status', (context) => {
-  const program = myProgram(context, context.req.query('programId'))
+  const program = myProgram(context, context.req.query('programId') ?? '')
   const done = resultsOfProgram(program.id).filter(isDone)
   const days = program.trainingDays.map(({ id }): ProgramDayStatus => {
     const dates = done.filter((row) => row.trainingDayId === id).map((row) => row.recordedDate)

@@ -6,7 +6,7 @@ import { ClientFeedbackMode } from '@/domain/program'
 import { ScheduleMode } from '@/domain/schedule'
 
 import { createRoutes, readBody } from '../../api/http'
-import { editableClient } from '../../api/ownClient'
+import { reachableClient } from '../../api/ownClient'
 import { signedInTrainer } from '../../api/people'
 import { assignTemplate, copyToClient, saveAsTemplate, startNextMesocycle } from '../assignments'
 import { programs, templates } from '../programs'
@@ -38,7 +38,7 @@ export const routes = createRoutes()
 
 routes.post('/from-template', async (context) => {
   const { templateId, clientId, ...period } = await readBody(context, fromTemplate)
-  const client = editableClient(context, clientId)
+  const client = reachableClient(context, clientId)
   const template = ownTemplate(context, templateId)
   const program = assignTemplate(template, { ...creation(), ...period, clientId: client.id })
   return context.json(programs.put(program).id, 201)
@@ -46,7 +46,7 @@ routes.post('/from-template', async (context) => {
 
 routes.post('/from-scratch', async (context) => {
   const { clientId, name, splitId, ...period } = await readBody(context, fromScratch)
-  const client = editableClient(context, clientId)
+  const client = reachableClient(context, clientId)
   const empty = {
     trainerId: signedInTrainer(context).id,
     name,
@@ -61,7 +61,7 @@ routes.post('/from-scratch', async (context) => {
 
 routes.post('/copy-from-program', async (context) => {
   const { sourceProgramId, targetClientId, name, ...period } = await readBody(context, copy)
-  const client = editableClient(context, targetClientId)
+  const client = reachableClient(context, targetClientId)
   const source = ownProgram(context, sourceProgramId)
   const program = copyToClient(source, name, { ...creation(), ...period, clientId: client.id })
   return context.json(programs.put(program).id, 201)

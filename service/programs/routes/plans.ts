@@ -1,6 +1,6 @@
 import { found, type ApiContext } from '../../api/http'
-import { editableClient } from '../../api/ownClient'
-import { signedInTrainer } from '../../api/people'
+import { reachableClient } from '../../api/ownClient'
+import { signedInClient, signedInTrainer } from '../../api/people'
 import { clients } from '../../people'
 import { changeExercises } from '../days'
 import type { PlannedDay, PlannedExercise, ProgramRow, TemplateRow } from '../plan'
@@ -20,8 +20,16 @@ export function ownProgram(context: ApiContext, id: string): ProgramRow {
 
 export function editableProgram(context: ApiContext, id: string): ProgramRow {
   const program = ownProgram(context, id)
-  if (program.clientId !== null) editableClient(context, program.clientId)
+  if (program.clientId !== null) reachableClient(context, program.clientId)
   return program
+}
+
+/** For the client whose it is; a draft is the trainer's until it is activated. */
+export function myProgram(context: ApiContext, id: string): ProgramRow {
+  const client = signedInClient(context)
+  const program = programs.get(id)
+  const isMine = program?.clientId === client.id && program.status !== 'Draft'
+  return found(isMine ? program : undefined, 'Программа')
 }
 
 export function ownTemplate(context: ApiContext, id: string): TemplateRow {

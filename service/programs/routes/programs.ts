@@ -5,6 +5,8 @@ import { ownClient } from '../../api/ownClient'
 import { paging, takePage } from '../../api/paging'
 import { signedInTrainer } from '../../api/people'
 import { callerToday, fileUrl } from '../../api/request'
+import { tellOfProgram } from '../../notifications/events'
+import { clients } from '../../people'
 import { removeProgram, resultsByProgram, resultsOfProgram } from '../../workouts/results'
 import { countCompletedSessions } from '../../workouts/sessions'
 import { describeProgram, summarizeProgram } from '../descriptions'
@@ -84,7 +86,8 @@ routes.get('/archive', (context) => {
   )
 })
 
-routes.get('/:id', (context) => {
+// Words below this address belong to others: ids are hexadecimal.
+routes.get('/:id{[\\da-f-]+}', (context) => {
   const program = ownProgram(context, context.req.param('id'))
   return context.json(
     describeProgram(program, {
@@ -102,6 +105,8 @@ routes.post('/:id/activate', (context) => {
     throw problem(409, { detail: 'Активировать можно только черновик' })
   }
   activateProgram(program)
+  const client = clients.get(program.clientId ?? '')
+  if (client) tellOfProgram(client, program)
   return context.body(null, 204)
 })
 

@@ -61,10 +61,10 @@ export const newTemplate = settings.omit({ weekdaysByDayId: true }).extend({
   days: z.array(newDay),
 })
 
-const target = (lowest: number, highest: number, message: string) =>
+export const target = (lowest: number, highest: number, message: string) =>
   z.number(message).min(lowest, message).max(highest, message).nullable().default(null)
 
-const whole = (lowest: number, highest: number, message: string) =>
+export const whole = (lowest: number, highest: number, message: string) =>
   z.int(message).min(lowest, message).max(highest, message).nullable().default(null)
 
 const repetitions = whole(1, 1000, 'Повторения — целое число от 1 до 1000')

@@ -1,14 +1,14 @@
 import { addDays } from '../../dates'
 import { addMissingExercises, seedLibrary } from '../../exercises/seeds'
+import { idFor } from '../../ids'
 import { fullName, type Trainer, trainers } from '../../people'
 import { characterOf, clientId, type Person, trainerId, wasThere } from '../../seeds/person'
-import { idFor } from '../../seeds/random'
 import { rosters } from '../../seeds/roster'
 import { Athlete, type AthleteSeed } from '../../workouts/seeds/athlete'
-import { seedHistory } from '../../workouts/seeds/mesocycles'
+import { goOnTraining, seedHistory } from '../../workouts/seeds/mesocycles'
 import { assignTemplate, startNextMesocycle } from '../assignments'
-import type { TemplateRow } from '../plan'
-import { programs } from '../programs'
+import type { ProgramRow, TemplateRow } from '../plan'
+import { activeProgramOf, programs, statusOn } from '../programs'
 import { allPlans, draftsFor, fewPlans, plansOf, trainsToday } from './followers'
 import type { PlanSeed } from './planning'
 import { pushPullLegs } from './plans/strength'
@@ -38,7 +38,8 @@ export function seedPrograms(today: string): void {
 
 function seedTrainer(key: 'marina' | 'timur', plans: readonly PlanSeed[], today: string): void {
   const id = trainerId(key)
-  const since = addDays(today, -190)
+  const trainer = trainers.get(id)
+  const since = trainer?.createdOnUtc.slice(0, 10) ?? today
   seedLibrary(id, plans, since)
   const templates = new Map(
     plans.map((plan, index) => {
@@ -46,7 +47,6 @@ function seedTrainer(key: 'marina' | 'timur', plans: readonly PlanSeed[], today:
       return [plan, seedTemplate(id, plan, createdOnUtc)]
     }),
   )
-  const trainer = trainers.get(id)
   const trainerName = trainer ? fullName(trainer) : ''
   for (const person of rosters[key]) seedClient(person, templates, trainerName, today)
 
@@ -64,16 +64,18 @@ export function seedDemoPrograms(person: Person, trainer: Trainer, today: string
   seedClient(person, templates, fullName(trainer), today)
 }
 
+const trainerAsAthlete = (name: string): AthleteSeed => ({
+  key: 'trainer',
+  name,
+  bodyWeight: 61,
+  isWoman: true,
+  levelId: 3,
+  diligence: 0.85,
+  wasThere: () => true,
+})
+
 function seedOwnTraining(trainerName: string, plan: TemplateRow, today: string): void {
-  const athlete = new Athlete({
-    key: 'trainer',
-    name: trainerName,
-    bodyWeight: 61,
-    isWoman: true,
-    levelId: 3,
-    diligence: 0.85,
-    wasThere: () => true,
-  })
+  const athlete = new Athlete(trainerAsAthlete(trainerName))
   const since = addDays(today, -80)
   const own = { clientId: null, trainerName, plans: [plan], trainsToday: false }
   seedHistory(athlete, { ...own, today, since, until: today })
@@ -113,4 +115,38 @@ function seedClient(
     const startDate = addDays(current.duration.endDate, 1)
     programs.put(startNextMesocycle(current, { ...draft, startDate }))
   }
+}
+
+interface Days {
+  since: string
+  today: string
+}
+
+function goOn(seed: AthleteSeed, program: ProgramRow | undefined, days: Days): void {
+  if (!program) return
+  const trainer = trainers.get(program.trainerId)
+  const { clientId } = program
+  const trainerName = trainer ? fullName(trainer) : ''
+  const key = `${seed.key} ${days.since}` // other days bring other chances
+  goOnTraining(new Athlete({ ...seed, key }), program, {
+    ...days,
+    clientId,
+    trainerName,
+    trainsToday: trainsToday.includes(seed.key),
+  })
+}
+
+/** A client goes on with whatever program is theirs by now. */
+export function goOnWithProgram(person: Person, days: Days): void {
+  goOn(athleteOf(person), activeProgramOf(clientId(person.key), days.since), days)
+}
+
+export function goOnWithOwnTraining(trainer: Trainer, days: Days): void {
+  const program = programs.find(
+    (program) =>
+      program.clientId === null &&
+      program.trainerId === trainer.id &&
+      statusOn(program, days.since) === 'Active',
+  )
+  goOn(trainerAsAthlete(fullName(trainer)), program, days)
 }

@@ -1,7 +1,7 @@
 import { ScheduleMode } from '@/domain/schedule'
 
 import { exerciseId } from '../../exercises/seeds'
-import { idFor } from '../../seeds/random'
+import { idFor } from '../../ids'
 import { addAlternative } from '../alternatives'
 import { planExercise, type PlannedDay, type PlannedExercise, type TemplateRow } from '../plan'
 import { templates } from '../programs'

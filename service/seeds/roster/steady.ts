@@ -59,7 +59,7 @@ export const steady: Person[] = [
     age: 34,
     height: 183,
     startWeight: 81.2,
-    joined: 176,
+    joined: 431,
     telegram: true,
     tags: ['зал', 'пауэрлифтинг'],
     note: 'Готовится к городскому турниру. Присед 160, жим 115, тяга 190. Не давать отказных подходов в тяге.',

@@ -33,6 +33,15 @@ export class Athlete {
     this.random = createRandom(`athlete ${seed.key}`)
   }
 
+  /** Takes up where an earlier session ended. */
+  recall(exerciseId: string, sets: readonly StoredSet[]): void {
+    const form = this.#formIn(exerciseId, 8)
+    const [first] = sets
+    form.weight = first?.weight ?? form.weight
+    form.reps = first?.reps ?? form.reps
+    form.bests = markRecords(sets, form.bests).bests
+  }
+
   workingWeight({ exerciseId, prescription }: PlannedExercise): number | null {
     return this.#formIn(exerciseId, prescription.repsMin ?? 8).weight
   }

@@ -6,24 +6,28 @@ import { DeloadReason } from '@/domain/workout'
 
 import { addDays, daysBetween, weekdayOf } from '../../dates'
 import { exercises } from '../../exercises/library'
-import { assignTemplate, nextMesocycleName } from '../../programs/assignments'
+import { idFor } from '../../ids'
+import { assignTemplate, nextMesocycleName, startNextMesocycle } from '../../programs/assignments'
 import type { PlannedDay, ProgramRow, TemplateRow } from '../../programs/plan'
-import { programs } from '../../programs/programs'
-import { idFor } from '../../seeds/random'
-import { results } from '../results'
+import { activateProgram, programs } from '../../programs/programs'
+import { results, resultsOfProgram } from '../results'
+import { countCompletedSessions, type ResultRow } from '../sessions'
 import type { Athlete } from './athlete'
 import { trainDay } from './session'
 import { comments } from './words'
 
-export interface History {
+interface Training {
   today: string
-  /** The first day of the first program. */
+  /** The first day on which something is recorded. */
   since: string
   /** Null: the trainer's own training. */
   clientId: string | null
   trainerName: string
-  plans: readonly TemplateRow[]
   trainsToday: boolean
+}
+
+export interface History extends Training {
+  plans: readonly TemplateRow[]
   /** No program begins later. */
   until: string
 }
@@ -58,6 +62,29 @@ export function seedHistory(athlete: Athlete, history: History): ProgramRow[] {
     seeded.push(programs.put({ ...program, status: isOver ? 'Expired' : 'Active' }))
   }
   return seeded
+}
+
+/** Some days more of the program of now; when it is over, the next mesocycle follows. */
+export function goOnTraining(athlete: Athlete, program: ProgramRow, training: Training): void {
+  const recorded = resultsOfProgram(program.id)
+  for (const { exerciseId, sets, isDeload } of recorded) {
+    if (!isDeload) athlete.recall(exerciseId, sets)
+  }
+  const deloads = train(athlete, training, program, recorded)
+  const workoutDeloads = [...program.workoutDeloads, ...deloads]
+  const current = programs.update(program.id, { workoutDeloads })
+  const startDate = addDays(current.duration.endDate, 1)
+  if (startDate > training.today) return
+
+  let part = 0
+  const next = startNextMesocycle(current, {
+    createId: () => idFor('program', athlete.seed.key, startDate, part++),
+    createdOnUtc: `${startDate}T05:00:00.000Z`,
+    startDate,
+    weeks: WEEKS,
+  })
+  activateProgram(programs.put(next))
+  goOnTraining(athlete, { ...next, status: 'Active' }, training)
 }
 
 function seedProgram(
@@ -131,25 +158,31 @@ function dayFor(program: ProgramRow, weekday: number, position: number): Planned
     : undefined
 }
 
+/** Records what is done of a program, except on days on which something is recorded already. */
 function train(
   athlete: Athlete,
-  { today, trainerName, trainsToday }: History,
+  { today, since, trainerName, trainsToday }: Training,
   program: ProgramRow,
+  recorded: readonly ResultRow[] = [],
 ): ProgramRow['workoutDeloads'] {
   const { seed, random } = athlete
+  const { startDate, weeks } = program.duration
   const deloads: ProgramRow['workoutDeloads'] = []
-  const lastDay = Math.min(WEEKS * 7, daysBetween(program.duration.startDate, today))
-  let position = 0
+  const recordedDates = new Set(recorded.map(({ recordedDate }) => recordedDate))
+  const lastDay = Math.min(weeks * 7, daysBetween(startDate, today))
+  let position = countCompletedSessions(recorded)
   let wasAway = false
-  for (let index = 0; index < lastDay; index++) {
-    const date = addDays(program.duration.startDate, index)
+  const firstDay = Math.max(0, daysBetween(startDate, since))
+  for (let index = firstDay; index < lastDay; index++) {
+    const date = addDays(startDate, index)
     const daysAgo = daysBetween(date, today)
+    if (recordedDates.has(date)) continue
     const day = dayFor(program, weekdayOf(date), position)
     const isThere = seed.wasThere(daysAgo)
     if (!isThere) wasAway = true
     const isReliable = trainsToday && daysAgo <= 7
     if (!day || !isThere || !(isReliable || random.chance(seed.diligence))) continue
-    const isLastWeek = index >= (WEEKS - 1) * 7
+    const isLastWeek = index >= (weeks - 1) * 7
     const isTired = isLastWeek && seed.levelId === 3
     const deloadReasonId = wasAway ? DeloadReason.Illness : isTired ? DeloadReason.Fatigue : null
     if (deloadReasonId) {

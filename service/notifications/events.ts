@@ -1,0 +1,110 @@
+import { NotificationType } from '@/domain/notification'
+import { DELOAD_REASON_LABELS, type DeloadReason } from '@/domain/workout'
+
+import { fullName, type ClientRow } from '../people'
+import { noteForTrainer, tellClient, tellTrainer, type News } from './notifications'
+
+/** Who did something: the other one is told. */
+export type Side = 'trainer' | 'client'
+
+type Occasion = Omit<News, 'title' | 'body'>
+
+interface Session {
+  day: { id: string; name: string }
+  date: string
+}
+
+const dayAndMonth = new Intl.DateTimeFormat('ru', {
+  day: 'numeric',
+  month: 'long',
+  timeZone: 'UTC',
+})
+
+export const formatDate = (date: string): string => dayAndMonth.format(new Date(date))
+
+const describe = ({ day, date }: Session): string => `«${day.name}», ${formatDate(date)}`
+
+/** A workout is told of once, though its exercises are recorded one by one. */
+export function tellOfWorkout(client: ClientRow, by: Side, session: Session, at?: string): void {
+  const occasion = `${session.day.id} ${session.date}`
+  const news = { type: NotificationType.WorkoutCompleted, title: 'Тренировка записана', occasion }
+  const text = describe(session)
+  if (by === 'client') tellTrainer(client, { ...news, at, body: `${fullName(client)}: ${text}` })
+  else tellClient(client, { ...news, at, body: `Записал тренер: ${text}` })
+}
+
+export function tellOfDeload(
+  client: ClientRow,
+  by: Side,
+  session: Session,
+  reasonId: DeloadReason,
+): void {
+  const news = {
+    type: NotificationType.DeloadInitiated,
+    title: 'Разгрузочная тренировка',
+    occasion: `${session.day.id} ${session.date} ${reasonId}`,
+  }
+  const reason = DELOAD_REASON_LABELS[reasonId].toLowerCase()
+  const text = `${describe(session)}. Причина: ${reason}`
+  if (by === 'client') tellTrainer(client, { ...news, body: `${fullName(client)}: ${text}` })
+  else tellClient(client, { ...news, body: text })
+}
+
+interface CheckIn {
+  id: string
+  dueDate: string
+}
+
+export function tellOfCheckIn(client: ClientRow, by: Side, { id }: CheckIn, at?: string): void {
+  const news: Occasion = {
+    type: NotificationType.CheckInSubmitted,
+    entityId: id,
+    occasion: id,
+    at,
+  }
+  if (by === 'client') {
+    const body = `${fullName(client)} ждёт вашего ответа`
+    tellTrainer(client, { ...news, title: 'Новый чек-ин', body })
+  } else {
+    tellClient(client, { ...news, title: 'Чек-ин заполнен', body: 'Тренер заполнил его за вас' })
+  }
+}
+
+export function tellOfFeedback(client: ClientRow, { id }: CheckIn, text: string, at: string): void {
+  const title = 'Тренер ответил на ваш чек-ин'
+  const occasion = `${id} ${at}`
+  const type = NotificationType.CheckInFeedback
+  tellClient(client, { type, title, body: text, entityId: id, occasion, at })
+}
+
+export function tellOfReminder(client: ClientRow, { id, dueDate }: CheckIn, at: string): void {
+  tellClient(client, {
+    type: NotificationType.CheckInPending,
+    title: 'Тренер ждёт ваш чек-ин',
+    body: `Срок: ${formatDate(dueDate)}`,
+    entityId: id,
+    occasion: `${id} ${at}`,
+    at,
+  })
+}
+
+export function tellOfProgram(
+  client: ClientRow,
+  program: { id: string; name: string },
+  at = new Date().toISOString(),
+): void {
+  const { id: entityId, name } = program
+  const news = { type: NotificationType.ProgramActivated, entityId, occasion: entityId, at }
+  tellClient(client, { ...news, title: 'Новая программа', body: `«${name}» ждёт вас` })
+  const body = `${fullName(client)}: «${name}»`
+  noteForTrainer(client, { ...news, title: 'Программа активирована', body })
+}
+
+export function tellOfMacros(client: ClientRow, calories: number): void {
+  const at = new Date().toISOString()
+  const title = 'План питания обновлён'
+  const news = { type: NotificationType.MacrosUpdated, title, occasion: at, at }
+  const target = `${calories.toLocaleString('ru')} ккал в день`
+  tellClient(client, { ...news, body: target })
+  noteForTrainer(client, { ...news, body: `${fullName(client)}: ${target}` })
+}

@@ -1,0 +1,31 @@
+import { ClientStatus } from '@/domain/client'
+
+import { goOnCheckIns } from '../checkIns/seeds'
+import { daysBetween } from '../dates'
+import { tellWhatHappened } from '../notifications/seeds'
+import { clients, trainers } from '../people'
+import { goOnWithOwnTraining, goOnWithProgram } from '../programs/seeds'
+import { seedSteps, seedWeights } from '../progress/seeds/body'
+import { isBlocked } from '../safety/safety'
+import { clientId, later } from './person'
+import { rosters } from './roster'
+
+/**
+ * Days pass while people work with the data: whoever trained goes on training. Only what is new is
+ * added, so nothing that somebody wrote or saw changes its date.
+ */
+export function goOn(since: string, today: string): void {
+  const days = { since, today }
+  for (const seeded of Object.values(rosters).flat()) {
+    const client = clients.get(clientId(seeded.key))
+    if (client?.statusId !== ClientStatus.Active || isBlocked(client)) continue
+    const joined = daysBetween(client.createdOnUtc.slice(0, 10), today) - 1
+    const person = later(seeded, joined - seeded.joined)
+    goOnWithProgram(person, days)
+    seedWeights(person, today, since)
+    seedSteps(person, today, since)
+    goOnCheckIns(person, client, since, today)
+  }
+  for (const trainer of trainers.all()) goOnWithOwnTraining(trainer, days)
+  tellWhatHappened({ from: since, today })
+}

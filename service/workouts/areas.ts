@@ -1,0 +1,59 @@
+import { found, type ApiContext } from '../api/http'
+import { reachingClient } from '../api/ownClient'
+import { callerToday, clientToday } from '../api/request'
+import type { Side } from '../notifications/events'
+import { clients, type ClientRow } from '../people'
+import type { ProgramRow } from '../programs/plan'
+import { editableProgram, myProgram, ownProgram } from '../programs/routes/plans'
+
+/** Who records where; the rules are the same for all. */
+export interface Area {
+  prefix: string
+  by: Side
+  /** A program whose results the caller may read. */
+  readable: (context: ApiContext, programId: string) => ProgramRow
+  /** One for which the caller may record. */
+  editable: (context: ApiContext, programId: string) => ProgramRow
+}
+
+export const ofClients: Area = {
+  prefix: '/workout-results',
+  by: 'trainer',
+  readable: ownProgram,
+  editable: editableProgram,
+}
+
+function trainersOwn(context: ApiContext, programId: string): ProgramRow {
+  const program = ownProgram(context, programId)
+  return found(program.clientId === null ? program : undefined, 'Программа')
+}
+
+const ownTraining: Area = {
+  prefix: '/my-training/workout-results',
+  by: 'trainer',
+  readable: trainersOwn,
+  editable: trainersOwn,
+}
+
+const ofClient: Area = {
+  prefix: '/my/workout-results',
+  by: 'client',
+  readable: myProgram,
+  editable(context, programId) {
+    reachingClient(context)
+    return myProgram(context, programId)
+  },
+}
+
+export const areas = [ofClients, ownTraining, ofClient]
+
+/** Undefined for the trainer's own training. */
+export function athleteOf({ clientId }: ProgramRow): ClientRow | undefined {
+  return clients.get(clientId ?? '')
+}
+
+/** The day it is where the athlete is. */
+export function athletesToday(context: ApiContext, by: Side, program: ProgramRow): string {
+  const client = athleteOf(program)
+  return client && by === 'trainer' ? clientToday(context, client) : callerToday(context)
+}

@@ -1,0 +1,77 @@
+import type { ExerciseSource } from '@/domain/workout'
+
+import { found, problem } from '../api/http'
+import { exercises, findSystemExercise } from '../exercises/library'
+import type { Side } from '../notifications/events'
+import { clients } from '../people'
+import type { PlannedExercise, ProgramRow } from '../programs/plan'
+
+/** What a write says of the exercise that was done; nothing at all leaves it as it is. */
+export interface Substitution {
+  allowedSubstitutionId?: string | null
+  adHocExerciseId?: string | null
+  adHocSystemExerciseId?: string | null
+  performedExercise?: { exerciseId: string } | null
+}
+
+/** Where something is recorded, and by whom. */
+export interface Place {
+  by: Side
+  program: ProgramRow
+  /** Undefined when the exercise has left the program since. */
+  planned: PlannedExercise | undefined
+}
+
+export interface Choice {
+  exerciseId: string
+  /** Only what a client chose without the trainer has one. */
+  adHocSource?: ExerciseSource
+}
+
+/** Other trainers' exercises are out of reach. */
+function sourceOf(exerciseId: string, program: ProgramRow): ExerciseSource | undefined {
+  if (findSystemExercise(exerciseId)) return 'System'
+  const owner = exercises.get(exerciseId)?.trainerId
+  const trainers = [program.trainerId, clients.get(program.clientId ?? '')?.trainerId]
+  return owner && trainers.includes(owner) ? 'Trainer' : undefined
+}
+
+function refuse(error_code: string, detail: string) {
+  return problem(409, { error_code: `WorkoutResults.${error_code}`, detail })
+}
+
+function checkClientsFreedom({ program, planned }: Place): void {
+  if (planned && planned.alternatives.length > 0) {
+    throw refuse('ApprovedSubstitutionsAvailable', 'Выберите одну из альтернатив тренера')
+  }
+  if (!program.allowClientAdHocSubstitutions) {
+    throw refuse('ClientAdHocSubstitutionsDisabled', 'Тренер не разрешил свободную замену')
+  }
+}
+
+/** Which exercise was done, when the write names another one than it was until now. */
+export function chooseExercise(
+  substitution: Substitution,
+  place: Place,
+  current: string,
+): Choice | undefined {
+  const { allowedSubstitutionId, adHocExerciseId, adHocSystemExerciseId } = substitution
+  const { program, planned, by } = place
+  const alternative = planned?.alternatives.find(({ id }) => id === allowedSubstitutionId)
+  if (alternative) return { exerciseId: alternative.exerciseId }
+
+  const exerciseId =
+    adHocExerciseId ?? adHocSystemExerciseId ?? substitution.performedExercise?.exerciseId
+  if (!exerciseId) {
+    if (allowedSubstitutionId) throw problem(404, { detail: 'Альтернатива: не найдено' })
+    const isTakenBack = allowedSubstitutionId === null && planned
+    return isTakenBack ? { exerciseId: planned.exerciseId } : undefined
+  }
+  if (exerciseId === current) return undefined
+  const source = found(sourceOf(exerciseId, program), 'Упражнение')
+  // an alternative may have left the program while its result waited for a connection
+  const isFree = !allowedSubstitutionId && exerciseId !== planned?.exerciseId
+  if (!isFree || by === 'trainer') return { exerciseId }
+  checkClientsFreedom(place)
+  return { exerciseId, adHocSource: source }
+}

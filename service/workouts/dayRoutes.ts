@@ -1,0 +1,49 @@
+import * as z from 'zod'
+
+import { createRoutes, found, readBody, readQuery } from '../api/http'
+import { fileUrl } from '../api/request'
+import { tellOfDeload } from '../notifications/events'
+import { editableProgram, ownProgram } from '../programs/routes/plans'
+import { date } from '../programs/routes/schemas'
+import { refuseFuture } from '../progress/figures'
+import { athleteOf, athletesToday } from './areas'
+import { endDeload, startDeload } from './deloads'
+import { describeResultsByDay, resultsOfProgram } from './results'
+
+const session = z.object({
+  trainingDayId: z.string('Выберите тренировочный день'),
+  recordedDate: date,
+})
+const deload = session.extend({ reasonId: z.literal([1, 2, 3, 4], 'Выберите причину') })
+
+/** What a trainer needs to record one training day with a client. */
+export const routes = createRoutes()
+
+routes.get('/programs/:id/days/:dayId/results', (context) => {
+  const program = ownProgram(context, context.req.param('id'))
+  const recorded = resultsOfProgram(program.id)
+  const byDay = describeResultsByDay(program, recorded, (key) => fileUrl(context, key))
+  const day = byDay.find(({ dayId }) => dayId === context.req.param('dayId'))
+  return context.json(found(day, 'Тренировочный день').results)
+})
+
+routes.post('/programs/:id/deload', async (context) => {
+  const program = editableProgram(context, context.req.param('id'))
+  const entered = await readBody(context, deload)
+  const { trainingDayId, recordedDate, reasonId } = entered
+  const day = found(
+    program.trainingDays.find(({ id }) => id === trainingDayId),
+    'Тренировочный день',
+  )
+  refuseFuture(recordedDate, athletesToday(context, 'trainer', program))
+  startDeload(program, entered)
+  const client = athleteOf(program)
+  if (client) tellOfDeload(client, 'trainer', { day, date: recordedDate }, reasonId)
+  return context.body(null, 204)
+})
+
+routes.post('/programs/:id/deload/complete', (context) => {
+  const program = editableProgram(context, context.req.param('id'))
+  endDeload(program, readQuery(context, session))
+  return context.body(null, 204)
+})

@@ -1,0 +1,66 @@
+import { EXERCISE_TYPE_LABELS, ExerciseType } from '@/domain/exercise'
+import { defaultPrescriptionForType } from '@/domain/prescription'
+import type { WorkoutSet } from '@/domain/workout'
+
+import { problem } from '../api/http'
+import { exercises, findSystemExercise } from '../exercises/library'
+import type { PlannedExercise, PlannedWork } from '../programs/plan'
+import type { Substitution } from './choice'
+import type { StoredSet } from './sessions'
+
+type Measure = Exclude<keyof WorkoutSet, 'setNumber' | 'feedbackModeId'>
+
+/** What is measured of an exercise of another type. */
+const FOREIGN_MEASURES: Readonly<Record<ExerciseType, readonly Measure[]>> = {
+  [ExerciseType.Strength]: ['durationSeconds', 'distanceMeters', 'avgHr', 'maxHr', 'holdSeconds'],
+  [ExerciseType.Cardio]: ['weight', 'reps', 'holdSeconds'],
+  [ExerciseType.Mobility]: ['weight', 'durationSeconds', 'distanceMeters', 'avgHr', 'maxHr'],
+}
+
+function typeOf(exerciseId: string): ExerciseType {
+  const exercise = exercises.get(exerciseId) ?? findSystemExercise(exerciseId)
+  return exercise?.exerciseTypeId ?? ExerciseType.Strength
+}
+
+export function checkMeasures(sets: readonly StoredSet[], exerciseId: string): void {
+  const type = typeOf(exerciseId)
+  if (!sets.some((set) => FOREIGN_MEASURES[type].some((measure) => set[measure]))) return
+  const detail = `Подходы другого типа, чем упражнение (${EXERCISE_TYPE_LABELS[type].toLowerCase()})`
+  throw problem(400, { detail })
+}
+
+/** What was prescribed for the exercise that was done. */
+function workOf(planned: PlannedExercise, recording: Substitution) {
+  const alternative = planned.alternatives.find(({ id }) => id === recording.allowedSubstitutionId)
+  const chosen = recording.adHocExerciseId ?? recording.adHocSystemExerciseId
+  const type = typeOf(alternative?.exerciseId ?? chosen ?? planned.exerciseId)
+  const own: Omit<PlannedWork, 'intensityTechniqueId'> | null | undefined = alternative?.ownWork
+  const isAlike = type === typeOf(planned.exerciseId)
+  const usual = { prescription: defaultPrescriptionForType(type), individualSetPrescriptions: [] }
+  return { type, ...(own ?? (isAlike ? planned : usual)) }
+}
+
+/** Done exactly as planned. */
+export function prescribedSets(planned: PlannedExercise, recording: Substitution): WorkoutSet[] {
+  const { type, prescription, individualSetPrescriptions } = workOf(planned, recording)
+  const { durationSeconds, distanceMeters, holdSeconds } = prescription
+  const nothing = Object.fromEntries(FOREIGN_MEASURES[type].map((measure) => [measure, null]))
+  return Array.from({ length: prescription.sets }, (_, index): WorkoutSet => {
+    const own = individualSetPrescriptions.find(({ setNumber }) => setNumber === index + 1)
+    const repsMax = own?.repsMax ?? prescription.repsMax
+    return {
+      setNumber: index + 1,
+      weight: own?.weight ?? prescription.weight,
+      reps: repsMax ?? own?.repsMin ?? prescription.repsMin,
+      rpe: own?.rpe ?? prescription.rpe,
+      rir: own?.rir ?? prescription.rir,
+      durationSeconds,
+      distanceMeters,
+      holdSeconds,
+      avgHr: null,
+      maxHr: null,
+      difficulty: null,
+      ...nothing,
+    }
+  })
+}
