@@ -27,6 +27,20 @@ test('a trainer pages, filters and searches the roster', async ({ signIn }) => {
   expect(found.items.map(({ fullName }) => fullName)).toEqual(['Анна Ковалёва'])
 })
 
+test('whoever has signed up signs in with the address on their card', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const { items } = await findClients(trainer, { pageSize: '100' })
+  const cards = await Promise.all(
+    items.map(({ id }) => readBody<Client>(trainer.get(`clients/${id}`))),
+  )
+  const signedUp = cards.filter(({ hasClientAccount }) => hasClientAccount)
+  expect(signedUp.length).toBeGreaterThan(30)
+  for (const { email, firstName } of signedUp) {
+    const session = await signIn(email?.split('@')[0] ?? '')
+    expect(await readBody(session.get('my/profile'))).toMatchObject({ email, firstName })
+  }
+})
+
 test('nobody reaches the clients of another trainer', async ({ signIn }) => {
   const id = await findClient(await signIn('trainer'), { searchTerm: 'Орлов' })
   const otherTrainer = await signIn('trainer2')

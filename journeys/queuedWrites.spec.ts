@@ -1,6 +1,7 @@
 import { expect } from '@playwright/test'
 
 import type { ClientDraft } from '@/domain/client'
+import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 import type { AssignedProgram, ProgramDayEntry, ProgramSummary } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 
@@ -107,6 +108,87 @@ test('a trainer records for their clients and for nobody else', async ({ signIn 
     { status: 'Completed', sets: { length: entry.prescription.sets } },
     { status: 'Skipped', sets: [] },
   ])
+})
+
+test('a result that could not have happened is refused', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const client = await signIn('client')
+  const { entry, write } = await findEntry(trainer, hasAlternative)
+  const foreign = (
+    await readBody<ExercisePage<Exercise>>((await signIn('trainer2')).get('exercises'))
+  ).items[0]
+  const record = { ...write, status: 1, sets: setsOf(8) }
+  const [set] = record.sets
+  const reason = { substitutionReason: 'Занята стойка' }
+  const alternative = { allowedSubstitutionId: entry.allowedSubstitutions?.[0]?.id }
+  const tomorrow = new Date(Date.now() + 26 * 3_600_000).toISOString().slice(0, 10)
+  const refusals = [
+    ['a day that no calendar has', { recordedDate: '2021-02-30' }, 400],
+    ['tomorrow', { recordedDate: tomorrow }, 400],
+    ['half a repetition', { sets: [{ ...set, reps: 7.5 }] }, 400],
+    ['a weight below zero', { sets: [{ ...set, weight: -1 }] }, 400],
+    ['one set twice', { sets: [set, set] }, 400],
+    ['a run in place of repetitions', { sets: [{ setNumber: 1, distanceMeters: 900 }] }, 400],
+    ['a day of another program', { trainingDayId: 'other' }, 404],
+    ['an alternative of another exercise', { ...reason, allowedSubstitutionId: 'other' }, 404],
+    ['an alternative without a reason', { ...alternative, substitutionReason: ' ' }, 400],
+    ['another trainer’s exercise', { ...reason, adHocExerciseId: foreign?.id }, 404],
+  ] as const
+  for (const [name, changes, status] of refusals) {
+    const refusal = client.post('my/workout-results', { ...record, ...changes })
+    expect(await statusOf(refusal), name).toBe(status)
+  }
+  expect(await statusOf(client.post('my/workout-results', record))).toBe(201)
+})
+
+test('a client chooses freely only where the trainer has allowed it', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const client = await signIn('client')
+  const { items } = await readBody<ExercisePage<SystemExercise>>(
+    trainer.get('system-exercises?exerciseTypeId=1'),
+  )
+  const choice = { adHocSystemExerciseId: items[0]?.id, substitutionReason: 'Занята стойка' }
+  const codeOf = async (write: object) => {
+    const answer = await client.post('my/workout-results', { ...write, ...choice, sets: setsOf(8) })
+    return answer.status() === 201 ? 201 : (await answer.json()).error_code
+  }
+  const withAlternative = await findEntry(trainer, hasAlternative)
+  expect(await codeOf(withAlternative.write)).toBe('WorkoutResults.ApprovedSubstitutionsAvailable')
+
+  const { write } = await findEntry(
+    trainer,
+    (entry) => !hasAlternative(entry) && entry.exerciseTypeId === 1,
+  )
+  const allow = async (allowClientAdHocSubstitutions: boolean) => {
+    const path = `programs/${write.programId}`
+    const { concurrencyVersion } = await readBody<AssignedProgram>(trainer.get(path))
+    const policy = { allowClientAdHocSubstitutions, concurrencyVersion }
+    await trainer.put(`${path}/client-substitution-policy`, policy)
+  }
+  await allow(false)
+  expect(await codeOf(write)).toBe('WorkoutResults.ClientAdHocSubstitutionsDisabled')
+  await allow(true)
+  expect(await codeOf(write)).toBe(201)
+})
+
+test('a result can be corrected when its exercise has left the program', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const client = await signIn('client')
+  const { write } = await findEntry(trainer, hasAlternative)
+  const { programId, trainingDayId, exerciseEntryId } = write
+  const id = await readBody<string>(
+    client.post('my/workout-results', { ...write, status: 1, sets: setsOf(8) }),
+  )
+  const day = `programs/${programId}/days/${trainingDayId}`
+  expect(await statusOf(trainer.delete(`${day}/exercises/${exerciseEntryId}`))).toBe(204)
+  const correction = { sets: setsOf(9), note: 'Было девять' }
+  expect(await statusOf(client.put(`my/workout-results/${id}`, correction))).toBe(204)
+  const results = await readBody<WorkoutResult[]>(trainer.get(`${day}/results`))
+  expect(results.find((result) => result.id === id)).toMatchObject({
+    status: 'Completed',
+    sets: [{ reps: 9 }],
+    note: 'Было девять',
+  })
 })
 
 test('writes of an intro draft can come again', async ({ signIn }) => {

@@ -1,5 +1,6 @@
+import type { APIResponse } from '@playwright/test'
+
 import { expect, test } from './support/journey'
-import { startService } from './support/ownService'
 import { PASSWORD, Session } from './support/session'
 
 test('the sign-in adapter signs in, refreshes and signs out', async ({ page, request }) => {
@@ -210,16 +211,48 @@ test('storage takes what was granted and gives it back in parts', async ({ reque
   expect((await session.post('my/upload-grant', tooLarge)).status()).toBe(413)
 })
 
-test('a killed service keeps what it answered, and who is signed in', async ({ request }) => {
-  const service = await startService()
-  try {
-    const session = await Session.start(request, 'new@palvano.test', service.origin)
-    const trainerId = await (await session.post('trainers/register-self')).json()
-    await service.restart('SIGKILL')
-
-    expect(await (await session.get('auth/me')).json()).toMatchObject({ userId: trainerId })
-    expect((await session.refresh()).status()).toBe(200)
-  } finally {
-    await service.stop()
+test('an address to come is no missing record', async ({ request }) => {
+  const session = await Session.start(request, 'trainer@palvano.test')
+  const addresses = { 'questions/of/tomorrow': 501, 'programs/import-sessions': 501 }
+  for (const [path, status] of Object.entries({ ...addresses, 'programs/0a1b': 404 })) {
+    expect((await session.get(path)).status(), path).toBe(status)
   }
+})
+
+test('a removed client never becomes a trainer', async ({ request, playwright, baseURL }) => {
+  const trainer = await Session.start(request, 'trainer@palvano.test')
+  const { items } = await (await trainer.get('clients?searchTerm=Тихонов')).json()
+  expect((await trainer.delete(`clients/${items[0].id}`)).status()).toBe(204)
+  const context = await playwright.request.newContext({ baseURL })
+  const roman = await Session.start(context, 'roman@palvano.test')
+  const refusal = await roman.post('trainers/register-self')
+  expect([refusal.status(), (await refusal.json()).error_code]).toEqual([
+    409,
+    'Trainers.IdentityIsClient',
+  ])
+  await context.dispose()
+})
+
+test('large answers travel compressed, small ones and parts of files as they are', async ({
+  request,
+}) => {
+  const session = await Session.start(request, 'trainer@palvano.test')
+  const gzip = { 'Accept-Encoding': 'gzip' }
+  const encodingOf = async (answer: Promise<APIResponse>) => {
+    const { vary, 'content-encoding': encoding } = (await answer).headers()
+    return [encoding, vary]
+  }
+  const both = 'Origin, Accept-Encoding'
+  expect(await encodingOf(session.get('clients', gzip))).toEqual(['gzip', both])
+  expect(await encodingOf(session.get('clients', { 'Accept-Encoding': 'identity' }))).toEqual([
+    undefined,
+    both,
+  ])
+  expect(await encodingOf(session.get('notifications/unread/count', gzip))).toEqual([
+    undefined,
+    'Origin',
+  ])
+  const part = { headers: { ...gzip, Range: 'bytes=0-99' } }
+  const picture = await request.get('/_storage/announcements/week.svg', part)
+  expect([picture.status(), (await picture.body()).length]).toEqual([206, 100])
 })

@@ -2,6 +2,7 @@ import { expect } from '@playwright/test'
 
 import type { Checkin } from '@/domain/checkin'
 import type { NutritionPlan } from '@/domain/nutrition'
+import type { AssignedProgram, ProgramSummary } from '@/domain/program'
 import type { BodyWeightEntry, MeasurementsEntry, ProgressPhoto } from '@/domain/progress'
 
 import { findClient, readBody, statusOf } from './support/answers'
@@ -113,6 +114,28 @@ test('a block stops the exchange until both have lifted theirs', async ({ signIn
   await block(trainer, true)
   await block(client, false)
   expect(await readBody(client.get(path))).toMatchObject({ isBlocked: true, blockedByMe: false })
+
+  const programs = await readBody<ProgramSummary[]>(trainer.get(`programs?clientId=${clientId}`))
+  const program = `programs/${programs[0]?.id}`
+  const { trainingDays } = await readBody<AssignedProgram>(trainer.get(program))
+  const [day] = trainingDays
+  const entryId = day?.exercises[0]?.id
+  const ids = { programId: programs[0]?.id, trainingDayId: day?.id, exerciseEntryId: entryId }
+  const workout = { ...ids, recordedDate: '2021-03-01', isDeload: false }
+  const weighing = { weight: 61, recordedDate: '2021-03-01' }
+  const exchanges = {
+    'a comment': trainer.post(`${program}/exercises/${entryId}/comments`, { text: 'Медленнее' }),
+    'another name': trainer.put(program, { name: 'Сила', splitId: 2, clientFeedbackModeId: 2 }),
+    'a workout by the trainer': trainer.post('workout-results/skip', workout),
+    'a weight by the trainer': trainer.post('body-weights', { clientId, ...weighing }),
+    'a workout by the client': client.post('my/workout-results/skip', workout),
+    'a weight by the client': client.post('my/body-weights', weighing),
+  }
+  for (const [name, exchange] of Object.entries(exchanges)) {
+    expect(await statusOf(exchange), name).toBe(403)
+  }
+  expect(await statusOf(client.get(`my/program/${programs[0]?.id}`)), 'the past stays').toBe(200)
+
   await block(trainer, false)
   expect(await statusOf(supplements())).toBe(204)
 

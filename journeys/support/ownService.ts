@@ -19,9 +19,21 @@ async function findFreePort(): Promise<number> {
   return port
 }
 
+/** Lets a process live on another day than the machine. */
+function shiftClock(days: number): string {
+  const code = `
+    const Now = Date
+    const ahead = ${days * 86_400_000}
+    globalThis.Date = class extends Now {
+      constructor(...parts) { parts.length ? super(...parts) : super(Now.now() + ahead) }
+      static now() { return Now.now() + ahead }
+    }`
+  return `data:text/javascript,${encodeURIComponent(code)}`
+}
+
 export interface OwnService {
   origin: string
-  restart: (signal: NodeJS.Signals) => Promise<void>
+  restart: (signal: NodeJS.Signals, daysAhead?: number) => Promise<void>
   stop: () => Promise<void>
 }
 
@@ -37,8 +49,9 @@ export async function startService(): Promise<OwnService> {
     CONTROL: '1',
   }
 
-  async function start(): Promise<ChildProcess> {
-    const child = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+  async function start(daysAhead = 0): Promise<ChildProcess> {
+    const imports = ['--import', 'tsx', ...(daysAhead ? ['--import', shiftClock(daysAhead)] : [])]
+    const child = spawn(process.execPath, [...imports, 'service/main.ts'], {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
     })
@@ -58,9 +71,9 @@ export async function startService(): Promise<OwnService> {
   return {
     // By number: looking up "localhost" takes seconds on machines whose name server is slow.
     origin: `http://127.0.0.1:${port}`,
-    async restart(signal) {
+    async restart(signal, daysAhead) {
       await end(running, signal)
-      running = await start()
+      running = await start(daysAhead)
     },
     async stop() {
       await end(running, 'SIGTERM')
