@@ -1,3 +1,4 @@
+import { ExerciseType } from '@/domain/exercise'
 import type { AssignedProgram, ProgramDayEntry } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 
@@ -39,6 +40,9 @@ const emptySet = {
   feedbackModeId: null,
 }
 
+const isRepeated = ({ exerciseTypeId }: { exerciseTypeId: number | null }): boolean =>
+  exerciseTypeId !== ExerciseType.Cardio
+
 let captures = 0
 const startedAt = Date.now() - 60_000
 /** Every change has a moment of its own. */
@@ -71,7 +75,7 @@ export class PlannedTab {
   #recordExercise(): QueuedWrite {
     const random = this.#random
     const day = random.pick(this.program.trainingDays)
-    const entry = random.pick(day.exercises)
+    const entry = random.pick(day.exercises.filter(isRepeated))
     const isSkipped = random.chance(0.1)
     // Few dates, so that much is corrected while it waits or after it has arrived.
     const firstDate = isSkipped ? '2020-01-01' : '2021-01-01'
@@ -101,7 +105,8 @@ export class PlannedTab {
     const random = this.#random
     const reps = Array.from({ length: random.integer(1, 4) }, () => random.integer(1, 20))
     const note = random.chance(0.5) ? `Запись ${this.#count}` : null
-    const alternative = random.chance(0.5) ? entry.allowedSubstitutions?.[0] : undefined
+    const alternatives = entry.allowedSubstitutions?.filter(isRepeated) ?? []
+    const alternative = random.chance(0.5) ? alternatives[0] : undefined
     const isFilmed = random.chance(0.3)
     const newVideo = `video/${this.#newId()}.mp4`
     const earlier = this.results.get(key)?.attachments ?? []
