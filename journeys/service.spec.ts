@@ -256,3 +256,17 @@ test('large answers travel compressed, small ones and parts of files as they are
   const picture = await request.get('/_storage/announcements/week.svg', part)
   expect([picture.status(), (await picture.body()).length]).toEqual([206, 100])
 })
+
+test('a progress photo is as large as a phone takes it', async ({ page, request }) => {
+  const session = await Session.start(request, 'trainer@palvano.test')
+  const { items } = await (await session.get('clients?searchTerm=Ковалёва')).json()
+  const [photo] = await (await session.get(`photos?clientId=${items[0].id}`)).json()
+  expect((await (await request.get(photo.url)).body()).length).toBeGreaterThan(1_000_000)
+  await page.goto('/config.json')
+  const size = await page.evaluate(async (url) => {
+    const image = Object.assign(new Image(), { src: url })
+    await image.decode()
+    return image.naturalWidth * image.naturalHeight
+  }, photo.url)
+  expect(size).toBeGreaterThan(8_000_000)
+})

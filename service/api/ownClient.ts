@@ -31,7 +31,7 @@ export function reachableClient(context: ApiContext, clientId: string): ClientRo
 }
 
 /** The signed-in client, for all that their trainer gets to see. */
-export function reachingClient(context: ApiContext): ClientRow {
+export function sendingClient(context: ApiContext): ClientRow {
   return refuseBlocked(signedInClient(context))
 }
 

@@ -90,9 +90,13 @@ function openNext(schedule: CheckInSchedule): CheckInSchedule {
 }
 
 /** Nobody checks in while on a pause, in the archive or behind a block. */
+export function isAway(client: ClientRow): boolean {
+  const { Paused, Archived } = ClientStatus
+  return client.statusId === Paused || client.statusId === Archived || isBlocked(client)
+}
+
 export function openDueCheckIns(client: ClientRow, today: string): void {
-  if (client.statusId === ClientStatus.Paused || client.statusId === ClientStatus.Archived) return
-  if (isBlocked(client)) return
+  if (isAway(client)) return
   for (let schedule of schedulesOf(client.id)) {
     while (windowOpensOn(schedule) <= today) schedule = openNext(schedule)
   }

@@ -10,10 +10,16 @@ import type {
 import { createRoutes } from '../api/http'
 import { signedInClient } from '../api/people'
 import { callerToday } from '../api/request'
-import { openDueCheckIns, pendingCheckIns, schedulesOf, windowOpensOn } from '../checkIns/checkIns'
+import {
+  isAway,
+  openDueCheckIns,
+  pendingCheckIns,
+  schedulesOf,
+  windowOpensOn,
+} from '../checkIns/checkIns'
 import { daysBetween } from '../dates'
 import { nutritionPlans } from '../nutrition/plans'
-import { fullName, trainers } from '../people'
+import { fullName, trainers, type ClientRow } from '../people'
 import { bodyWeights, datedRowsOf } from '../progress/progress'
 import { STABLE_KG_PER_WEEK, weeklyWeightChange } from '../progress/weightTrend'
 import { todaysWorkout, type PlannedWorkout } from '../workouts/results'
@@ -26,8 +32,9 @@ function openCheckIn(clientId: string, today: string): PendingCheckin | null {
   return { checkInId, dueDate, daysRemaining: daysBetween(today, dueDate) }
 }
 
-function nextCheckIn(clientId: string, today: string): NextCheckin | null {
-  const [next] = schedulesOf(clientId).sort((a, b) =>
+function nextCheckIn(client: ClientRow, today: string): NextCheckin | null {
+  if (isAway(client)) return null
+  const [next] = schedulesOf(client.id).sort((a, b) =>
     windowOpensOn(a).localeCompare(windowOpensOn(b)),
   )
   if (!next) return null
@@ -77,7 +84,7 @@ routes.get('/my/dashboard', (context) => {
   const summary: DashboardSummary = {
     workoutStreak: workoutDays.streak(),
     pendingCheckin: openCheckIn(client.id, today),
-    nextCheckin: nextCheckIn(client.id, today),
+    nextCheckin: nextCheckIn(client, today),
     todayWorkout: workout && describeWorkout(workout),
     currentWeight: currentWeight(client.id, today),
     nutritionPlan: nutritionToday(client.id, workout !== null || workoutDays.mark(today) === true),

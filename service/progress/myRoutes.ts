@@ -3,7 +3,7 @@ import * as z from 'zod'
 import type { DailyTarget } from '@/domain/progress'
 
 import { createRoutes, found, readBody, readQuery } from '../api/http'
-import { reachingClient } from '../api/ownClient'
+import { sendingClient } from '../api/ownClient'
 import { signedInClient } from '../api/people'
 import { callerToday } from '../api/request'
 import { date, refuseFuture, weight } from './figures'
@@ -37,14 +37,14 @@ routes.get('/my/daily-steps', (context) => {
 })
 
 routes.post('/my/daily-steps', async (context) => {
-  const client = reachingClient(context)
+  const client = sendingClient(context)
   const { stepsCount, recordedDate } = await readBody(context, steps)
   refuseFuture(recordedDate, callerToday(context))
   return context.json(recordSteps(client.id, recordedDate, Math.round(stepsCount)))
 })
 
 routes.post('/my/body-weights', async (context) => {
-  const client = reachingClient(context)
+  const client = sendingClient(context)
   const { weight, recordedDate } = await readBody(context, weighing)
   refuseFuture(recordedDate, callerToday(context))
   recordWeight(client.id, recordedDate, weight)

@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
 import { createRoutes, readBody } from '../api/http'
-import { reachableClient, reachingClient } from '../api/ownClient'
+import { reachableClient, sendingClient } from '../api/ownClient'
 import { signedInClient, signedInPerson, signedInTrainer } from '../api/people'
 import { createUploadGrant } from './grants'
 
@@ -30,7 +30,7 @@ export const routes = createRoutes()
 routes.post('/media/upload-grant', async (context) => {
   const { targetClientId, ...upload } = await readBody(context, media)
   const isClient = signedInPerson(context).client !== undefined
-  if (isClient) reachingClient(context)
+  if (isClient) sendingClient(context)
   else if (targetClientId) reachableClient(context, targetClientId)
   return context.json(createUploadGrant(context, upload))
 })
@@ -47,7 +47,7 @@ routes.post('/my/upload-grant', async (context) => {
 })
 
 routes.post('/my/check-ins/upload-grant', async (context) => {
-  reachingClient(context)
+  sendingClient(context)
   const upload = await readBody(context, file)
   return context.json(createUploadGrant(context, { ...upload, category: 'checkin-photo' }))
 })

@@ -1,5 +1,5 @@
 import { found, type ApiContext } from '../api/http'
-import { reachingClient } from '../api/ownClient'
+import { sendingClient } from '../api/ownClient'
 import { callerToday, clientToday } from '../api/request'
 import type { Side } from '../notifications/events'
 import { clients, type ClientRow } from '../people'
@@ -40,7 +40,7 @@ const ofClient: Area = {
   by: 'client',
   readable: myProgram,
   editable(context, programId) {
-    reachingClient(context)
+    sendingClient(context)
     return myProgram(context, programId)
   },
 }
