@@ -64,7 +64,13 @@ export function seedHistory(athlete: Athlete, history: History): ProgramRow[] {
   return seeded
 }
 
-/** Some days more of the program of now; when it is over, the next mesocycle follows. */
+/** Ids for a program and all its parts, the program's own first. */
+function idsFor(clientId: string | null, startDate: string): () => string {
+  let part = 0
+  return () => idFor('program', clientId ?? 'own', startDate, part++)
+}
+
+/** Some days more of the program of now; when a seeded one is over, the next mesocycle follows. */
 export function goOnTraining(athlete: Athlete, program: ProgramRow, training: Training): void {
   const recorded = resultsOfProgram(program.id)
   for (const { exerciseId, sets, isDeload } of recorded) {
@@ -73,12 +79,13 @@ export function goOnTraining(athlete: Athlete, program: ProgramRow, training: Tr
   const deloads = train(athlete, training, program, recorded)
   const workoutDeloads = [...program.workoutDeloads, ...deloads]
   const current = programs.update(program.id, { workoutDeloads })
-  const startDate = addDays(current.duration.endDate, 1)
-  if (startDate > training.today) return
+  const { clientId, duration } = current
+  const isSeeded = current.id === idsFor(clientId, duration.startDate)()
+  const startDate = addDays(duration.endDate, 1)
+  if (!isSeeded || startDate > training.today) return
 
-  let part = 0
   const next = startNextMesocycle(current, {
-    createId: () => idFor('program', athlete.seed.key, startDate, part++),
+    createId: idsFor(clientId, startDate),
     createdOnUtc: `${startDate}T05:00:00.000Z`,
     startDate,
     weeks: WEEKS,
@@ -96,11 +103,10 @@ function seedProgram(
 ): ProgramRow {
   const { clientId, today } = history
   const isSamePlan = former?.name.startsWith(template.name)
-  let part = 0
   const draft = assignTemplate(
     { ...template, name: isSamePlan && former ? nextMesocycleName(former.name) : template.name },
     {
-      createId: () => idFor('program', athlete.seed.key, startDate, part++),
+      createId: idsFor(clientId, startDate),
       createdOnUtc: `${addDays(startDate, -2)}T16:40:00.000Z`,
       clientId,
       startDate,
