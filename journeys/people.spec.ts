@@ -35,10 +35,12 @@ test('whoever has signed up signs in with the address on their card', async ({ s
   )
   const signedUp = cards.filter(({ hasClientAccount }) => hasClientAccount)
   expect(signedUp.length).toBeGreaterThan(30)
-  for (const { email, firstName } of signedUp) {
-    const session = await signIn(email?.split('@')[0] ?? '')
-    expect(await readBody(session.get('my/profile'))).toMatchObject({ email, firstName })
-  }
+  await Promise.all(
+    signedUp.map(async ({ email, firstName }) => {
+      const session = await signIn(email?.split('@')[0] ?? '')
+      expect(await readBody(session.get('my/profile'))).toMatchObject({ email, firstName })
+    }),
+  )
 })
 
 test('nobody reaches the clients of another trainer', async ({ signIn }) => {

@@ -35,11 +35,12 @@ export function listItem(
   avatarUrl: string | null,
   today: string,
 ): ClientListItem {
-  const [program] = programsOf(client.id, today)
+  const statuses = programsOf(client.id, today).map((program) => statusOn(program, today))
   return {
     ...described(client, avatarUrl),
     trainerNote: client.trainerNote,
-    activeProgramStatus: program ? statusOn(program, today) : null,
+    activeProgramStatus:
+      statuses.find((status) => status === 'Active' || status === 'Draft') ?? null,
   }
 }
 

@@ -58,10 +58,11 @@ export function chooseExercise(
   const { allowedSubstitutionId, adHocExerciseId, adHocSystemExerciseId } = substitution
   const { program, planned, by } = place
   const alternative = planned?.alternatives.find(({ id }) => id === allowedSubstitutionId)
-  if (alternative) return { exerciseId: alternative.exerciseId }
-
   const exerciseId =
-    adHocExerciseId ?? adHocSystemExerciseId ?? substitution.performedExercise?.exerciseId
+    alternative?.exerciseId ??
+    adHocExerciseId ??
+    adHocSystemExerciseId ??
+    substitution.performedExercise?.exerciseId
   if (!exerciseId) {
     if (allowedSubstitutionId) throw problem(404, { detail: 'Альтернатива: не найдено' })
     const isTakenBack = allowedSubstitutionId === null && planned
