@@ -1,5 +1,6 @@
 import { request, type BrowserContext, type Page } from '@playwright/test'
 
+import { ExerciseType } from '@/domain/exercise'
 import type { AssignedProgram } from '@/domain/program'
 import type { MyProgram } from '@/workout/api'
 
@@ -21,7 +22,9 @@ async function planWrites(client: Session): Promise<QueuedWrite[]> {
   const active = programs.find(({ status }) => status === 'Active')
   const program: AssignedProgram = await (await client.get(`my/program/${active?.id}`)).json()
   const entries = program.trainingDays.flatMap(({ id, exercises }) =>
-    exercises.map((entry) => ({ trainingDayId: id, exerciseEntryId: entry.id })),
+    exercises
+      .filter(({ exerciseTypeId }) => exerciseTypeId === ExerciseType.Strength)
+      .map((entry) => ({ trainingDayId: id, exerciseEntryId: entry.id })),
   )
   return Array.from({ length: WRITES + 1 }, (_, index) => {
     const recordedDate = addDays('2015-01-01', Math.floor(index / entries.length))
