@@ -1,4 +1,4 @@
-import { useNow } from '@vueuse/core'
+import { useEventListener, useIntervalFn, useNow } from '@vueuse/core'
 import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 
 import { getTimeZone } from './timeZone'
@@ -27,6 +27,12 @@ export function addDaysToDate(value: LocalDate | Date, days: number): LocalDate 
   const date = parseLocalDate(value)
   date.setDate(date.getDate() + days)
   return formatLocalDate(date)
+}
+
+/** Negative when `to` comes first. */
+export function daysBetween(from: LocalDate, to: LocalDate): number {
+  const milliseconds = parseLocalDate(to).getTime() - parseLocalDate(from).getTime()
+  return Math.round(milliseconds / 86_400_000) // a day can be an hour longer or shorter
 }
 
 export function formatLocalDateTime(date: Date): string {
@@ -68,9 +74,17 @@ export interface Today {
 }
 
 export function useToday(zone?: MaybeRefOrGetter<string | null | undefined>): Today {
-  const now = useNow({ interval: 60_000 })
-  const timeZone = computed(() => toValue(zone) || getTimeZone() || 'UTC')
-  const today = computed(() => formatDateInTimeZone(now.value, timeZone.value))
+  const now = useNow({
+    scheduler(update) {
+      // A phone that slept since yesterday must not show it for another minute.
+      useEventListener(document, 'visibilitychange', update)
+      return useIntervalFn(update, 60_000)
+    },
+  })
+  // People travel with the page open.
+  const device = computed(() => ({ now: now.value, timeZone: getTimeZone() }))
+  const timeZone = computed(() => toValue(zone) || device.value.timeZone || 'UTC')
+  const today = computed(() => formatDateInTimeZone(device.value.now, timeZone.value))
   const queryScope = computed(() => `${timeZone.value}:${today.value}`)
   return { timeZone, today, queryScope }
 }

@@ -1,16 +1,22 @@
-import { useQuery, type QueryKey, type UseQueryReturnType } from '@tanstack/vue-query'
-import { computed, type ComputedRef } from 'vue'
+import { useQuery, type QueryKey } from '@tanstack/vue-query'
+import { computed, type ComputedRef, type Ref } from 'vue'
 
 import { findStoredAnswer, type KnownAnswer } from './queryPersistence'
 
+interface QueryOfToday<Data> {
+  data: Ref<Data | undefined>
+  isPaused: Ref<boolean>
+  errorUpdateCount: Ref<number>
+}
+
 /**
  * For a query whose key carries the day: the newest stored answer of an earlier one, as long as that
- * of today can't be had. The key is the query's own without the day.
+ * of today can't be had; null when there is none. The key is the query's own without the day.
  */
 export function useLastKnown<Data>(
-  { data, isPaused, errorUpdateCount }: UseQueryReturnType<Data, Error>,
+  { data, isPaused, errorUpdateCount }: QueryOfToday<Data>,
   queryKey: QueryKey,
-): ComputedRef<KnownAnswer<Data> | undefined> {
+): ComputedRef<KnownAnswer<Data> | null | undefined> {
   const { data: lastKnown } = useQuery({
     queryKey: ['last-known', ...queryKey],
     queryFn: () => findStoredAnswer<Data>(queryKey),
@@ -20,5 +26,5 @@ export function useLastKnown<Data>(
     gcTime: 0,
   })
   // It stays while an answer of today is on its way.
-  return computed(() => (data.value === undefined && lastKnown.value) || undefined)
+  return computed(() => (data.value === undefined ? lastKnown.value : undefined))
 }
