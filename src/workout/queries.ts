@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/vue-query'
-import { toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { queryKeys } from '@/core/queryKeys'
 
@@ -43,3 +43,15 @@ export const useProgramDaysStatus = (
       staleTime: MINUTE,
     }
   })
+
+/** The program that runs now, with the days on which it was trained; null when none runs. */
+export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true) {
+  const { data: programs } = useMyPrograms(enabled)
+  const id = computed(() => programs.value?.find(({ status }) => status === 'Active')?.id ?? '')
+  const { data: program } = useMyProgramDetail(id, enabled)
+  const { data: daysStatus } = useProgramDaysStatus(id, enabled)
+  return {
+    program: computed(() => (programs.value && id.value === '' ? null : program.value)),
+    daysStatus,
+  }
+}

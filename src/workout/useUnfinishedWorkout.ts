@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch, watchEffect } from 'vue'
 import { useRoute } from 'vue-router'
 
 import { useToday } from '@/core/dates'
@@ -50,19 +50,6 @@ export function useUnfinishedWorkout() {
     if (scope && key?.startsWith(draftKeyPrefix(scope))) look()
   })
 
-  // What was recorded on another device leaves nothing to go on with here.
-  const { data: dashboard } = useMyDashboard(() => workout.value !== null)
-  watch([dashboard, workout], ([summary, left]) => {
-    const scope = auth.durableAuthorizationScopeId
-    const recorded = summary?.todayWorkout
-    const isRecorded =
-      recorded?.alreadyRecordedToday === true &&
-      recorded.programId === left?.programId &&
-      recorded.dayId === left.dayId &&
-      left.date === today.value
-    if (scope && left && isRecorded && !left.needsDecision) deleteClientDraft(scope, left)
-  })
-
   const isOpen = computed(
     () =>
       route.name === 'c-workout' &&
@@ -70,6 +57,21 @@ export function useUnfinishedWorkout() {
       route.params.dayId === workout.value?.dayId &&
       (route.query.date ?? today.value) === workout.value?.date,
   )
+
+  // What was recorded on another device leaves nothing to go on with here; who is at it still, corrects.
+  const { data: dashboard } = useMyDashboard(() => workout.value !== null)
+  watchEffect(() => {
+    const scope = auth.durableAuthorizationScopeId
+    const left = workout.value
+    const recorded = dashboard.value?.todayWorkout
+    if (!scope || !left || left.needsDecision || isOpen.value) return
+    const isRecorded =
+      recorded?.alreadyRecordedToday === true &&
+      recorded.programId === left.programId &&
+      recorded.dayId === left.dayId &&
+      left.date === today.value
+    if (isRecorded) deleteClientDraft(scope, left)
+  })
 
   return {
     hasUnfinishedWorkout: computed(

@@ -1,0 +1,53 @@
+import { computed, type MaybeRefOrGetter } from 'vue'
+
+import { parseLocalDate, useToday, type LocalDate } from '@/core/dates'
+import type { TodayWorkout } from '@/domain/clientHome'
+import { computeNextTrainingDay } from '@/domain/nextDay'
+import type { AssignedProgram, TrainingDay } from '@/domain/program'
+import { isFrequencySchedule } from '@/domain/schedule'
+import type { ProgramDayStatus } from '@/domain/workout'
+
+import { useActiveProgram } from './queries'
+
+/** The training of the weekday, or the next one in turn. */
+export function findPlannedDay(
+  program: Pick<AssignedProgram, 'trainingDays' | 'duration' | 'scheduleModeId'>,
+  daysStatus: readonly ProgramDayStatus[],
+  date: LocalDate,
+): TrainingDay | null {
+  const { trainingDays, duration } = program
+  if (date < duration.startDate || date > duration.endDate) return null
+  if (!isFrequencySchedule(program)) {
+    const weekday = parseLocalDate(date).getDay()
+    return trainingDays.find(({ dayOfWeek }) => dayOfWeek === weekday) ?? null
+  }
+  const latestResults = daysStatus.map(({ trainingDayId, lastCompletedDate: recordedDate }) => ({
+    dayId: trainingDayId,
+    results: recordedDate ? [{ recordedDate, createdOnUtc: '' }] : [],
+  }))
+  return computeNextTrainingDay(trainingDays, latestResults).day
+}
+
+/**
+ * Today's workout by the program that is kept on the device, for when the service can't tell. Null
+ * when there is none, undefined when the program is not known.
+ */
+export function usePlannedWorkout(enabled: MaybeRefOrGetter<boolean>) {
+  const { today } = useToday()
+  const { program, daysStatus } = useActiveProgram(enabled)
+  return computed((): TodayWorkout | null | undefined => {
+    if (!program.value) return program.value
+    const { id: programId, name: programName } = program.value
+    const day = findPlannedDay(program.value, daysStatus.value ?? [], today.value)
+    return (
+      day && {
+        programId,
+        programName,
+        dayId: day.id,
+        dayName: day.name,
+        exerciseCount: day.exercises.length,
+        alreadyRecordedToday: false,
+      }
+    )
+  })
+}
