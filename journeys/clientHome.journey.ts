@@ -62,3 +62,22 @@ test("a client starts today's workout or another day of the program", async ({ p
   await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+$/)
   expect(page.url()).not.toBe(todaysWorkout)
 })
+
+test('the next morning without a connection, the client sees what is known and trains', async ({
+  page,
+  request,
+}) => {
+  const programs = page.waitForResponse('**/api/v1.0/my/program')
+  await signIn(page, CLIENT)
+  await programs
+  await button(page, 'Записать другой день').click()
+  await expect(button(page, /упражнени/).first()).toBeVisible()
+
+  await request.post('/_control/outage', { data: { api: true, identity: true } })
+  await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000)
+  await page.reload()
+  await expect(page.getByText('Показаны сохранённые данные')).toBeVisible()
+  await expect(page.getByText(/^\d+,\d\sкг$/)).toBeVisible()
+  await button(page, 'Начать тренировку').click()
+  await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+$/)
+})

@@ -1,4 +1,5 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
+import { clear, keys } from 'idb-keyval'
 import { createPinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
@@ -9,30 +10,11 @@ import { markServerHealthy } from '@/core/connectivity'
 import { setErrorToaster } from '@/core/errorToast'
 import { createAppQueryClient } from '@/core/queryClient'
 import { queryKeys } from '@/core/queryKeys'
-import type { DashboardSummary } from '@/domain/clientHome'
 import { startFakeService } from '@/testing/fakeService'
 import AppToaster from '@/ui/AppToaster.vue'
 
 import ClientHomePage from './ClientHomePage.vue'
-
-const emptyDay: DashboardSummary = {
-  workoutStreak: 0,
-  pendingCheckin: null,
-  nextCheckin: null,
-  todayWorkout: null,
-  currentWeight: null,
-  nutritionPlan: null,
-  weekWorkouts: [null, null, null, null, null, null, null],
-  trainerName: 'Марина Соболева',
-}
-const workout = {
-  programId: 'strength',
-  dayId: 'upper',
-  dayName: 'Верх',
-  programName: 'Сила',
-  exerciseCount: 2,
-  alreadyRecordedToday: false,
-}
+import { emptyDay, workout } from './days.fixture'
 
 /** What the service answers, by method and path; a function makes the answer anew. */
 let answers: Record<string, unknown>
@@ -40,10 +22,17 @@ let writes: unknown[]
 let errors: string[]
 
 async function answer(request: Request): Promise<unknown> {
-  const [path = ''] = (request.url.split('/api/v1.0/')[1] ?? '').split('?')
+  const { pathname, searchParams } = new URL(request.url)
   if (request.method === 'POST') writes.push(await request.json())
-  const found = answers[`${request.method} ${path}`]
-  return typeof found === 'function' ? found() : found
+  const found = answers[`${request.method} ${pathname.replace('/api/v1.0/', '')}`]
+  return typeof found === 'function' ? found(searchParams) : found
+}
+
+/** An answer on a slow line. */
+function delay() {
+  let release: (answer: unknown) => void = () => undefined
+  const pending = new Promise((resolve) => (release = resolve))
+  return { answer: () => pending, release: (answer: unknown) => release(answer) }
 }
 
 const refuse = (status: number, detail?: string) => () => Response.json({ detail }, { status })
@@ -55,6 +44,8 @@ beforeEach(async () => {
     'GET my/dashboard': emptyDay,
     'GET my/daily-target': refuse(404),
     'GET my/daily-steps': [],
+    'POST my/daily-steps': {},
+    'POST my/body-weights': () => new Response(null, { status: 204 }),
   }
   await startFakeService(answer)
   markServerHealthy()
@@ -65,10 +56,10 @@ beforeEach(async () => {
   }
 })
 
-async function open() {
+async function open(durableScope: string | null = null) {
   const queryClient = createAppQueryClient({
     getOwnerKey: () => 'owner',
-    getDurableScope: () => null,
+    getDurableScope: () => durableScope,
   })
   const empty = { render: () => '' }
   const router = createRouter({
@@ -79,10 +70,10 @@ async function open() {
     ],
   })
   await render(AppToaster, { props: { position: 'top-left' } })
-  await render(ClientHomePage, {
+  const { unmount } = await render(ClientHomePage, {
     global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
   })
-  return { queryClient, router }
+  return { queryClient, router, unmount }
 }
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
@@ -160,11 +151,11 @@ test.each([
   // Not before the press: the page would notice by itself, and load again without one.
   const restore = () => (answers['GET auth/permissions'] = {})
   window.addEventListener('click', restore, { capture: true, once: true })
-  let release: (summary: DashboardSummary) => void = () => undefined
-  answers['GET my/dashboard'] = () => new Promise((resolve) => (release = resolve))
+  const summary = delay()
+  answers['GET my/dashboard'] = summary.answer
   await button('Повторить').click()
-  await expect.element(button('Повторить')).toBeDisabled()
-  release(emptyDay)
+  await expect.element(button('Загружаем…')).toBeDisabled()
+  summary.release(emptyDay)
   await expect.element(text('Эта неделя')).toBeVisible()
   await expect.element(alert).not.toBeInTheDocument()
 })
@@ -182,6 +173,44 @@ test('data of earlier stays on the page when it can not be refreshed', async () 
   await expect.element(text(/^Показаны сохранённые данные/)).not.toBeInTheDocument()
 })
 
+test('on a slow morning the day before stands in, with the workout of today', async () => {
+  await clear()
+  vi.useFakeTimers({ now: new Date('2026-04-16T12:00:00+03:00'), toFake: ['Date'] })
+  const recorded = { ...workout, alreadyRecordedToday: true }
+  const day = { timesPerWeek: null, exercises: [] }
+  Object.assign(answers, {
+    'GET my/dashboard': { ...emptyDay, workoutStreak: 3, todayWorkout: recorded },
+    'GET my/program': [{ id: 'strength', status: 'Active' }],
+    'GET my/program/strength': {
+      id: 'strength',
+      name: 'Сила',
+      scheduleModeId: 1,
+      duration: { startDate: '2026-04-06', endDate: '2026-05-03' },
+      trainingDays: [
+        { ...day, id: 'upper', name: 'Верх', dayOfWeek: 4 },
+        { ...day, id: 'lower', name: 'Низ', dayOfWeek: 5 },
+      ],
+    },
+    'GET my/workout-results/program-days-status': [],
+  })
+  const { unmount } = await open('anna')
+  await expect.element(text('Уже записана')).toBeVisible()
+  await vi.waitFor(async () => expect(String(await keys())).toContain('"dashboard"'))
+  await unmount()
+
+  vi.useFakeTimers({ now: new Date('2026-04-17T07:00:00+03:00'), toFake: ['Date'] })
+  const summary = delay()
+  answers['GET my/dashboard'] = summary.answer
+  await open('anna')
+  await expect.element(page.getByRole('heading', { name: 'Низ' })).toBeVisible()
+  await expect.element(text('3 тренировки')).toBeVisible()
+  await expect.element(button('Начать тренировку')).toBeVisible()
+  await expect.element(text(/^Показаны сохранённые данные/)).not.toBeInTheDocument()
+  summary.release(Response.json({}, { status: 500 }))
+  await expect.element(text(/^Показаны сохранённые данные/)).toBeVisible()
+  await expect.element(text('3 тренировки')).toBeVisible()
+})
+
 test.each([
   [10_000, 4449, /^4.449.\/ 10.000$/, '44%'],
   [10_000, 12_500, /^12.500.\/ 10.000$/, 'Выполнено'],
@@ -195,7 +224,7 @@ test.each([
   await expect.element(button(stepsCount ? 'Изменить запись' : 'Записать шаги')).toBeVisible()
 })
 
-test('after midnight the day begins anew, also while its steps are still on their way', async () => {
+test('at midnight the day begins anew; what is being typed belongs to the day before', async () => {
   const now = new Date('2026-04-16T23:59:30+03:00')
   vi.useFakeTimers({ now, toFake: ['Date', 'setInterval', 'clearInterval'] })
   answers['GET my/dashboard'] = { ...emptyDay, workoutStreak: 3 }
@@ -203,14 +232,53 @@ test('after midnight the day begins anew, also while its steps are still on thei
   answers['GET my/daily-steps'] = [{ stepsCount: 9000 }]
   await open()
   await expect.element(text('90%')).toBeVisible()
+  await button('Записать первый вес').click()
+  await page.getByLabelText('Вес, кг').fill('61,7')
+
   answers['GET my/dashboard'] = { ...emptyDay, workoutStreak: 4 }
-  answers['GET my/daily-steps'] = () => new Promise(() => undefined)
+  const steps = delay()
+  answers['GET my/daily-steps'] = steps.answer
   vi.advanceTimersByTime(60_000)
   vi.useFakeTimers({ now: new Date('2026-04-17T00:00:30+03:00'), toFake: ['Date'] })
   await expect.element(text('4 тренировки')).toBeVisible()
+  await expect.element(text('90%')).not.toBeInTheDocument()
+  steps.release([])
   await expect.element(text('0%')).toBeVisible()
+
+  await expect.element(text('16 апр. 2026 г.')).toBeVisible()
+  await button('Записать').click()
+  await vi.waitFor(() => expect(writes).toEqual([{ weight: 61.7, recordedDate: '2026-04-16' }]))
   await button('Записать шаги').click()
   await expect.element(text('17 апр. 2026 г.')).toBeVisible()
+})
+
+test.each([390, 1280])('at %i px every card takes the place of its skeleton', async (width) => {
+  await page.viewport(width, 900)
+  const [summary, target, steps] = [delay(), delay(), delay()]
+  answers['GET my/dashboard'] = summary.answer
+  answers['GET my/daily-target'] = target.answer
+  answers['GET my/daily-steps'] = steps.answer
+  await open()
+  const listPlaces = () =>
+    [...document.querySelectorAll('[data-slot="skeleton"], [data-slot="card"], a[href]')]
+      .slice(0, 4)
+      .map((block) => block.getBoundingClientRect())
+      .map(({ top, height }) => [Math.round(top), Math.round(height)])
+  await expect.element(page.getByRole('status')).toBeInTheDocument()
+  const places = listPlaces()
+  expect(places).toHaveLength(4)
+
+  const nextCheckin = { nextDueDate: '2026-04-25', daysRemaining: 5 }
+  const currentWeight = { currentWeight: 68.4, trend: 'down', weeklyChange: -0.46 }
+  summary.release({ ...emptyDay, nextCheckin, todayWorkout: workout, currentWeight })
+  await expect.element(button('Начать тренировку')).toBeVisible()
+  expect(listPlaces()).toEqual(places)
+  target.release({ targetSteps: 10_000, trainerComment: 'Пешком до офиса' })
+  await expect.element(button('Записать вес')).toBeVisible()
+  expect(listPlaces()).toEqual(places)
+  steps.release([{ stepsCount: 900 }])
+  await expect.element(button('Изменить запись')).toBeVisible()
+  expect(listPlaces()).toEqual(places)
 })
 
 test('steps within the limits are written; refused ones stay in the dialog', async () => {
@@ -227,7 +295,7 @@ test('steps within the limits are written; refused ones stay in the dialog', asy
   for (const steps of ['', '-1', '200001']) {
     await field.fill(steps)
     await button('Записать').click()
-    await expect.element(text('Введите корректное число шагов (0 – 200000)').last()).toBeVisible()
+    await expect.element(text('Введите корректное число шагов (0 – 200000)')).toBeVisible()
   }
   expect(writes).toEqual([])
 
@@ -240,6 +308,32 @@ test('steps within the limits are written; refused ones stay in the dialog', asy
   await button('Записать').click()
   await expect.element(field).not.toBeInTheDocument()
   expect(writes).toMatchObject([{ stepsCount: 200_000 }, { stepsCount: 0 }])
+})
+
+test('another day has steps of its own, but what was typed stays', async () => {
+  vi.useFakeTimers({ now: new Date('2026-04-16T12:00:00+03:00'), toFake: ['Date'] })
+  const stepsByDate: Record<string, number> = { '2026-04-16': 4000, '2026-04-15': 9000 }
+  answers['GET my/daily-target'] = { targetSteps: 10_000, trainerComment: null }
+  answers['GET my/daily-steps'] = (query: URLSearchParams) => {
+    const stepsCount = stepsByDate[query.get('from') ?? '']
+    return stepsCount ? [{ stepsCount }] : []
+  }
+  await open()
+  const field = page.getByLabelText('Шаги за день')
+  const choose = async (day: string) => {
+    await page.getByRole('button', { name: 'Дата' }).click()
+    await text(day).click()
+  }
+  await button('Изменить запись').click()
+  await expect.element(field).toHaveValue(4000)
+  await choose('15')
+  await expect.element(field).toHaveValue(9000)
+  await choose('14')
+  await expect.element(field).toHaveValue(null)
+  await field.fill('7000')
+  await choose('15')
+  await button('Записать').click()
+  await vi.waitFor(() => expect(writes).toEqual([{ stepsCount: 7000, recordedDate: '2026-04-15' }]))
 })
 
 test('a weight is typed with a comma, checked on sending and kept when refused', async () => {

@@ -1,11 +1,10 @@
-import { useMutation, useQueryClient } from '@tanstack/vue-query'
+import { useQueryClient } from '@tanstack/vue-query'
 
-import type { LocalDate } from '@/core/dates'
-import { showApiErrorToast } from '@/core/errorToast'
+import { useToday, type LocalDate } from '@/core/dates'
 import { apiClient, readVoid } from '@/core/http'
-import { invalidate } from '@/core/queryHooks'
+import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { CurrentWeight } from '@/domain/clientHome'
+import type { CurrentWeight, DashboardSummary } from '@/domain/clientHome'
 
 const { my } = queryKeys
 const STABLE_KG_PER_WEEK = 0.05
@@ -18,20 +17,32 @@ export interface NewBodyWeight {
 
 export function useRecordBodyWeight() {
   const queryClient = useQueryClient()
-  return useMutation({
-    mutationFn: (weight: NewBodyWeight) =>
-      readVoid(apiClient.post('my/body-weights', { json: weight })),
-    onSuccess: () =>
-      invalidate(queryClient, [
-        my.weights(),
-        my.weightTrend(),
-        my.dashboard(),
-        my.pendingCheckin(),
-        my.notificationCenter(),
-        my.checkinSchedules(),
-      ]),
-    onError: (error) => showApiErrorToast(error, 'Не удалось записать вес'),
-  })
+  const { today, queryScope } = useToday()
+
+  /** On a slow line the card would go on showing the old figure for a while. */
+  function showWeightOfToday(weight: number): void {
+    queryClient.setQueryData<DashboardSummary>(my.dashboard(queryScope.value), (summary) => {
+      const unknownTrend = { trend: null, weeklyChange: null }
+      const currentWeight = { ...unknownTrend, ...summary?.currentWeight, currentWeight: weight }
+      return summary && { ...summary, currentWeight }
+    })
+  }
+
+  return useWrite(
+    async (weighing: NewBodyWeight) => {
+      await readVoid(apiClient.post('my/body-weights', { json: weighing }))
+      if (weighing.recordedDate === today.value) showWeightOfToday(weighing.weight)
+    },
+    () => [
+      my.weights(),
+      my.weightTrend(),
+      my.dashboard(),
+      my.pendingCheckin(),
+      my.notificationCenter(),
+      my.checkinSchedules(),
+    ],
+    'Не удалось записать вес',
+  )
 }
 
 /** A change too small to be seen counts as none, whatever its direction. */

@@ -1,10 +1,9 @@
-import { keepPreviousData, useMutation, useQuery, useQueryClient } from '@tanstack/vue-query'
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
+import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 
-import { useToday, type LocalDate } from '@/core/dates'
-import { showApiErrorToast } from '@/core/errorToast'
-import { apiClient, readJson, readJsonOrNull, toSearchParams } from '@/core/http'
-import { invalidate } from '@/core/queryHooks'
+import type { LocalDate } from '@/core/dates'
+import { apiClient, readJson, readJsonOrNull } from '@/core/http'
+import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
 
@@ -24,41 +23,44 @@ export const dailyTargetApi = {
   recordMySteps: (steps: NewDailySteps): Promise<DailyStepsEntry> =>
     readJson(apiClient.post('my/daily-steps', { json: steps })),
 
-  getMyStepsHistory: (from?: LocalDate, to?: LocalDate): Promise<DailyStepsEntry[]> =>
-    readJson(apiClient.get('my/daily-steps', { searchParams: toSearchParams({ from, to }) })),
+  getMyStepsOn: (date: LocalDate): Promise<DailyStepsEntry[]> =>
+    readJson(apiClient.get('my/daily-steps', { searchParams: { from: date, to: date } })),
 }
 
-export const useMyDailyTarget = () =>
-  useQuery({ queryKey: my.dailyTarget(), queryFn: dailyTargetApi.getMyDailyTarget })
+interface Answer {
+  isFetching: Ref<boolean>
+  isFetched: Ref<boolean>
+}
 
-export const useMyDailySteps = (from: MaybeRefOrGetter<string>, to: MaybeRefOrGetter<string>) =>
-  useQuery(() => {
-    const range = [toValue(from), toValue(to)] as const
+/** The first answer is on its way: what it brings still needs its place. */
+const isAwaited = ({ isFetching, isFetched }: Answer) =>
+  computed(() => isFetching.value && !isFetched.value)
+
+export function useMyDailyTarget() {
+  const query = useQuery({ queryKey: my.dailyTarget(), queryFn: dailyTargetApi.getMyDailyTarget })
+  return { target: query.data, isAwaited: isAwaited(query) }
+}
+
+export function useMyStepsOn(date: MaybeRefOrGetter<LocalDate>) {
+  const query = useQuery(() => {
+    const day = toValue(date)
     return {
-      queryKey: my.dailySteps(...range),
-      queryFn: () => dailyTargetApi.getMyStepsHistory(...range),
-      placeholderData: keepPreviousData,
+      queryKey: my.dailySteps(day, day),
+      queryFn: () => dailyTargetApi.getMyStepsOn(day),
     }
   })
+  return { entry: computed(() => query.data.value?.[0]), isAwaited: isAwaited(query) }
+}
 
 export function useRecordMySteps() {
   const queryClient = useQueryClient()
-  return useMutation({
-    mutationFn: dailyTargetApi.recordMySteps,
-    onSuccess: () => invalidate(queryClient, [ALL_DAILY_STEPS, my.dashboard()]),
-    onError: (error) => showApiErrorToast(error, 'Не удалось записать шаги'),
-  })
-}
-
-export function useStepsOfToday() {
-  const { today } = useToday()
-  const { data: target, isLoading: isTargetLoading } = useMyDailyTarget()
-  const { data: entries, isPlaceholderData, isLoading } = useMyDailySteps(today, today)
-  return {
-    today,
-    target,
-    // After midnight yesterday's steps are still at hand for a moment.
-    entry: computed(() => (isPlaceholderData.value ? undefined : entries.value?.[0])),
-    isLoading: computed(() => isTargetLoading.value || isLoading.value),
-  }
+  return useWrite(
+    async (steps: NewDailySteps) => {
+      const entry = await dailyTargetApi.recordMySteps(steps)
+      // On a slow line the card would go on showing the old number for a while.
+      queryClient.setQueryData(my.dailySteps(steps.recordedDate, steps.recordedDate), [entry])
+    },
+    () => [ALL_DAILY_STEPS, my.dashboard()],
+    'Не удалось записать шаги',
+  )
 }

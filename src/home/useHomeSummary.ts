@@ -1,0 +1,48 @@
+import { useTimeout } from '@vueuse/core'
+import { computed } from 'vue'
+
+import { formatDateInTimeZone, useToday } from '@/core/dates'
+import { queryKeys } from '@/core/queryKeys'
+import { useLastKnown } from '@/core/useLastKnown'
+import { usePlannedWorkout } from '@/workout/plannedWorkout'
+
+import { useMyDashboard } from './dashboard'
+import { carryOver, type HomeSummary } from './earlierDay'
+
+const SECOND = 1000
+
+/** The client's day; until the service tells it, what an earlier one still tells of it. */
+export function useHomeSummary() {
+  const { today, timeZone } = useToday()
+  const { data, isError, isPaused, errorUpdateCount, isFetching, refetch } = useMyDashboard()
+
+  const isSlow = useTimeout(SECOND)
+  const isWanted = computed(() => isPaused.value || isSlow.value)
+  const lastKnown = useLastKnown(
+    { data, isPaused: isWanted, errorUpdateCount },
+    queryKeys.my.dashboard(),
+  )
+  const workout = usePlannedWorkout(() => Boolean(lastKnown.value))
+  const isSearchOver = useTimeout(2 * SECOND)
+
+  /** Undefined while the device is asked, null when it knows nothing. */
+  const carried = computed(() => {
+    if (!lastKnown.value) return lastKnown.value
+    // The workout stands above the rest: coming later, it would push everything down.
+    if (workout.value === undefined && !isSearchOver.value) return undefined
+    const { data: summary, updatedAt } = lastKnown.value
+    const date = formatDateInTimeZone(new Date(updatedAt), timeZone.value)
+    return carryOver({ date, summary }, today.value, workout.value)
+  })
+  const wasDeviceAsked = computed(() => carried.value !== undefined)
+  const isMissing = computed(() => isPaused.value || errorUpdateCount.value > 0)
+
+  return {
+    data: computed((): HomeSummary | undefined => data.value ?? carried.value ?? undefined),
+    isError: computed(() => isError.value || (data.value === undefined && isMissing.value)),
+    isPaused: computed(() => isPaused.value && wasDeviceAsked.value),
+    errorUpdateCount: computed(() => (wasDeviceAsked.value ? errorUpdateCount.value : 0)),
+    isFetching,
+    refetch,
+  }
+}
