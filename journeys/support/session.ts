@@ -87,6 +87,11 @@ export class Session {
     return this.request.put(`${this.origin}/api/v1.0/${path}`, options)
   }
 
+  patch(path: string, data?: object) {
+    const options = { data, headers: this.authorization }
+    return this.request.patch(`${this.origin}/api/v1.0/${path}`, options)
+  }
+
   delete(path: string, headers?: Record<string, string>) {
     return this.request.delete(`${this.origin}/api/v1.0/${path}`, {
       headers: { ...this.authorization, ...headers },

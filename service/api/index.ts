@@ -9,6 +9,7 @@ import * as my from '../clients/myRoutes'
 import * as clients from '../clients/routes'
 import * as clientStatus from '../clients/statusRoutes'
 import * as consents from '../consents/routes'
+import * as dashboard from '../dashboard/routes'
 import * as exercises from '../exercises/routes'
 import * as feedback from '../feedback/routes'
 import * as myDashboard from '../home/routes'
@@ -60,6 +61,7 @@ const version1 = [
   branding.routes,
   checkIns.routes,
   consents.routes,
+  dashboard.routes,
   demo.routes,
   exercises.routes,
   feedback.routes,

@@ -41,18 +41,25 @@ function fillIn(template: CheckInTemplateRow, submission: Submission): CheckinDa
   const weight = weighing?.weight ?? usualWeight
   const points = template.measurementPoints.map(({ pointId }) => pointId)
   const girths = points.length > 0 && random.chance(0.7) ? measure(person, daysAgo, points) : []
-  const pictures = person.portrait && daysAgo % 4 === 0 ? progressPictures(person, daysAgo) : []
+  const isAskedForPhotos = template.fields.some(({ typeId }) => typeId === CheckInMetricType.Photo)
+  const sendsPhotos =
+    isAskedForPhotos && (person.diligence ?? 0) > 0.6 && Math.floor(daysAgo / 7) % 2 === 0
+  const pictures = sendsPhotos ? progressPictures(person, daysAgo) : []
   const answers = template.fields
     .filter(({ typeId }) => typeId === 4 || typeId === CheckInMetricType.Custom)
     .map(({ id, typeId }) => ({
       questionId: id,
-      answerText: typeId === 4 ? random.pick(wellbeing) : String(random.integer(6, 9)),
+      answerText:
+        typeId === 4
+          ? random.pick(wellbeing)
+          : String(random.integer(6, 9) - (person.isWornOut && daysAgo < 14 ? 5 : 0)),
     }))
   return { weight, measurements: girths, photos: pictures, videos: [], answers }
 }
 
 function answerTo({ today, daysAgo, random }: Submission): CheckinFeedback | null {
-  if (daysAgo < 4 || random.chance(0.08)) return null
+  const isForgotten = random.chance(0.15) && daysAgo < 12
+  if (daysAgo < 3 || isForgotten) return null
   const givenOn = addDays(today, 1 - daysAgo)
   return {
     text: random.pick(feedback),

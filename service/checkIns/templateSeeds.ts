@@ -18,6 +18,8 @@ const kinds: { key: string; name: string; fields: Field[]; points: number[] }[] 
       ['Вес утром натощак', Weight, true],
       ['Замеры', Measurements, false],
       ['Фото в трёх ракурсах', Photo, false],
+      ['Сон, от 1 до 10', Custom, true],
+      ['Энергия, от 1 до 10', Custom, true],
       ['Как самочувствие, сон и аппетит?', QUESTION, true],
     ],
     points: [1, 2, 3, 5],

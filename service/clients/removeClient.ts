@@ -1,4 +1,5 @@
 import { checkIns, checkInSchedules } from '../checkIns/checkIns'
+import { triages } from '../dashboard/triages'
 import { notifications } from '../notifications/notifications'
 import { nutritionPlans } from '../nutrition/plans'
 import { clients } from '../people'
@@ -17,6 +18,7 @@ export function removeClient(clientId: string): void {
     checkIns,
     checkInSchedules,
     blocks,
+    triages,
   ]
   for (const table of ownRows) {
     for (const row of table.all()) if (row.clientId === clientId) table.remove(row.id)

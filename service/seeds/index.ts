@@ -1,5 +1,6 @@
 import { getLocalTimeZone, today } from '@internationalized/date'
 
+import { seedSignals } from '../dashboard/seeds'
 import { seedPrograms } from '../programs/seeds'
 import { seedSettings } from '../trainers/seeds'
 import { seedHistory } from './history'
@@ -16,4 +17,5 @@ export function seed(): void {
   seedSettings(day)
   seedPrograms(day)
   seedHistory(day)
+  seedSignals(day)
 }

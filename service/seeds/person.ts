@@ -28,6 +28,8 @@ export interface Person {
   diligence?: number
   /** Kilograms a week, signed. */
   weightChange?: number
+  /** Has slept badly for two weeks. */
+  isWornOut?: true
   /** Illness or holidays: nothing recorded from the first day up to the second. */
   breaks?: [from: number, to: number][]
   /** Nothing recorded since then. */

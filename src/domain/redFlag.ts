@@ -107,6 +107,28 @@ export interface RedFlagClient {
   flags: RedFlag[]
 }
 
+export interface AtRiskClient extends RedFlagClient {
+  riskScore: number
+}
+
+const HIGHEST_SCORE = 100
+
+/** Who shows signals now, the most urgent first. */
+export function groupEpisodesByClient(episodes: readonly RedFlagEpisode[]): AtRiskClient[] {
+  const byClient = new Map<string, RedFlagEpisode[]>()
+  for (const episode of episodes.filter(({ isCurrentlyDetected }) => isCurrentlyDetected)) {
+    byClient.set(episode.clientId, [...(byClient.get(episode.clientId) ?? []), episode])
+  }
+  return [...byClient]
+    .map(([clientId, flags]): AtRiskClient => {
+      const sum = flags.reduce((sum, { riskScore }) => sum + riskScore, 0)
+      const riskScore = Math.min(HIGHEST_SCORE, sum)
+      const clientName = flags[0]?.clientName ?? ''
+      return { clientId, clientName, riskScore, riskTier: riskTierOfScore(riskScore), flags }
+    })
+    .sort((a, b) => b.riskScore - a.riskScore || a.clientName.localeCompare(b.clientName, 'ru'))
+}
+
 export interface RedFlagEpisodeFilters {
   status?: TriageStatus | 'all'
   clientId?: string

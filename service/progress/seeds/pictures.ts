@@ -139,9 +139,10 @@ export function drawPicture(storageKey: string): Buffer | undefined {
   const [, portraitOf] = PORTRAIT.exec(storageKey) ?? []
   if (portraitOf === 'marina') return toPng(paintPortrait(portraitOf, 'longHair'))
   const [, figureOf, pose, stage] = FIGURE.exec(storageKey) ?? []
-  const person = rosters.marina.find(({ key }) => key === (portraitOf ?? figureOf))
-  if (!person?.portrait) return undefined
-  if (portraitOf) return toPng(paintPortrait(portraitOf, person.portrait))
+  const people = [...rosters.marina, ...rosters.timur]
+  const person = people.find(({ key }) => key === (portraitOf ?? figureOf))
+  if (!person) return undefined
+  if (portraitOf) return person.portrait && toPng(paintPortrait(portraitOf, person.portrait))
   const fullness = (person.weightChange ?? 0) < 0 ? STAGES - 1 - Number(stage) : Number(stage)
   return develop(paintFigure(person.key, Number(pose), 1.05 + fullness * 0.035))
 }

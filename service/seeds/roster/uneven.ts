@@ -99,6 +99,7 @@ export const uneven: Person[] = [
     note: 'Вес растёт третью неделю: ночные перекусы на сменах. Разобрать питание на созвоне.',
     timeZone: 'Europe/Moscow',
     diligence: 0.5,
+    isWornOut: true,
     weightChange: 0.22,
     calories: 2100,
     checkIns: 'weekly',

@@ -1,0 +1,134 @@
+import { ClientStatus } from '@/domain/client'
+import type { RedFlagEpisode, RedFlagType } from '@/domain/redFlag'
+
+import { addDays, daysBetween } from '../dates'
+import { clients, fullName, type ClientRow } from '../people'
+import { resultsByProgram } from '../workouts/results'
+import type { ResultRow } from '../workouts/sessions'
+import { SEVERITY_SHARES, signals } from './signals'
+import { readHistory, type ClientHistory } from './signals/history'
+import type { Finding, Watch } from './signals/watch'
+import { triages, type Triage } from './triages'
+
+/** A signal that is away for so few days has not ended. */
+const LONGEST_GAP_DAYS = 3
+/** Periods that ended earlier are forgotten. */
+const HISTORY_DAYS = 60
+
+type Sighting = [day: string, finding: Finding]
+
+interface Period {
+  startedOn: string
+  lastSeenOn: string
+  latest: Finding
+  worstShare: number
+}
+
+/** Oldest first; reaches back to where the oldest remembered period began. */
+function findSightings(history: ClientHistory, watch: Watch, until: string): Sighting[] {
+  const joinedOn = history.client.createdOnUtc.slice(0, 10)
+  const sightings: Sighting[] = []
+  let daysAway = 0
+  for (let age = 0; age < HISTORY_DAYS || daysAway <= LONGEST_GAP_DAYS; age++) {
+    const day = addDays(until, -age)
+    if (day < joinedOn) break
+    const finding = watch(history, day)
+    if (finding) sightings.push([day, finding])
+    daysAway = finding ? 0 : daysAway + 1
+  }
+  return sightings.toReversed()
+}
+
+/** A signal that returns or gets worse begins anew, so that an old "done" can't hide it. */
+function findPeriods(sightings: readonly Sighting[]): Period[] {
+  const periods: Period[] = []
+  for (const [day, latest] of sightings) {
+    const share = SEVERITY_SHARES[latest.severity]
+    const current = periods.at(-1)
+    const goesOn =
+      current &&
+      daysBetween(current.lastSeenOn, day) - 1 <= LONGEST_GAP_DAYS &&
+      share <= current.worstShare
+    if (goesOn) Object.assign(current, { lastSeenOn: day, latest })
+    else periods.push({ startedOn: day, lastSeenOn: day, latest, worstShare: share })
+  }
+  return periods
+}
+
+/** Nobody is watched before they train, nor on a pause or in the archive. */
+function watchedUntil({ client, workoutDates, weighings }: ClientHistory, today: string): string {
+  if (client.statusId === ClientStatus.Active) return today
+  const joinedOn = client.createdOnUtc.slice(0, 10)
+  const recordedOn = [joinedOn, ...workoutDates, ...weighings.map((row) => row.recordedDate)]
+  return (
+    recordedOn
+      .filter((date) => date < today)
+      .sort()
+      .at(-1) ?? joinedOn
+  )
+}
+
+/** A snoozed episode is new again on the chosen day. */
+function triageOf(id: string, today: string): Omit<Triage, 'id' | 'clientId'> {
+  const { status = 'new', note = null, snoozedUntilDate = null } = triages.get(id) ?? {}
+  const isAwake = status === 'snoozed' && (snoozedUntilDate ?? '') <= today
+  return isAwake
+    ? { status: 'new', note, snoozedUntilDate: null }
+    : { status, note, snoozedUntilDate }
+}
+
+function episodesOfSignal(history: ClientHistory, type: RedFlagType, today: string) {
+  const signal = signals[type]
+  if (!signal) return []
+  const { client } = history
+  const sightings = findSightings(history, signal.watch, watchedUntil(history, today))
+  const remembered = findPeriods(sightings).filter(
+    ({ lastSeenOn }) => daysBetween(lastSeenOn, today) < HISTORY_DAYS,
+  )
+  return remembered.map(({ startedOn, lastSeenOn, latest }): RedFlagEpisode => {
+    const episodeId = [client.id, type, startedOn].join('.')
+    const { status, note, snoozedUntilDate } = triageOf(episodeId, today)
+    const isCurrentlyDetected = lastSeenOn === today
+    return {
+      episodeId,
+      clientId: client.id,
+      clientName: fullName(client),
+      type,
+      description: latest.description,
+      severity: latest.severity,
+      actionPath: `/clients/${client.id}/${latest.path}`,
+      triageStatus: status,
+      note,
+      snoozedUntilDate,
+      riskScore: signal.weight * SEVERITY_SHARES[latest.severity],
+      isCurrentlyDetected,
+      lastSeenOnUtc: isCurrentlyDetected ? new Date().toISOString() : `${lastSeenOn}T05:00:00.000Z`,
+    }
+  })
+}
+
+/** What is there now comes first, the most urgent on top; then the past, from the latest. */
+export function episodesOf(
+  client: ClientRow,
+  today: string,
+  results: ReadonlyMap<string, ResultRow[]> = resultsByProgram(),
+): RedFlagEpisode[] {
+  const history = readHistory(client, results)
+  return Object.keys(signals)
+    .flatMap((type) => episodesOfSignal(history, type as RedFlagType, today))
+    .sort(
+      (a, b) =>
+        Number(b.isCurrentlyDetected) - Number(a.isCurrentlyDetected) ||
+        (a.isCurrentlyDetected
+          ? b.riskScore - a.riskScore
+          : b.lastSeenOnUtc.localeCompare(a.lastSeenOnUtc)),
+    )
+}
+
+/** The demo client is there to be looked at, not to wait for anybody. */
+export function episodesOfTrainer(trainerId: string, today: string): RedFlagEpisode[] {
+  const results = resultsByProgram()
+  return clients
+    .filter((client) => client.trainerId === trainerId && !client.isDemo)
+    .flatMap((client) => episodesOf(client, today, results))
+}

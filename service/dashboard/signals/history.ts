@@ -1,0 +1,92 @@
+import { ExerciseType } from '@/domain/exercise'
+
+import { checkIns, type CheckInRow } from '../../checkIns/checkIns'
+import { exercises } from '../../exercises/library'
+import type { ClientRow } from '../../people'
+import type { ProgramRow } from '../../programs/plan'
+import { programs } from '../../programs/programs'
+import { bodyWeights, datedRowsOf, photos } from '../../progress/progress'
+import { isDone, type ResultRow, type StoredSet } from '../../workouts/sessions'
+
+/** The heaviest working set of one exercise on one day. */
+export interface Lift extends Pick<StoredSet, 'rpe'> {
+  date: string
+  weight: number
+  reps: number
+}
+
+/** What is known of a client, each list in the order of time. */
+export interface ClientHistory {
+  client: ClientRow
+  /** Followed one after the other, each until the next began. */
+  programs: ProgramRow[]
+  workoutDates: string[]
+  skips: { exerciseId: string; date: string }[]
+  /** By exercise; light days on purpose are left out. */
+  lifts: Map<string, Lift[]>
+  weighings: { recordedDate: string; weight: number }[]
+  sentCheckIns: (CheckInRow & { submittedOnUtc: string })[]
+  photoDates: string[]
+}
+
+const dayBefore = (a: string, b: string): number => a.localeCompare(b)
+
+function followedPrograms(clientId: string): ProgramRow[] {
+  const followed = programs
+    .filter((program) => program.clientId === clientId && program.status !== 'Draft')
+    .sort((a, b) => dayBefore(a.duration.startDate, b.duration.startDate))
+  return followed.map((program, index) => {
+    const next = followed[index + 1]?.duration.startDate
+    if (!next || next > program.duration.endDate) return program
+    return { ...program, duration: { ...program.duration, endDate: next } }
+  })
+}
+
+function heaviestSet({ recordedDate, sets }: ResultRow): Lift | undefined {
+  return sets
+    .flatMap(({ weight, reps, rpe }): Lift[] =>
+      weight && reps ? [{ date: recordedDate, weight, reps, ...(rpe && { rpe }) }] : [],
+    )
+    .sort((a, b) => b.weight - a.weight || b.reps - a.reps)[0]
+}
+
+function liftsOf(results: readonly ResultRow[]): Map<string, Lift[]> {
+  const lifts = new Map<string, Lift[]>()
+  for (const result of results) {
+    const isStrength = exercises.get(result.exerciseId)?.exerciseTypeId === ExerciseType.Strength
+    const lift = isStrength && !result.isDeload ? heaviestSet(result) : undefined
+    if (lift) lifts.set(result.exerciseId, [...(lifts.get(result.exerciseId) ?? []), lift])
+  }
+  return lifts
+}
+
+export function readHistory(
+  client: ClientRow,
+  resultsByProgram: ReadonlyMap<string, ResultRow[]>,
+): ClientHistory {
+  const followed = followedPrograms(client.id)
+  const results = followed
+    .flatMap(({ id }) => resultsByProgram.get(id) ?? [])
+    .sort((a, b) => dayBefore(a.recordedDate, b.recordedDate))
+  const done = results.filter(isDone).map(({ recordedDate }) => recordedDate)
+  return {
+    client,
+    programs: followed,
+    workoutDates: [...new Set(done)],
+    skips: results
+      .filter((result) => !isDone(result))
+      .map(({ exerciseId, recordedDate }) => ({ exerciseId, date: recordedDate })),
+    lifts: liftsOf(results),
+    weighings: datedRowsOf(bodyWeights, client.id),
+    sentCheckIns: checkIns
+      .filter(({ clientId }) => clientId === client.id)
+      .flatMap((row) =>
+        row.submittedOnUtc ? [{ ...row, submittedOnUtc: row.submittedOnUtc }] : [],
+      )
+      .sort((a, b) => dayBefore(a.submittedOnUtc, b.submittedOnUtc)),
+    photoDates: photos
+      .filter(({ clientId }) => clientId === client.id)
+      .map(({ photoDate }) => photoDate)
+      .sort(),
+  }
+}

@@ -1,0 +1,80 @@
+import { ClientStatus } from '@/domain/client'
+import type { TrainerDashboard } from '@/domain/trainerDashboard'
+
+import { checkIns, type CheckInRow } from '../checkIns/checkIns'
+import { addDays, daysBetween } from '../dates'
+import { fullName, type ClientRow } from '../people'
+import { activeProgramOf } from '../programs/programs'
+import { bodyWeights, dailySteps, datedRowsOf } from '../progress/progress'
+import { resultsOfClient } from '../workouts/results'
+import { formatNumber } from './words'
+
+const PROGRAM_ENDS_WITHIN_DAYS = 7
+const QUIET_DAYS = 7
+
+/** The weight is compared with that of a week before. */
+function describeWeightChange({ clientId, data }: CheckInRow, sentOn: string): string | null {
+  const former = datedRowsOf(bodyWeights, clientId).findLast(
+    ({ recordedDate }) => recordedDate <= addDays(sentOn, -6),
+  )
+  if (!data?.weight || !former) return null
+  const change = data.weight - former.weight
+  if (Math.abs(change) < 0.1) return 'Вес прежний'
+  return `Вес ${change < 0 ? '−' : '+'}${formatNumber(Math.abs(change))} кг`
+}
+
+function hintOf(checkIn: CheckInRow): string | null {
+  const { data, submittedOnUtc } = checkIn
+  if (!data || !submittedOnUtc) return null
+  const parts = [
+    describeWeightChange(checkIn, submittedOnUtc.slice(0, 10)),
+    data.photos.length > 0 ? `${data.photos.length} фото` : null,
+    data.answers.findLast(({ answerText }) => /\D/.test(answerText))?.answerText,
+  ]
+  return parts.filter(Boolean).join(' · ') || null
+}
+
+/** Who has waited longest for an answer comes first. */
+export function waitingCheckIns(client: ClientRow): TrainerDashboard['pendingCheckIns'] {
+  return checkIns
+    .filter(({ clientId, status }) => clientId === client.id && status === 'submitted')
+    .map((checkIn) => ({
+      checkInId: checkIn.id,
+      clientId: client.id,
+      clientName: fullName(client),
+      dueDate: checkIn.dueDate,
+      summaryHint: hintOf(checkIn),
+    }))
+}
+
+export function expiringPrograms(
+  client: ClientRow,
+  today: string,
+): TrainerDashboard['expiringPrograms'] {
+  const program = activeProgramOf(client.id, today)
+  if (client.statusId !== ClientStatus.Active || !program) return []
+  const daysRemaining = daysBetween(today, program.duration.endDate)
+  if (daysRemaining > PROGRAM_ENDS_WITHIN_DAYS) return []
+  const { id: programId, name: programName } = program
+  return [
+    { programId, programName, clientId: client.id, clientName: fullName(client), daysRemaining },
+  ]
+}
+
+export function inactiveClients(
+  client: ClientRow,
+  today: string,
+): TrainerDashboard['inactiveClients'] {
+  if (client.statusId !== ClientStatus.Active) return []
+  const lastSeenOn = [
+    client.createdOnUtc.slice(0, 10),
+    resultsOfClient(client.id, '', today).at(-1)?.recordedDate,
+    datedRowsOf(bodyWeights, client.id).at(-1)?.recordedDate,
+    datedRowsOf(dailySteps, client.id).at(-1)?.recordedDate,
+  ]
+  const daysInactive = Math.min(
+    ...lastSeenOn.flatMap((date) => (date ? [daysBetween(date, today)] : [])),
+  )
+  if (daysInactive <= QUIET_DAYS) return []
+  return [{ clientId: client.id, clientName: fullName(client), daysInactive }]
+}
