@@ -64,10 +64,6 @@ export async function bootstrapApp(): Promise<void> {
     const consent = useConsentStore()
     if (!consent.loaded) await consent.fetchStatus()
   })
-  onTrainerAreaEntered(async () => {
-    const { useDemoSeedStore } = await import('@/settings/demoSeed')
-    await useDemoSeedStore().start()
-  })
 
   // The guards of the first page must find the sign-in that the address brings along.
   const router = await createRouterAfterAuthCallback({

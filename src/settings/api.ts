@@ -1,5 +1,6 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import type { UploadGrant } from '@/core/uploads/types'
+import type { DemoSeed } from '@/domain/demo'
 import type {
   ChangePasswordRequest,
   TelegramConnectResult,
@@ -11,8 +12,6 @@ import type {
   TrainerProfileUpdate,
   TrainerUploadRequest,
 } from '@/domain/trainer'
-
-import { getDemoStatus } from './demoSeed'
 
 /** The signed-in trainer's own account. */
 export const trainerProfileApi = {
@@ -55,7 +54,8 @@ export const trainerProfileApi = {
   disconnectTelegram: (): Promise<void> =>
     readVoid(apiClient.post('trainers/me/telegram/disconnect')),
 
-  getDemoStatus,
+  getDemoStatus: (signal?: AbortSignal): Promise<DemoSeed> =>
+    readJson(apiClient.get('trainers/me/demo', { signal })),
 
   /** Takes the place of an earlier demo client. */
   recreateDemoClient: (): Promise<void> => readVoid(apiClient.post('trainers/me/demo/recreate')),

@@ -1,59 +1,63 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 
-import { resetIdentityBoundStores } from '@/core/identityChange'
+import { markServerHealthy } from '@/core/connectivity'
+import type { DemoSeed } from '@/domain/demo'
+import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useDemoSeedStore } from './demoSeed'
+import { useDeleteDemoClient, useDemoSeed, useRecreateDemoClient } from './demoSeed'
 
-const get = vi.fn<() => Promise<Response>>()
+/** Null: the service can't be asked. */
+let seed: DemoSeed | null
+let requests: string[]
 
-vi.mock(import('@/core/http'), async (original) => ({
-  ...(await original()),
-  apiClient: { get: () => get() } as never,
-}))
+const readings = () => requests.filter((request) => request === 'GET trainers/me/demo').length
 
-const answer = (status: string) => Promise.resolve(Response.json({ status, clientId: 'demo' }))
-
-beforeEach(() => {
-  setActivePinia(createPinia())
-  vi.useFakeTimers()
-  get.mockReset()
-  return () => void vi.useRealTimers()
-})
-
-test('a seeding is followed until it is ready', async () => {
-  get.mockImplementation(() => answer('Seeding'))
-  const store = useDemoSeedStore()
-  await store.start()
-  get.mockImplementation(() => answer('Ready'))
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(store).toMatchObject({ status: 'Ready', clientId: 'demo', isPolling: false })
-})
-
-test('a seeding that never ends is asked about thirty times', async () => {
-  get.mockImplementation(() => answer('Seeding'))
-  const store = useDemoSeedStore()
-  await store.startPolling()
-  await vi.advanceTimersByTimeAsync(120_000)
-  expect(store).toMatchObject({ status: 'Seeding', isPolling: false })
-  expect(get).toHaveBeenCalledTimes(31)
-})
-
-test('nothing of it outlives a sign-out', async () => {
-  get.mockImplementation(() => answer('Seeding'))
-  const store = useDemoSeedStore()
-  await store.startPolling()
-  let arrive: (response: Response) => void = () => undefined
-  get.mockReturnValue(new Promise((resolve) => (arrive = resolve)))
-  await vi.advanceTimersByTimeAsync(2000)
-  resetIdentityBoundStores()
-  arrive(await answer('Ready'))
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(store).toMatchObject({
-    status: 'Absent',
-    clientId: null,
-    isPolling: false,
-    hasInitialized: false,
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] })
+  markServerHealthy()
+  requests = await startFakeService(({ method }) => {
+    if (method === 'GET' && !seed) throw new TypeError('Failed to fetch')
+    return seed ?? {}
   })
-  expect(get).toHaveBeenCalledTimes(2)
+  return () => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  }
+})
+
+const openPanel = () =>
+  openScreen(() => ({
+    panel: useDemoSeed(),
+    recreate: useRecreateDemoClient(),
+    remove: useDeleteDemoClient(),
+  }))
+
+test('a history is followed until it is written, however long that takes, also a renewed one', async () => {
+  seed = { status: 'Ready', clientId: 'first' }
+  const { result } = await openPanel()
+  await vi.waitFor(() => expect(result.panel.data.value?.clientId).toBe('first'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(readings()).toBe(1)
+
+  seed = { status: 'Seeding', clientId: null }
+  await result.recreate.mutateAsync()
+  expect(result.panel.data.value?.status).toBe('Seeding')
+  for (let asked = readings(); asked < 40; asked++) {
+    await vi.advanceTimersByTimeAsync(10_000)
+    await vi.waitFor(() => expect(readings()).toBeGreaterThan(asked))
+  }
+
+  seed = { status: 'Ready', clientId: 'second' }
+  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.waitFor(() => expect(result.panel.data.value?.clientId).toBe('second'))
+})
+
+test('a deleted demo client is offered nowhere, even while the service can not be asked', async () => {
+  seed = { status: 'Ready', clientId: 'demo' }
+  const { result } = await openPanel()
+  await vi.waitFor(() => expect(result.panel.data.value?.clientId).toBe('demo'))
+  seed = null
+  await result.remove.mutateAsync('demo')
+  expect(requests).toContain('DELETE clients/demo')
+  expect(result.panel.data.value).toEqual({ status: 'Absent', clientId: null })
 })

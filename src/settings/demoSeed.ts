@@ -1,91 +1,47 @@
-import { defineStore } from 'pinia'
-import { ref } from 'vue'
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { apiClient, readJson } from '@/core/http'
-import { registerIdentityBoundStore } from '@/core/identityChange'
-import type { DemoSeed, DemoSeedStatus } from '@/domain/demo'
+import { useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import type { DemoSeed } from '@/domain/demo'
 
-export const getDemoStatus = (): Promise<DemoSeed> => readJson(apiClient.get('trainers/me/demo'))
+import { trainerProfileApi } from './api'
 
-const DEMO_SEED_STORE_ID = 'demoSeed'
-const DEMO_SEED_POLL_INTERVAL_MS = 2000
-const DEMO_SEED_MAX_POLLS = 30
+const ASK_EVERY = 2000
+const ASK_SELDOM = 10_000
+const PATIENT_ANSWERS = 30
 
-/** The demo client of a new trainer, whose history the server creates in the background. */
-export const useDemoSeedStore = defineStore(DEMO_SEED_STORE_ID, () => {
-  const status = ref<DemoSeedStatus>('Absent')
-  const clientId = ref<string | null>(null)
-  const isPolling = ref(false)
-  const hasInitialized = ref(false)
-
-  let interval: ReturnType<typeof setInterval> | undefined
-  /** Answers of an earlier one belong to somebody else. */
-  let generation = 0
-
-  const hasEnded = (): boolean => status.value === 'Ready' || status.value === 'Failed'
-
-  async function refresh(): Promise<DemoSeed | null> {
-    const asked = generation
-    try {
-      const seed = await getDemoStatus()
-      if (asked !== generation) return null
-      status.value = seed.status
-      clientId.value = seed.clientId
-      hasInitialized.value = true
-      return seed
-    } catch (error) {
-      if (asked === generation) console.warn('demoSeedStore.refresh failed', error)
-      return null
-    }
-  }
-
-  function stopPolling(): void {
-    clearInterval(interval)
-    isPolling.value = false
-  }
-
-  async function startPolling(): Promise<void> {
-    if (isPolling.value) return
-    isPolling.value = true
-    const started = generation
-    await refresh()
-    if (started !== generation || !isPolling.value) return
-    if (hasEnded()) return stopPolling()
-
-    clearInterval(interval)
-    let polls = 0
-    interval = setInterval(async () => {
-      polls += 1
-      if (polls === DEMO_SEED_MAX_POLLS) clearInterval(interval)
-      const isLast = polls >= DEMO_SEED_MAX_POLLS
-      await refresh()
-      if (started === generation && (isLast || hasEnded())) stopPolling()
-    }, DEMO_SEED_POLL_INTERVAL_MS)
-  }
-
-  /** For a trainer who enters their area. */
-  async function start(): Promise<void> {
-    if (hasInitialized.value) return
-    await refresh()
-    if (status.value === 'Seeding') await startPolling()
-  }
-
-  registerIdentityBoundStore(DEMO_SEED_STORE_ID, () => {
-    generation += 1
-    stopPolling()
-    status.value = 'Absent'
-    clientId.value = null
-    hasInitialized.value = false
+/** The demo client of a new trainer: followed for as long as the service writes its history. */
+export const useDemoSeed = () =>
+  useQuery({
+    queryKey: queryKeys.demo.all(),
+    queryFn: ({ signal }) => trainerProfileApi.getDemoStatus(signal),
+    refetchInterval({ state: { data, dataUpdateCount } }) {
+      if (data?.status !== 'Seeding') return false
+      return dataUpdateCount > PATIENT_ANSWERS ? ASK_SELDOM : ASK_EVERY
+    },
   })
 
-  return {
-    status,
-    clientId,
-    isPolling,
-    hasInitialized,
-    start,
-    refresh,
-    startPolling,
-    stopPolling,
-  }
-})
+const listClientViews = () => [queryKeys.clients.all(), queryKeys.dashboard.all()]
+
+/** Ends once the new state is known, so that no panel offers the same again. */
+export function useRecreateDemoClient() {
+  const queryClient = useQueryClient()
+  return useWrite(async () => {
+    await trainerProfileApi.recreateDemoClient()
+    await queryClient.invalidateQueries({ queryKey: queryKeys.demo.all() })
+  }, listClientViews)
+}
+
+/** For every place that deletes the demo client: no panel offers a card that is gone. */
+export function useDeleteDemoClient() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async (clientId: string) => {
+      await trainerProfileApi.deleteDemoClient(clientId)
+      const gone: DemoSeed = { status: 'Absent', clientId: null }
+      queryClient.setQueryData(queryKeys.demo.all(), gone)
+      queryClient.removeQueries({ queryKey: queryKeys.clients.detail(clientId) })
+    },
+    () => [queryKeys.demo.all(), ...listClientViews()],
+  )
+}
