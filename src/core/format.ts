@@ -25,10 +25,14 @@ export function formatNumber(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : numbers.format(value)
 }
 
-/** "1 тренировка", "3 тренировки", "5 тренировок"; a part of one takes the second form. */
+/** The form of a noun after a number; a part of one takes the second form. */
+export function pickPluralForm(count: number, one: string, few: string, many: string): string {
+  return { one, few, many, other: few, zero: many, two: few }[pluralRules.select(count)]
+}
+
+/** "1 тренировка", "3 тренировки", "5 тренировок". */
 export function formatPluralCount(count: number, one: string, few: string, many: string): string {
-  const forms = { one, few, many, other: few, zero: many, two: few }
-  return `${String(count).replace('.', ',')} ${forms[pluralRules.select(count)]}`
+  return `${String(count).replace('.', ',')} ${pickPluralForm(count, one, few, many)}`
 }
 
 /** "вчера", "3 недели назад"; nothing for a time that can't be read. */

@@ -1,5 +1,5 @@
 import { useQuery, type QueryKey } from '@tanstack/vue-query'
-import { computed, type ComputedRef, type Ref } from 'vue'
+import { computed, toValue, type ComputedRef, type MaybeRefOrGetter, type Ref } from 'vue'
 
 import { findStoredAnswer, type KnownAnswer } from './queryPersistence'
 
@@ -15,11 +15,11 @@ interface QueryOfToday<Data> {
  */
 export function useLastKnown<Data>(
   { data, isPaused, errorUpdateCount }: QueryOfToday<Data>,
-  queryKey: QueryKey,
+  queryKey: MaybeRefOrGetter<QueryKey>,
 ): ComputedRef<KnownAnswer<Data> | null | undefined> {
   const { data: lastKnown } = useQuery({
-    queryKey: ['last-known', ...queryKey],
-    queryFn: () => findStoredAnswer<Data>(queryKey),
+    queryKey: computed(() => ['last-known', ...toValue(queryKey)]),
+    queryFn: () => findStoredAnswer<Data>(toValue(queryKey)),
     enabled: () => data.value === undefined && (isPaused.value || errorUpdateCount.value > 0),
     networkMode: 'always',
     staleTime: 0,

@@ -69,7 +69,11 @@ export const clientKeys = {
   },
   dashboard: {
     ...group(['dashboard'], {
-      redFlagEpisodes: (filters: object, queryScope: string) => [filters, queryScope],
+      summary: today,
+      redFlagEpisodes: (filters: object, queryScope?: string | null) => [
+        filters,
+        ...given(queryScope),
+      ],
     }),
     data: key(['dashboard'], today),
   },

@@ -1,4 +1,4 @@
-import { useTemplateRef, watch, type Ref } from 'vue'
+import { ref, useTemplateRef, watch, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 
 function decodeFragment(hash: string): string | null {
@@ -10,7 +10,7 @@ function decodeFragment(hash: string): string | null {
 }
 
 /** Brings the section that the address names to the top of the view. */
-export function useFragmentScroll(articleName: string, content: Ref<string>): void {
+export function useFragmentScroll(articleName: string, content: Ref<string> = ref('')): void {
   const route = useRoute()
   const article = useTemplateRef<HTMLElement>(articleName)
 
