@@ -14,7 +14,8 @@ import { progressApi } from '@/progress/api'
 /** When the service has taken weight, measurements and photos over into the client's progress. */
 const PROGRESS_DELAY = 12_000
 
-const ALL_CHECK_INS = ['checkins']
+/** With them changes what waits for the trainer. */
+const CHECK_INS_AND_WORK = [['checkins'], queryKeys.dashboard.all()]
 
 export const useCheckins = (clientId: RecordId) =>
   useQueryById(clientId, queryKeys.checkins.list, progressApi.getCheckins)
@@ -33,7 +34,7 @@ export function useSubmitCheckin() {
     mutationFn: ({ id, data }: OfCheckin<TrainerCheckinSubmission>) =>
       progressApi.submitCheckin(id, data),
     onSuccess() {
-      invalidate(queryClient, [ALL_CHECK_INS])
+      invalidate(queryClient, CHECK_INS_AND_WORK)
       invalidateTwice(queryClient, [['progress']], PROGRESS_DELAY)
     },
   })
@@ -42,5 +43,5 @@ export function useSubmitCheckin() {
 export const useGiveCheckinFeedback = () =>
   useWrite(
     ({ id, data }: OfCheckin<NewCheckinFeedback>) => progressApi.giveFeedback(id, data),
-    () => [ALL_CHECK_INS],
+    () => CHECK_INS_AND_WORK,
   )

@@ -17,7 +17,11 @@ import { templatesApi } from './templatesApi'
 
 const { programs, workoutLaunch, workouts, dashboard } = queryKeys
 
-const listProgramsAndLaunch = (): QueryKey[] => [programs.all(), workoutLaunch.data()]
+const listProgramsAndLaunch = (): QueryKey[] => [
+  programs.all(),
+  workoutLaunch.data(),
+  dashboard.all(),
+]
 
 export const useAssignProgramFromTemplate = () =>
   useWrite(programsApi.assignFromTemplate, listProgramsAndLaunch)
@@ -60,7 +64,7 @@ export const useSaveProgramAsTemplate = () =>
   )
 
 export const useDeleteTemplate = () =>
-  useWrite(templatesApi.deleteTemplate, () => [programs.all(), dashboard.data()])
+  useWrite(templatesApi.deleteTemplate, () => [programs.all(), dashboard.all()])
 
 export const useDuplicateTemplate = () =>
   useWrite(

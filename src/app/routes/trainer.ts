@@ -2,7 +2,13 @@ import type { PageRoute } from './pages'
 
 /** Pages of the trainer's area, "/". */
 export const trainerPages: PageRoute[] = [
-  { path: '', name: 'dashboard', title: 'Главная', offline: true },
+  {
+    path: '',
+    name: 'dashboard',
+    title: 'Главная',
+    load: () => import('@/dashboard/DashboardPage.vue'),
+    offline: true,
+  },
   { path: 'analytics', name: 'analytics', title: 'Аналитика' },
   { path: 'results', name: 'results', title: 'Результаты' },
   { path: 'workout-launch', name: 'workout-launch', title: 'Запись тренировки', offline: true },
@@ -15,8 +21,18 @@ export const trainerPages: PageRoute[] = [
     hideNav: true,
     offline: true,
   },
-  { path: 'clients/at-risk', name: 'clients-at-risk', title: 'Клиенты с риском' },
-  { path: '/redflags', name: 'redflags-catalog', title: 'Каталог сигналов' },
+  {
+    path: 'clients/at-risk',
+    name: 'clients-at-risk',
+    title: 'Клиенты с риском',
+    load: () => import('@/dashboard/signals/AtRiskClientsPage.vue'),
+  },
+  {
+    path: '/redflags',
+    name: 'redflags-catalog',
+    title: 'Каталог сигналов',
+    load: () => import('@/dashboard/catalogue/RedFlagsCatalogPage.vue'),
+  },
   { path: '/nutrition-guide', name: 'nutrition-guide', title: 'Питание в Palvano' },
   {
     path: 'clients/:clientId/history/:attachmentId',
@@ -96,7 +112,11 @@ export const clientCardTabs: PageRoute[] = [
   { path: 'nutrition', name: 'client-nutrition' },
   { path: 'checkins', name: 'client-checkins' },
   { path: 'progress', name: 'client-progress' },
-  { path: 'signals', name: 'client-signals' },
+  {
+    path: 'signals',
+    name: 'client-signals',
+    load: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
+  },
   { path: 'questionnaire', name: 'client-questionnaire' },
   { path: 'history', name: 'client-history' },
 ]

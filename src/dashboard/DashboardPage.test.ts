@@ -1,0 +1,92 @@
+import { clear, keys } from 'idb-keyval'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+
+import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
+import type { TrainerDashboard } from '@/domain/trainerDashboard'
+import { startFakeService } from '@/testing/fakeService'
+
+import { createEpisode, openPage, quietMorning } from './dashboard.fixture'
+import DashboardPage from './DashboardPage.vue'
+
+/** Undefined: the service fails. */
+let summary: TrainerDashboard | undefined
+
+beforeEach(async () => {
+  localStorage.clear()
+  await clear()
+  markServerHealthy()
+  await startFakeService(({ url }) => {
+    if (url.endsWith('/trainers/me/demo')) return { status: 'Absent', clientId: null }
+    if (!url.endsWith('/dashboard')) return { items: [], totalCount: 0 }
+    return summary ?? new Response(null, { status: 500 })
+  })
+  return () => {
+    markServerHealthy()
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+  }
+})
+
+const text = (words: string | RegExp) => page.getByText(words)
+
+test('the cards count what there is, though their lists are shorter', async () => {
+  const checkIn = { clientId: 'anna', clientName: 'Анна', dueDate: '2026-04-14' }
+  const flags = ['a', 'b', 'c', 'd', 'e'].map((episodeId) => createEpisode({ episodeId }))
+  summary = {
+    ...quietMorning,
+    overview: { ...quietMorning.overview, pendingCheckIns: 12 },
+    pendingCheckIns: [{ ...checkIn, checkInId: 'weekly', summaryHint: 'Болит плечо' }],
+    pendingCheckInsCount: 12,
+    expiringProgramsCount: 3,
+    redFlags: Array.from({ length: 11 }, (_, index) => ({
+      clientId: `${index}`,
+      clientName: `Клиент ${index}`,
+      riskTier: 'high',
+      flags: index === 0 ? flags : flags.slice(0, 1),
+    })),
+  }
+  await openPage(DashboardPage)
+  await expect.element(text('Ждут проверки · 12')).toBeVisible()
+  await expect
+    .element(page.getByRole('link', { name: 'Показать все 12' }))
+    .toHaveAttribute('href', '/results?tab=checkins')
+  await expect.element(page.getByText('3 программы', { exact: true })).toBeVisible()
+  await expect.element(text('15 новых · 0 в работе')).toBeVisible()
+  await expect.element(page.getByRole('link', { name: '+2 ещё' })).toBeVisible()
+  await expect.element(page.getByRole('link', { name: 'Показать всех (11)' })).toBeVisible()
+  expect(text('Клиент 10').elements()).toEqual([])
+})
+
+test.each([
+  ['online', 'Не удалось загрузить кабинет'],
+  ['offline', 'Нет соединения с интернетом'],
+])('%s, a dashboard that is nowhere to be had is no empty one', async (status, title) => {
+  summary = undefined
+  if (status === 'offline') markServerDegraded()
+  await openPage(DashboardPage)
+  await expect.element(page.getByRole('alert')).toHaveTextContent(title)
+  expect(text(/всё проверено|Здесь появятся (программы|клиенты)/).elements()).toEqual([])
+
+  summary = quietMorning
+  if (status === 'offline') markServerHealthy()
+  else await page.getByRole('button', { name: 'Повторить' }).click()
+  await expect.element(text(/всё проверено/)).toBeVisible()
+  await expect.element(text(/Здесь появятся клиенты/)).toBeVisible()
+})
+
+test('the next morning without a connection shows the last summary, and says so', async () => {
+  vi.useFakeTimers({ now: new Date('2026-04-15T20:00:00+03:00'), toFake: ['Date'] })
+  const client = { clientId: 'kira', clientName: 'Кира Белова', daysInactive: 9 }
+  summary = { ...quietMorning, inactiveClients: [client], inactiveClientsCount: 1 }
+  const { unmount } = await openPage(DashboardPage, { scope: 'marina' })
+  await expect.element(text('Кира Белова')).toBeVisible()
+  await vi.waitFor(async () => expect(await keys()).not.toEqual([]))
+  await unmount()
+
+  vi.useFakeTimers({ now: new Date('2026-04-16T07:00:00+03:00'), toFake: ['Date'] })
+  markServerDegraded()
+  await openPage(DashboardPage, { scope: 'marina' })
+  await expect.element(text('Кира Белова')).toBeVisible()
+  await expect.element(text(/^Показаны сохранённые данные/)).toBeVisible()
+})

@@ -1,0 +1,24 @@
+import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import type { RedFlagEpisode, RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
+import type { TrainerDashboard } from '@/domain/trainerDashboard'
+
+export const dashboardApi = {
+  getDashboard: (signal?: AbortSignal): Promise<TrainerDashboard> =>
+    readJson(apiClient.get('dashboard', { signal })),
+
+  /** A status of "all" is asked for by its name, all types by none. */
+  getRedFlagEpisodes(
+    { status, clientId, flagType }: RedFlagEpisodeFilters,
+    signal?: AbortSignal,
+  ): Promise<RedFlagEpisode[]> {
+    const searchParams = toSearchParams({
+      status,
+      clientId,
+      flagType: flagType === 'all' ? null : flagType,
+    })
+    return readJson(apiClient.get('dashboard/red-flag-episodes', { searchParams, signal }))
+  },
+
+  updateRedFlagEpisode: (episodeId: string, update: RedFlagEpisodeUpdate): Promise<void> =>
+    readVoid(apiClient.patch(`dashboard/red-flag-episodes/${episodeId}`, { json: update })),
+}

@@ -1,0 +1,43 @@
+import { computed, watch } from 'vue'
+
+import type { RedFlag, RedFlagEpisodeUpdate } from '@/domain/redFlag'
+import { toast } from '@/ui/toast'
+import { useForm } from '@/ui/useForm'
+
+import { useUpdateRedFlagEpisode } from '../queries'
+
+type Decision = Omit<RedFlagEpisodeUpdate, 'note'>
+
+/** What a trainer makes of a signal. A note that was typed goes along with any decision. */
+export function useTriage(flag: () => RedFlag) {
+  const { mutateAsync } = useUpdateRedFlagEpisode()
+  let decision: Decision = { status: 'new' }
+
+  const { values, isChanged, isSaving, restart, submit } = useForm({
+    begin: () => ({ note: flag().note ?? '' }),
+    save: ({ note }) =>
+      mutateAsync({
+        episodeId: flag().episodeId ?? '',
+        payload: { ...decision, note: note.trim() || null },
+      }),
+  })
+  watch(
+    () => flag().note,
+    () => {
+      if (!isChanged.value) restart()
+    },
+  )
+
+  async function decide(event: Event, next: Decision, success: string): Promise<void> {
+    decision = next
+    if (!(await submit(event))) return
+    restart() // the service has put the note in order
+    toast.success(success)
+  }
+
+  const note = computed({
+    get: () => values.value.note,
+    set: (text) => (values.value = { note: text }),
+  })
+  return { note, isSaving, decide }
+}
