@@ -19,7 +19,7 @@ const heading = (page: Page, name: string | RegExp) => page.getByRole('heading',
 test('a trainer finds every section, however wide the window is', async ({ page }) => {
   await signIn(page, TRAINER)
   const sidebar = page.getByRole('complementary')
-  const more = page.getByRole('button', { name: 'Ещё' })
+  const more = navigation(page).getByRole('button', { name: 'Ещё' })
   for (const width of [390, 1024, 1023, 1440]) {
     await page.setViewportSize({ width, height: 800 })
     await expect(sidebar).toBeVisible({ visible: width >= 1024 })
@@ -40,7 +40,7 @@ test('a trainer finds every section, however wide the window is', async ({ page 
 test('the sheet of the bottom bar works by keyboard alone', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 600 })
   await signIn(page, TRAINER)
-  const more = page.getByRole('button', { name: 'Ещё' })
+  const more = navigation(page).getByRole('button', { name: 'Ещё' })
   await more.focus()
   await page.keyboard.press('Enter')
   const sheet = page.getByRole('dialog', { name: 'Навигация' })

@@ -30,7 +30,7 @@ const cut = (request: APIRequestContext, state: boolean | 'hang') =>
 
 async function signOut(page: Page): Promise<void> {
   const isPhone = (page.viewportSize()?.width ?? 0) < 1024
-  if (isPhone) await page.getByRole('button', { name: 'Ещё' }).click()
+  if (isPhone) await page.getByRole('navigation').getByRole('button', { name: 'Ещё' }).click()
   await page.getByRole('button', { name: /^Выйти/ }).click()
 }
 
