@@ -1,5 +1,11 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
-import type { CheckInAssignment, Client, ClientPage, NewClient } from '@/domain/client'
+import type {
+  CheckInAssignment,
+  Client,
+  ClientPage,
+  ClientStatusChange,
+  NewClient,
+} from '@/domain/client'
 
 export interface ClientFilters {
   page?: number
@@ -24,11 +30,8 @@ export const clientsApi = {
   createClient: (client: NewClient): Promise<string> =>
     readJson(apiClient.post('clients', { json: client })),
 
-  activateClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/activate`)),
-  pauseClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/pause`)),
-  archiveClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/archive`)),
-  restoreClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/restore`)),
-  resumeClient: (id: string): Promise<void> => readVoid(apiClient.post(`clients/${id}/resume`)),
+  changeStatus: (id: string, change: ClientStatusChange): Promise<void> =>
+    readVoid(apiClient.post(`clients/${id}/${change}`)),
   deleteClient: (id: string): Promise<void> => readVoid(apiClient.delete(`clients/${id}`)),
 
   setTrainerNote: (id: string, text: string | null): Promise<void> =>

@@ -1,9 +1,9 @@
-import { keepPreviousData, useQuery } from '@tanstack/vue-query'
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { CheckInAssignment, NewClient } from '@/domain/client'
+import type { CheckInAssignment, ClientStatusChange, NewClient } from '@/domain/client'
 
 import { clientsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -21,21 +21,27 @@ export function useClients(filters: MaybeRefOrGetter<ClientFilters>) {
 export const useClient = (id: RecordId) =>
   useQueryById(id, queryKeys.clients.detail, clientsApi.getClient)
 
+/** Lists, cards and what waits for the trainer on their dashboard. */
+const listClientViews = () => [queryKeys.clients.all(), queryKeys.dashboard.all()]
+
 export const useCreateClient = () =>
-  useWrite(
-    (client: NewClient) => clientsApi.createClient(client),
-    () => [queryKeys.clients.all(), queryKeys.dashboard.data()],
+  useWrite((client: NewClient) => clientsApi.createClient(client), listClientViews)
+
+export const useChangeClientStatus = (change: ClientStatusChange, failure?: string) =>
+  useWrite((id: string) => clientsApi.changeStatus(id, change), listClientViews, failure)
+
+export function useDeleteClient() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async (id: string) => {
+      await clientsApi.deleteClient(id)
+      // The card may still be open: it must not ask for somebody who is gone.
+      queryClient.removeQueries({ predicate: ({ queryKey }) => queryKey.includes(id) })
+    },
+    listClientViews,
+    'Не удалось удалить клиента',
   )
-
-const useClientAction = (act: (id: string) => Promise<void>) =>
-  useWrite(act, () => [queryKeys.clients.all()])
-
-export const useActivateClient = () => useClientAction(clientsApi.activateClient)
-export const usePauseClient = () => useClientAction(clientsApi.pauseClient)
-export const useArchiveClient = () => useClientAction(clientsApi.archiveClient)
-export const useRestoreClient = () => useClientAction(clientsApi.restoreClient)
-export const useResumeClient = () => useClientAction(clientsApi.resumeClient)
-export const useDeleteClient = () => useClientAction(clientsApi.deleteClient)
+}
 
 interface OfClient {
   id: string

@@ -17,6 +17,21 @@ export const CLIENT_STATUS_LABELS: Readonly<Record<ClientStatus, string>> = {
   5: 'Архив',
 }
 
+/** How a trainer moves a client from one status to another. */
+export type ClientStatusChange = 'activate' | 'pause' | 'resume' | 'restore' | 'archive'
+export type ClientStatusAction = ClientStatusChange | 'delete'
+
+const STATUS_ACTIONS: Readonly<Record<number, readonly ClientStatusAction[]>> = {
+  [ClientStatus.Registered]: ['activate', 'delete'],
+  [ClientStatus.Active]: ['pause', 'archive', 'delete'],
+  [ClientStatus.Paused]: ['resume', 'archive', 'delete'],
+  [ClientStatus.Archived]: ['restore', 'delete'],
+}
+
+/** In the order in which menus list them. */
+export const clientStatusActions = (statusId: number): readonly ClientStatusAction[] =>
+  STATUS_ACTIONS[statusId] ?? ['delete']
+
 export const CLIENT_GOAL_LABELS: Labels = {
   1: 'Набор массы',
   2: 'Сушка',
@@ -166,6 +181,14 @@ export interface Client {
   introProtocol: IntroProtocol | null
   createdOnUtc: string
 }
+
+/** Whoever has no account yet needs a link to sign up. */
+export const shouldShowInvitationBanner = ({
+  isDemo,
+  hasClientAccount,
+  statusId,
+}: Pick<Client, 'isDemo' | 'hasClientAccount' | 'statusId'>): boolean =>
+  !isDemo && !hasClientAccount && statusId !== ClientStatus.Archived
 
 export interface ClientListItem extends Pick<
   Client,

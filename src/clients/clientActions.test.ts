@@ -1,0 +1,93 @@
+import { useQuery } from '@tanstack/vue-query'
+import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+
+import { setErrorToaster } from '@/core/errorToast'
+import { queryKeys } from '@/core/queryKeys'
+import { openScreen, startFakeService } from '@/testing/fakeService'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+
+import { useStatusChange } from './card/useStatusChange'
+import { useClient } from './queries'
+import { useClientActions } from './useClientActions'
+
+vi.mock('vue-router', () => ({ useRouter: () => ({ push: () => undefined }) }))
+
+const anna = { id: 'anna', fullName: 'Анна Ким' }
+const question = useConfirmDialog()
+let errors: string[]
+let requests: string[]
+let status: number
+let succeeded: MockInstance
+
+beforeEach(async () => {
+  errors = []
+  status = 204
+  succeeded = vi.spyOn(toast, 'success')
+  setErrorToaster((text) => errors.push(text))
+  requests = await startFakeService(({ method }) =>
+    method === 'GET' ? anna : new Response(null, { status }),
+  )
+})
+
+/** A card of the client and the dashboard are open, and have loaded. */
+async function openActions() {
+  const readDashboard = vi.fn(() => Promise.resolve({}))
+  const { result } = await openScreen(() => {
+    useClient('anna')
+    useQuery({ queryKey: queryKeys.dashboard.data('today'), queryFn: readDashboard })
+    return { list: useClientActions(), card: useStatusChange() }
+  })
+  await vi.waitFor(() => expect(requests).toEqual(['GET clients/anna']))
+  requests.length = 0
+  return { ...result, readDashboard }
+}
+
+test('the list archives at once, the card asks first; the dashboard is read again', async () => {
+  const { list, card, readDashboard } = await openActions()
+  list.archive('anna')
+  await vi.waitFor(() =>
+    expect(requests).toEqual(['POST clients/anna/archive', 'GET clients/anna']),
+  )
+  expect(readDashboard).toHaveBeenCalledTimes(2)
+  expect(succeeded).not.toHaveBeenCalled()
+
+  requests.length = 0
+  const refused = card.changeStatus('anna', 'archive')
+  await vi.waitFor(() => expect(question.options.value.title).toBe('Архивировать клиента?'))
+  question.handleCancel()
+  await refused
+  expect(requests).toEqual([])
+
+  const accepted = card.changeStatus('anna', 'archive')
+  question.handleConfirm()
+  await accepted
+  expect(requests).toContain('POST clients/anna/archive')
+  expect(succeeded).toHaveBeenCalledExactlyOnceWith('Клиент архивирован')
+})
+
+test('a failed change says what failed, in one toast', async () => {
+  const { list, card } = await openActions()
+  status = 500
+  await card.changeStatus('anna', 'restore')
+  list.restore('anna')
+  await vi.waitFor(() =>
+    expect(errors).toEqual(['Не удалось восстановить клиента', 'Ошибка сервера']),
+  )
+  expect(succeeded).not.toHaveBeenCalled()
+})
+
+test('a deletion is confirmed by name, and nobody asks for the client again', async () => {
+  const { list } = await openActions()
+  const declined = list.delete(anna)
+  expect(question.options.value.description).toContain('«Анна Ким»')
+  question.handleCancel()
+  await expect(declined).resolves.toBe(false)
+  expect(requests).toEqual([])
+
+  const deleted = list.delete(anna)
+  question.handleConfirm()
+  await expect(deleted).resolves.toBe(true)
+  expect(succeeded).toHaveBeenCalledExactlyOnceWith('Клиент удалён')
+  expect(requests).toEqual(['DELETE clients/anna'])
+})
