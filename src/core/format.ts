@@ -50,6 +50,10 @@ export function formatShortDate(value: LocalDate | Date): string {
   return (isThisYear ? dayAndMonth : dayMonthAndYear).format(date)
 }
 
+/** "5 янв": under a chart there is no room for more. */
+export const formatChartDate = (value: LocalDate): string =>
+  dayAndMonth.format(parseLocalDate(value)).replace('.', '')
+
 /** "45с", "1м", "1:30". */
 export function formatShortDuration(seconds?: number | null): string {
   if (!seconds) return ''

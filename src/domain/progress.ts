@@ -22,6 +22,17 @@ export interface BodyWeightEntry {
   createdOnUtc: string
 }
 
+/** Oldest first; of one day's, the one that was entered last counts as the later. */
+export const sortWeighings = (entries: readonly BodyWeightEntry[]): BodyWeightEntry[] =>
+  entries.toSorted(
+    (a, b) =>
+      a.recordedDate.localeCompare(b.recordedDate) || a.createdOnUtc.localeCompare(b.createdOnUtc),
+  )
+
+/** "68.4 кг", with the point that the figures of charts have. */
+export const formatWeight = (kilograms: number): string =>
+  `${Math.round(kilograms * 10) / 10}\u00A0кг`
+
 export interface WeightTrend {
   direction: 'gaining' | 'losing' | 'stable'
   /** Never negative: `direction` carries the sign. */
