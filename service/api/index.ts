@@ -13,6 +13,7 @@ import * as dashboard from '../dashboard/routes'
 import * as exercises from '../exercises/routes'
 import * as feedback from '../feedback/routes'
 import * as myDashboard from '../home/routes'
+import * as invitations from '../invitations/routes'
 import * as myNotifications from '../notifications/myRoutes'
 import * as notifications from '../notifications/routes'
 import * as nutritionPlans from '../nutrition/routes'
@@ -65,6 +66,7 @@ const version1 = [
   demo.routes,
   exercises.routes,
   feedback.routes,
+  invitations.routes,
   measurements.routes,
   notifications.routes,
   nutritionPlans.routes,

@@ -1,5 +1,6 @@
 import { checkIns, checkInSchedules } from '../checkIns/checkIns'
 import { triages } from '../dashboard/triages'
+import { invitations } from '../invitations/invitations'
 import { notifications } from '../notifications/notifications'
 import { nutritionPlans } from '../nutrition/plans'
 import { clients } from '../people'
@@ -19,6 +20,7 @@ export function removeClient(clientId: string): void {
     checkInSchedules,
     blocks,
     triages,
+    invitations,
   ]
   for (const table of ownRows) {
     for (const row of table.all()) if (row.clientId === clientId) table.remove(row.id)

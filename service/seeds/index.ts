@@ -1,6 +1,7 @@
 import { getLocalTimeZone, today } from '@internationalized/date'
 
 import { seedSignals } from '../dashboard/seeds'
+import { seedInvitations } from '../invitations/seeds'
 import { seedPrograms } from '../programs/seeds'
 import { seedSettings } from '../trainers/seeds'
 import { seedHistory } from './history'
@@ -15,6 +16,7 @@ export function seed(): void {
   const day = currentDay()
   seedPeople(day)
   seedSettings(day)
+  seedInvitations(day)
   seedPrograms(day)
   seedHistory(day)
   seedSignals(day)

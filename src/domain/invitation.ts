@@ -1,5 +1,5 @@
-/** Any other status counts as pending. */
-export const InvitationStatus = { Accepted: 2, Expired: 3 } as const
+/** Whatever is neither accepted nor expired counts as pending. */
+export const InvitationStatus = { Pending: 1, Accepted: 2, Expired: 3 } as const
 
 /** The latest invitation of a client who has no account yet. */
 export interface Invitation {

@@ -1,0 +1,31 @@
+import { addDays } from '../dates'
+import { clientId } from '../seeds/person'
+import { idFor } from '../seeds/random'
+import { expiryAfter, invitations } from './invitations'
+
+interface Story {
+  sent: number
+  /** The link was used, but the sign-up never came to its end. */
+  accepted?: number
+}
+
+/** Of the clients without an account, in days before today; the newest one has no link yet. */
+const stories: Record<string, Story> = {
+  polina: { sent: 2 },
+  ruslan: { sent: 6, accepted: 5 },
+  zhanna: { sent: 41 },
+}
+
+export function seedInvitations(today: string): void {
+  for (const [key, { sent, accepted }] of Object.entries(stories)) {
+    const createdOnUtc = `${addDays(today, -sent)}T10:20:00.000Z`
+    invitations.put({
+      id: idFor('invitation', key),
+      clientId: clientId(key),
+      code: idFor('invitation code', key).slice(-12),
+      createdOnUtc,
+      expiryDate: expiryAfter(Date.parse(createdOnUtc)),
+      acceptedOnUtc: accepted ? `${addDays(today, -accepted)}T18:05:00.000Z` : null,
+    })
+  }
+}
