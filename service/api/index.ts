@@ -34,6 +34,7 @@ import * as trainerProfile from '../trainers/profileRoutes'
 import * as workoutDays from '../workouts/dayRoutes'
 import * as workoutLaunch from '../workouts/launchRoutes'
 import * as workoutResults from '../workouts/resultRoutes'
+import * as workoutSummaries from '../workouts/summaryRoutes'
 import { createRoutes, problem } from './http'
 import { answerError, asTransaction, idempotent, identify, signedInOnly } from './pipeline'
 
@@ -79,6 +80,7 @@ const version1 = [
   workoutDays.routes,
   workoutLaunch.routes,
   workoutResults.routes,
+  workoutSummaries.routes,
 ]
 
 const version2: (typeof version1)[number][] = []

@@ -1,6 +1,6 @@
 import { addDays } from '../dates'
+import { idFor } from '../ids'
 import { clientId } from '../seeds/person'
-import { idFor } from '../seeds/random'
 import { expiryAfter, invitations } from './invitations'
 
 interface Story {

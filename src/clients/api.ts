@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
 import type {
   CheckInAssignment,
   Client,
@@ -6,6 +6,7 @@ import type {
   ClientStatusChange,
   NewClient,
 } from '@/domain/client'
+import type { Invitation } from '@/domain/invitation'
 
 export interface ClientFilters {
   page?: number
@@ -23,8 +24,9 @@ export const clientsApi = {
   getClients: (filters: ClientFilters, signal?: AbortSignal): Promise<ClientPage> =>
     readJson(apiClient.get('clients', { searchParams: toSearchParams({ ...filters }), signal })),
 
-  getClient: (id: string, signal?: AbortSignal): Promise<Client> =>
-    readJson(apiClient.get(`clients/${id}`, { signal })),
+  /** Null for somebody whom the service doesn't know, or no longer. */
+  getClient: (id: string, signal?: AbortSignal): Promise<Client | null> =>
+    readJsonOrNull(apiClient.get(`clients/${id}`, { signal })),
 
   /** Gives the new client's id. */
   createClient: (client: NewClient): Promise<string> =>
@@ -49,4 +51,15 @@ export const clientsApi = {
         json: { frequencyId },
       }),
     ),
+}
+
+export const invitationsApi = {
+  getLatest: (clientId: string, signal?: AbortSignal): Promise<Invitation | null> =>
+    readJsonOrNull(apiClient.get(`invitations/client/${clientId}`, { signal })),
+
+  /** Afterwards the latest one can be used. */
+  ensure: (clientId: string): Promise<void> =>
+    readVoid(apiClient.post(`invitations/client/${clientId}/ensure`)),
+
+  resend: (id: string): Promise<void> => readVoid(apiClient.post(`invitations/${id}/resend`)),
 }

@@ -5,7 +5,7 @@ import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { CheckInAssignment, ClientStatusChange, NewClient } from '@/domain/client'
 
-import { clientsApi, type ClientFilters, type NewCheckInAssignment } from './api'
+import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
 export function useClients(filters: MaybeRefOrGetter<ClientFilters>) {
   return useQuery(() => {
@@ -74,4 +74,21 @@ export const useSetTrainerNote = () =>
   useWrite(
     ({ id, text }: OfClient & { text: string | null }) => clientsApi.setTrainerNote(id, text),
     ({ id }) => [['clients', 'list'], queryKeys.clients.detail(id)],
+  )
+
+export const useLatestInvitation = (clientId: RecordId) =>
+  useQueryById(clientId, queryKeys.clients.invitations, invitationsApi.getLatest)
+
+export const useEnsureInvitation = () =>
+  useWrite(
+    (clientId: string) => invitationsApi.ensure(clientId),
+    (clientId) => [queryKeys.clients.invitations(clientId)],
+    'Не удалось создать ссылку',
+  )
+
+export const useResendInvitation = () =>
+  useWrite(
+    (id: string) => invitationsApi.resend(id),
+    () => [['clients', 'invitations']],
+    'Не удалось отправить приглашение',
   )

@@ -1,4 +1,3 @@
-/** Whatever is neither accepted nor expired counts as pending. */
 export const InvitationStatus = { Pending: 1, Accepted: 2, Expired: 3 } as const
 
 /** The latest invitation of a client who has no account yet. */
@@ -6,7 +5,18 @@ export interface Invitation {
   id: string
   /** The last part of the link's address. */
   code: string
+  /** Whatever is neither accepted nor expired counts as pending. */
   statusId: number
   /** Past it the invitation has expired, whatever its status. */
   expiryDate: string
+}
+
+export type InvitationState = 'missing' | 'accepted' | 'expired' | 'pending'
+
+export function getInvitationState(invitation: Invitation | null, now: Date): InvitationState {
+  if (!invitation) return 'missing'
+  const { statusId, expiryDate } = invitation
+  if (statusId === InvitationStatus.Accepted) return 'accepted'
+  const isOver = statusId === InvitationStatus.Expired || Date.parse(expiryDate) < now.getTime()
+  return isOver ? 'expired' : 'pending'
 }

@@ -1,10 +1,10 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import type { MacroTargetsUpdate, NewNutritionPlan, NutritionPlan } from '@/domain/nutrition'
 
 /** A plan is found by the id of its client. */
 export const nutritionPlansApi = {
-  getPlan: (clientId: string): Promise<NutritionPlan> =>
-    readJson(apiClient.get(`nutrition-plans/${clientId}`)),
+  getPlan: (clientId: string): Promise<NutritionPlan | null> =>
+    readJsonOrNull(apiClient.get(`nutrition-plans/${clientId}`)),
 
   createPlan: (plan: NewNutritionPlan): Promise<unknown> =>
     readJson(apiClient.post('nutrition-plans', { json: plan })),

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
 import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
@@ -29,8 +29,9 @@ export const programsApi = {
 
   getForClient: (clientId: string, signal?: AbortSignal): Promise<ProgramSummary[]> =>
     readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),
-  getById: (id: string, signal?: AbortSignal): Promise<AssignedProgram> =>
-    readJson(apiClient.get(`programs/${id}`, { signal })),
+  /** Null for a program that is gone. */
+  getById: (id: string, signal?: AbortSignal): Promise<AssignedProgram | null> =>
+    readJsonOrNull(apiClient.get(`programs/${id}`, { signal })),
   getByStatus: (
     status: 'active' | 'draft',
     page = 1,

@@ -1,10 +1,13 @@
 import { toast } from './toast'
 
-export async function copyLinkToClipboard(text: string): Promise<void> {
+/** Tells the user how it went, and the caller too. */
+export async function copyLinkToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)
-    toast.success('Ссылка скопирована')
   } catch {
     toast.error('Не удалось скопировать ссылку')
+    return false
   }
+  toast.success('Ссылка скопирована')
+  return true
 }

@@ -1,6 +1,6 @@
 import { apiClient, readJson } from '@/core/http'
 import type { AssignedProgram, ProgramStatus } from '@/domain/program'
-import type { ProgramDayStatus } from '@/domain/workout'
+import type { ClientWorkoutSummary, ProgramDayStatus } from '@/domain/workout'
 
 export interface MyProgram {
   id: string
@@ -20,4 +20,10 @@ export const myProgramsApi = {
     readJson(
       apiClient.get('my/workout-results/program-days-status', { searchParams: { programId } }),
     ),
+}
+
+/** What a trainer reads of a client's workouts. */
+export const clientWorkoutsApi = {
+  getSummary: (clientId: string, signal?: AbortSignal): Promise<ClientWorkoutSummary> =>
+    readJson(apiClient.get(`workout-results/client-summary/${clientId}`, { signal })),
 }

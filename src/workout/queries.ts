@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
+import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
-import { myProgramsApi } from './api'
+import { clientWorkoutsApi, myProgramsApi } from './api'
 
 const MINUTE = 60_000
 const { my } = queryKeys
@@ -55,3 +56,13 @@ export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true) {
     daysStatus,
   }
 }
+
+export const useClientWorkoutSummary = (
+  clientId: RecordId,
+  queryScope?: MaybeRefOrGetter<string | null | undefined>,
+) =>
+  useQueryById(
+    clientId,
+    (id) => queryKeys.workouts.clientSummary(id, toValue(queryScope)),
+    clientWorkoutsApi.getSummary,
+  )

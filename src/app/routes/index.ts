@@ -7,7 +7,7 @@ import { loadRouteComponent } from '../lazyRoute'
 import { clientPages } from './client'
 import { getOfflineLoaders, toRouteRecord } from './pages'
 import { publicRoutes } from './public'
-import { clientCardTabs, trainerPages } from './trainer'
+import { clientCardTabs, loadClientCard, trainerPages } from './trainer'
 
 const loadTrainerLayout = scoped(() => import('../trainer/AppLayout.vue'))
 const loadConnectionPage = () => import('../ConnectionRecoveryPage.vue')
@@ -15,6 +15,8 @@ const loadClientLayout = scoped(() => import('../client/ClientLayout.vue'))
 
 const clientCard: RouteRecordRaw = {
   path: 'clients/:clientId',
+  component: loadRouteComponent(loadClientCard), // stays for the next client
+  props: true,
   meta: { title: 'Клиент' },
   children: [
     {
@@ -54,6 +56,10 @@ export const routes: RouteRecordRaw[] = [
 
 /** What each area must be able to open without a network, by the area's path. */
 export const offlinePages = {
-  '/': [loadConnectionPage, ...getOfflineLoaders([...trainerPages, ...clientCardTabs])],
+  '/': [
+    loadConnectionPage,
+    loadClientCard,
+    ...getOfflineLoaders([...trainerPages, ...clientCardTabs]),
+  ],
   '/c': [loadConnectionPage, ...getOfflineLoaders(clientPages)],
 }

@@ -1,5 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
 
+import { forEachRecord } from '../frame/forEachRecord'
 import { loadRouteComponent, type PageLoader } from '../lazyRoute'
 
 /** One row of a route table. */
@@ -22,7 +23,7 @@ export function toRouteRecord({ path, name, title, load, hideNav }: PageRoute): 
   return {
     path,
     name,
-    component: loadRouteComponent(load ?? loadNotReadyPage),
+    component: loadRouteComponent(forEachRecord(load ?? loadNotReadyPage)),
     meta: { ...(title && { title }), ...(hideNav && { hideNav }) },
   }
 }

@@ -1,3 +1,4 @@
+import type { PageLoader } from '../lazyRoute'
 import type { PageRoute } from './pages'
 
 /** Pages of the trainer's area, "/". */
@@ -105,18 +106,27 @@ export const trainerPages: PageRoute[] = [
   },
 ]
 
-/** Tabs of the client card, "/clients/:clientId". */
+/** Frames its tabs, "/clients/:clientId". */
+export const loadClientCard: PageLoader = () => import('@/clients/card/ClientCardPage.vue')
+
+const loadTabToCome: PageLoader = () => import('@/clients/card/NotReadyTab.vue')
+
 export const clientCardTabs: PageRoute[] = [
-  { path: 'overview', name: 'client-overview', offline: true },
-  { path: 'program', name: 'client-program', offline: true },
-  { path: 'nutrition', name: 'client-nutrition' },
-  { path: 'checkins', name: 'client-checkins' },
-  { path: 'progress', name: 'client-progress' },
+  {
+    path: 'overview',
+    name: 'client-overview',
+    load: () => import('@/clients/card/overview/ClientOverviewTab.vue'),
+    offline: true,
+  },
+  { path: 'program', name: 'client-program', load: loadTabToCome, offline: true },
+  { path: 'nutrition', name: 'client-nutrition', load: loadTabToCome },
+  { path: 'checkins', name: 'client-checkins', load: loadTabToCome },
+  { path: 'progress', name: 'client-progress', load: loadTabToCome },
   {
     path: 'signals',
     name: 'client-signals',
     load: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
   },
-  { path: 'questionnaire', name: 'client-questionnaire' },
-  { path: 'history', name: 'client-history' },
+  { path: 'questionnaire', name: 'client-questionnaire', load: loadTabToCome },
+  { path: 'history', name: 'client-history', load: loadTabToCome },
 ]

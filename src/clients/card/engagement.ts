@@ -1,0 +1,54 @@
+import type { EngagementBreakdownItem, EngagementScore, EngagementZone } from '@/domain/client'
+
+interface ZoneLook {
+  label: string
+  /** Of the score. */
+  color: string
+}
+
+export const ENGAGEMENT_ZONES: Readonly<Record<EngagementZone, ZoneLook>> = {
+  high: { label: 'Высокая', color: 'text-success-ink' },
+  medium: { label: 'Средняя', color: 'text-ink' },
+  low: { label: 'Низкая', color: 'text-warning-ink' },
+  critical: { label: 'Критичная', color: 'text-error-ink' },
+  unknown: { label: 'Н/Д', color: 'text-ink-soft' },
+}
+
+interface PartTexts {
+  label: string
+  missing: string
+  describe: (percent: number) => string
+}
+
+const PARTS: Readonly<Record<EngagementBreakdownItem['key'], PartTexts>> = {
+  compliance: {
+    label: 'Тренировки',
+    missing: 'нет программы',
+    describe: (percent) => `${percent}% выполнено`,
+  },
+  check_in_timeliness: {
+    label: 'Чек-ины',
+    missing: 'нет чек-инов',
+    describe(percent) {
+      if (percent >= 90) return 'вовремя'
+      return percent >= 60 ? 'с опозданием' : 'поздно или пропуски'
+    },
+  },
+  set_completeness: {
+    label: 'Полнота записи',
+    missing: 'нет подходов',
+    describe: (percent) => `${percent}% подходов с reps`,
+  },
+}
+
+export function describePart({ key, value }: EngagementBreakdownItem) {
+  const { label, missing, describe } = PARTS[key]
+  return { label, text: value === null ? missing : describe(Math.round(value * 100)) }
+}
+
+/** Since the score before; empty when one of the two is missing. */
+export function formatChange({ score, previousScore }: EngagementScore): string {
+  if (score === null || previousScore === null) return ''
+  const change = score - previousScore
+  return change > 0 ? `+${change}` : String(change)
+}

@@ -1,0 +1,35 @@
+import { computed, nextTick, type MaybeRefOrGetter } from 'vue'
+
+import { completionPercentage, countSessionsPerWeek } from '@/domain/schedule'
+import { useAssignedProgram, useClientPrograms } from '@/programs/queries'
+
+import { joinQueries } from './joinQueries'
+
+/** The program that a client follows now; without one, the first that they have. */
+export function useCurrentProgram(clientId: MaybeRefOrGetter<string>) {
+  const list = useClientPrograms(clientId)
+  const program = computed(() => {
+    const programs = list.data.value ?? []
+    return programs.find(({ status }) => status === 'Active') ?? programs[0]
+  })
+  const details = useAssignedProgram(() => program.value?.id)
+  const isGone = computed(() => details.data.value === null)
+
+  const percentage = computed(() => {
+    const plan = details.data.value
+    // What the workout screens have kept of a program is not all of it.
+    if (!plan || !('duration' in plan)) return program.value?.completionRatePercentage ?? 0
+    const planned = plan.duration.weeks * countSessionsPerWeek(plan)
+    return completionPercentage(plan.completionRate.completedDays, planned)
+  })
+
+  /** A list that leads to another program brings its details along by itself. */
+  async function findAgain(): Promise<void> {
+    const goneId = program.value?.id
+    const { isSuccess } = await list.refetch()
+    await nextTick()
+    if (isSuccess && program.value?.id === goneId) await details.refetch()
+  }
+
+  return { query: joinQueries(list, details), program, percentage, isGone, findAgain }
+}
