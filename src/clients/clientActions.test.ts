@@ -13,7 +13,7 @@ import { useClientActions } from './useClientActions'
 
 vi.mock('vue-router', () => ({ useRouter: () => ({ push: () => undefined }) }))
 
-const anna = { id: 'anna', fullName: 'Анна Ким' }
+const anna = { id: 'anna', fullName: 'Анна Ким', isDemo: false }
 const question = useConfirmDialog()
 let errors: string[]
 let requests: string[]
@@ -33,12 +33,12 @@ beforeEach(async () => {
 /** A card of the client and the dashboard are open, and have loaded. */
 async function openActions() {
   const readDashboard = vi.fn(() => Promise.resolve({}))
-  const { result } = await openScreen(() => {
+  const { result, queryClient } = await openScreen(() => {
     useClient('anna')
     useQuery({ queryKey: queryKeys.dashboard.data('today'), queryFn: readDashboard })
     return { list: useClientActions(), card: useStatusChange() }
   })
-  await vi.waitFor(() => expect(requests).toEqual(['GET clients/anna']))
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
   requests.length = 0
   return { ...result, readDashboard }
 }

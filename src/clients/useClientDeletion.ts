@@ -1,4 +1,5 @@
 import type { Client } from '@/domain/client'
+import { useDeleteDemoClient } from '@/settings/demoSeed'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
@@ -7,9 +8,14 @@ import { useDeleteClient } from './queries'
 /** Returns the function that deletes a client who is confirmed, and tells whether they are gone. */
 export function useClientDeletion() {
   const { confirm } = useConfirmDialog()
-  const { mutateAsync } = useDeleteClient()
+  const { mutateAsync: deleteClient } = useDeleteClient()
+  const { mutateAsync: deleteDemoClient } = useDeleteDemoClient()
 
-  return async ({ id, fullName }: Pick<Client, 'id' | 'fullName'>): Promise<boolean> => {
+  return async ({
+    id,
+    fullName,
+    isDemo,
+  }: Pick<Client, 'id' | 'fullName' | 'isDemo'>): Promise<boolean> => {
     const isConfirmed = await confirm({
       title: 'Удалить клиента',
       description: `Вы уверены, что хотите удалить клиента «${fullName}»? Это действие необратимо.`,
@@ -18,7 +24,7 @@ export function useClientDeletion() {
     })
     if (!isConfirmed) return false
     try {
-      await mutateAsync(id)
+      await (isDemo ? deleteDemoClient(id) : deleteClient(id))
     } catch {
       return false // the mutation has shown its toast
     }

@@ -14,6 +14,10 @@ vi.mock('@/identity/guards', () => ({
   identifyVisitor: () => undefined,
 }))
 
+// Their many modules say nothing about addresses.
+vi.mock('@/clients/card/ClientCardPage.vue', () => ({ default: {} }))
+vi.mock('@/clients/card/overview/ClientOverviewTab.vue', () => ({ default: {} }))
+
 beforeEach(() => {
   trainerGuard.mockResolvedValue(true)
   clientGuard.mockResolvedValue(true)
