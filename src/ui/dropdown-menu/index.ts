@@ -9,6 +9,7 @@ import { styled } from '../styled'
 export { DropdownMenuRoot as DropdownMenu } from 'reka-ui'
 export { default as DropdownMenuContent } from './DropdownMenuContent.vue'
 export { default as DropdownMenuItem } from './DropdownMenuItem.vue'
+export { useDialogFromMenu } from './useDialogFromMenu'
 export const DropdownMenuTrigger = styled<DropdownMenuTriggerProps>(
   Trigger,
   'dropdown-menu-trigger',
