@@ -1,0 +1,28 @@
+import type { Client } from '@/domain/client'
+
+export const anna: Client = {
+  id: 'anna',
+  firstName: 'Анна',
+  lastName: 'Ким',
+  fullName: 'Анна Ким',
+  statusId: 3,
+  statusName: 'Активный',
+  goalId: 2,
+  goalName: 'Сушка',
+  levelId: 1,
+  levelName: 'Новичок',
+  age: 31,
+  height: 168,
+  startWeight: 64,
+  tags: [],
+  phone: null,
+  email: null,
+  telegramUsername: null,
+  avatarUrl: null,
+  isDemo: false,
+  hasClientAccount: true,
+  timeZoneId: 'Europe/Moscow',
+  engagement: null,
+  introProtocol: null,
+  createdOnUtc: '2026-04-01T09:00:00Z',
+}
