@@ -34,7 +34,10 @@ export const clientsApi = {
 
   changeStatus: (id: string, change: ClientStatusChange): Promise<void> =>
     readVoid(apiClient.post(`clients/${id}/${change}`)),
-  deleteClient: (id: string): Promise<void> => readVoid(apiClient.delete(`clients/${id}`)),
+  /** Whoever is gone already counts as deleted: the answer to a first try may have been lost. */
+  async deleteClient(id: string): Promise<void> {
+    await readJsonOrNull(apiClient.delete(`clients/${id}`))
+  },
 
   setTrainerNote: (id: string, text: string | null): Promise<void> =>
     readVoid(apiClient.put(`clients/${id}/trainer-note`, { json: { text } })),

@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { forgetRecord } from '@/core/forgetRecord'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { CheckInAssignment, ClientStatusChange, NewClient } from '@/domain/client'
@@ -35,8 +36,7 @@ export function useDeleteClient() {
   return useWrite(
     async (id: string) => {
       await clientsApi.deleteClient(id)
-      // The card may still be open: it must not ask for somebody who is gone.
-      queryClient.removeQueries({ predicate: ({ queryKey }) => queryKey.includes(id) })
+      await forgetRecord(queryClient, id, queryKeys.clients.detail(id))
     },
     listClientViews,
     'Не удалось удалить клиента',

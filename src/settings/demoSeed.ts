@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
+import { forgetRecord } from '@/core/forgetRecord'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DemoSeed } from '@/domain/demo'
@@ -40,7 +41,7 @@ export function useDeleteDemoClient() {
       await trainerProfileApi.deleteDemoClient(clientId)
       const gone: DemoSeed = { status: 'Absent', clientId: null }
       queryClient.setQueryData(queryKeys.demo.all(), gone)
-      queryClient.removeQueries({ queryKey: queryKeys.clients.detail(clientId) })
+      await forgetRecord(queryClient, clientId, queryKeys.clients.detail(clientId))
     },
     () => [queryKeys.demo.all(), ...listClientViews()],
   )

@@ -1,0 +1,95 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { signIn } from './support/signIn'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Разделы клиента' }).getByRole('link', { name })
+const menuEntry = (page: Page, name: string) => page.getByRole('menuitem', { name })
+const openMenu = (page: Page) => button(page, 'Действия с клиентом').click()
+
+async function openCard(page: Page, name: string): Promise<void> {
+  await signIn(page, 'trainer@palvano.test')
+  await page.keyboard.press('Control+k')
+  await page.getByRole('textbox', { name: 'Поиск' }).fill(name)
+  await page.getByRole('region', { name: 'Клиенты' }).getByRole('button', { name }).click()
+  await expect(page.getByRole('heading', { level: 1, name })).toBeVisible()
+}
+
+const fail = (request: APIRequestContext, path: string, answer: object) =>
+  request.post('/_control/faults', { data: { path: `/api/v1.0/${path}`, ...answer } })
+
+test('a trainer pauses a client, and archives them once that is confirmed', async ({ page }) => {
+  await openCard(page, 'Юлия Соколова')
+  await openMenu(page)
+  await menuEntry(page, 'Поставить на паузу').click()
+  await expect(page.getByText('Клиент поставлен на паузу')).toBeVisible()
+  await expect(page.locator('header').getByText('На паузе')).toBeVisible()
+
+  await openMenu(page)
+  await menuEntry(page, 'Архивировать').click()
+  await button(page, 'Отмена').click()
+  await expect(button(page, 'Действия с клиентом')).toBeFocused()
+  await openMenu(page)
+  await menuEntry(page, 'Архивировать').click()
+  await button(page, 'Подтвердить').click()
+  await expect(page.getByText('Клиент архивирован')).toBeVisible()
+
+  await tab(page, 'История').click()
+  await page.reload()
+  await expect(page.locator('header').getByText('Архив')).toBeVisible()
+  await expect(tab(page, 'История')).toBeInViewport({ ratio: 1 })
+  await expect(tab(page, 'История')).toHaveAttribute('aria-current', 'page')
+})
+
+test('a deleted client is gone, also when the answer was lost', async ({ page, request }) => {
+  await openCard(page, 'Жанна Ткаченко')
+  const card = page.url()
+  const remove = async () => {
+    await openMenu(page)
+    await menuEntry(page, 'Удалить клиента').click()
+    await button(page, 'Удалить').click()
+  }
+  await fail(request, 'clients/*', { method: 'DELETE', drop: 'after', times: 1 })
+  await remove()
+  await expect(page.getByText(/^Не удалось подключиться к серверу/)).toBeVisible()
+  await remove()
+  await expect(page.getByText('Клиент удалён')).toBeVisible()
+  await expect(page).toHaveURL(/\/clients$/)
+  await page.goto(card)
+  await expect(page.getByText('Клиент не найден')).toBeVisible()
+})
+
+test('what was begun about a client stays until it is sent or cleared', async ({ page }) => {
+  await openCard(page, 'Павел Громов')
+  await openMenu(page)
+  await menuEntry(page, 'Пожаловаться или заблокировать').click()
+  const dialog = page.getByRole('dialog', { name: 'Поддержка и безопасность' })
+  await dialog.getByRole('button', { name: 'Пожаловаться' }).click()
+  await dialog.getByRole('textbox').fill('Пишет по ночам')
+  await page.keyboard.press('Escape')
+  await expect(page.getByText(/^Отправьте обращение или очистите текст/)).toBeVisible()
+  await expect(dialog.getByRole('textbox')).toHaveValue('Пишет по ночам')
+  await dialog.getByRole('textbox').fill('')
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+  await expect(button(page, 'Действия с клиентом')).toBeFocused()
+})
+
+test('without the service a card that was seen opens, and another one can be tried again', async ({
+  page,
+  request,
+}) => {
+  await openCard(page, 'Анна Ковалёва')
+  await expect(page.getByText('Динамика веса')).toBeVisible()
+  const seen = page.url()
+  await request.post('/_control/outage', { data: { api: true } })
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Анна Ковалёва' })).toBeVisible()
+  await page.goto(seen.replace(/[\w-]+\/overview$/, 'somebody/overview'))
+  await expect(page.getByText('Не удалось загрузить карточку клиента')).toBeVisible()
+  await request.post('/_control/outage', { data: { api: false } })
+  await button(page, 'Повторить').click()
+  await expect(page.getByText('Клиент не найден')).toBeVisible()
+})
