@@ -61,7 +61,8 @@ export function useWrite<Variables = void, Data = void>(
   const queryClient = useQueryClient()
   return useMutation({
     mutationFn: (variables: Variables) => write(variables),
-    onSuccess: (_data, variables) => invalidate(queryClient, listStale(variables)),
+    // Also after a failure: the answer may have been lost, and not the work.
+    onSettled: (_data, _error, variables) => invalidate(queryClient, listStale(variables)),
     meta: { failure },
   })
 }
