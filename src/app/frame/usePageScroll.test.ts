@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { defineComponent, h, useTemplateRef } from 'vue'
+import { defineComponent, h, nextTick, useTemplateRef } from 'vue'
 import { createRouter, createWebHistory, RouterView } from 'vue-router'
 
 import { usePageScroll } from './usePageScroll'
@@ -31,5 +31,34 @@ test('a new page begins at its top, and the way back leads to where the last one
   expect(document.activeElement).toBe(main)
   router.back()
   await vi.waitFor(() => expect(main.scrollTop).toBe(1200))
+  history.replaceState(null, '', address)
+})
+
+test('another tab of the same page leaves the way to its tabs in view', async () => {
+  const address = location.pathname + location.search
+  const tall = { render: () => h('div', { style: 'height: 3000px' }) }
+  const children = ['overview', 'program'].map((path) => ({ path, component: tall }))
+  const card = { path: 'clients/:id', component: RouterView, children }
+  const area = defineComponent(() => {
+    usePageScroll(useTemplateRef<HTMLElement>('area'))
+    return () =>
+      h('main', { ref: 'area', tabindex: -1, style: 'height: 400px; overflow: auto' }, [
+        h(RouterView),
+      ])
+  })
+  const router = createRouter({
+    history: createWebHistory(),
+    routes: [{ path: '/', component: area, children: [card] }],
+  })
+  await router.push('/clients/anna/overview')
+  const screen = await render(RouterView, { global: { plugins: [router] } })
+  const main = screen.getByRole('main').element()
+
+  main.scrollTop = 300
+  await router.push('/clients/anna/program')
+  await nextTick()
+  expect(main.scrollTop).toBe(300)
+  await router.push('/clients/boris/program')
+  await vi.waitFor(() => expect(main.scrollTop).toBe(0))
   history.replaceState(null, '', address)
 })

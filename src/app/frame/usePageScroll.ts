@@ -1,8 +1,14 @@
 import { nextTick, onScopeDispose, type Ref } from 'vue'
-import { useRouter } from 'vue-router'
+import { useRouter, type RouteLocationNormalized } from 'vue-router'
 
 /** The router numbers the entries of the browser's history. */
 const readPosition = (): number => Number(history.state?.position ?? 0)
+
+/** Tabs change below the frame of their page, which whoever pressed one has in view. */
+const isTabChange = (to: RouteLocationNormalized, from: RouteLocationNormalized): boolean =>
+  to.matched.length > 2 &&
+  to.matched[1] === from.matched[1] &&
+  JSON.stringify(to.params) === JSON.stringify(from.params)
 
 /**
  * What the browser does for a page that scrolls as a whole: a new page begins at its top, and the way
@@ -19,7 +25,7 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
       if (failure) return
       const isWayBack = readPosition() < position
       position = readPosition()
-      if (to.path === from.path) return
+      if (to.path === from.path || (isTabChange(to, from) && !isWayBack)) return
       await nextTick()
       area.value?.scrollTo({ top: isWayBack ? offsets.get(position) : 0, behavior: 'instant' })
       if (!area.value?.contains(document.activeElement)) area.value?.focus({ preventScroll: true })
