@@ -103,7 +103,7 @@ test('Alt and the arrows step through the list, but not out of a text or a dialo
   await page.getByRole('textbox').click()
   await userEvent.keyboard('{Alt>}{ArrowRight}{/Alt}')
   await page.getByRole('button', { name: /^Вовлечённость/ }).click()
-  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await expect.element(page.getByRole('region', { name: 'Вовлечённость клиента' })).toBeVisible()
   await userEvent.keyboard('{Alt>}{ArrowRight}{/Alt}')
   await userEvent.keyboard('{Escape}')
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
