@@ -43,21 +43,27 @@ test('a trainer pauses a client, and archives them once that is confirmed', asyn
   await expect(tab(page, 'История')).toHaveAttribute('aria-current', 'page')
 })
 
-test('a deleted client is gone, also when the answer was lost', async ({ page, request }) => {
-  await openCard(page, 'Жанна Ткаченко')
+async function removeClient(page: Page): Promise<void> {
+  await openMenu(page)
+  await menuEntry(page, 'Удалить клиента').click()
+  await button(page, 'Удалить').click()
+}
+
+test('a deleted client is gone, also for who opens their card again', async ({ page }) => {
+  await openCard(page, 'Полина')
   const card = page.url()
-  const remove = async () => {
-    await openMenu(page)
-    await menuEntry(page, 'Удалить клиента').click()
-    await button(page, 'Удалить').click()
-  }
-  await fail(request, 'clients/*', { method: 'DELETE', drop: 'after', times: 1 })
-  await remove()
-  await expect(page.getByText(/^Не удалось подключиться к серверу/)).toBeVisible()
-  await remove()
+  await removeClient(page)
   await expect(page.getByText('Клиент удалён')).toBeVisible()
   await expect(page).toHaveURL(/\/clients$/)
   await page.goto(card)
+  await expect(page.getByText('Клиент не найден')).toBeVisible()
+})
+
+test('a deletion whose answer was lost shows what became of it', async ({ page, request }) => {
+  await openCard(page, 'Жанна Ткаченко')
+  await fail(request, 'clients/*', { method: 'DELETE', drop: 'after', times: 1 })
+  await removeClient(page)
+  await expect(page.getByText(/^Не удалось подключиться к серверу/)).toBeVisible()
   await expect(page.getByText('Клиент не найден')).toBeVisible()
 })
 

@@ -85,6 +85,7 @@ test('a deletion is confirmed by name, and nobody asks for the client again', as
   await expect(declined).resolves.toBe(false)
   expect(requests).toEqual([])
 
+  status = 404 // somebody else was faster
   const deleted = list.delete(anna)
   question.handleConfirm()
   await expect(deleted).resolves.toBe(true)
