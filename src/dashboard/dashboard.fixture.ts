@@ -49,7 +49,7 @@ export async function openPage(
   })
   const empty = { render: () => null }
   const routes = [
-    { path: '/clients/:clientId/signals', component },
+    { path: '/clients/:clientId/signals', component, props: true },
     { path: '/clients/:clientId/overview', name: 'client-overview', component: empty },
     { path: '/clients/:clientId/program', name: 'client-program', component: empty },
     { path: '/clients/:clientId/checkins/:checkinId', name: 'checkin-review', component: empty },

@@ -125,6 +125,7 @@ export const clientCardTabs: PageRoute[] = [
   {
     path: 'signals',
     name: 'client-signals',
+    title: 'Сигналы клиента',
     load: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
   },
   { path: 'questionnaire', name: 'client-questionnaire', load: loadTabToCome },
