@@ -76,6 +76,7 @@ test('what was begun about a client stays until it is sent or cleared', async ({
   await dialog.getByRole('textbox').fill('Пишет по ночам')
   await page.keyboard.press('Escape')
   await expect(page.getByText(/^Отправьте обращение или очистите текст/)).toBeVisible()
+  await page.goBack()
   await expect(dialog.getByRole('textbox')).toHaveValue('Пишет по ночам')
   await dialog.getByRole('textbox').fill('')
   await page.keyboard.press('Escape')
