@@ -1,6 +1,5 @@
 import {
   createRouter,
-  createWebHistory,
   type RouteLocationNormalized,
   type Router,
   type RouteRecordRaw,
@@ -8,6 +7,7 @@ import {
 
 import { trainerRouteGuard } from '@/identity/guards'
 import { readStoredWebTokens } from '@/identity/webTokenStorage'
+import { closeOverlaysBeforePages, createPageHistory } from '@/ui/backButton'
 
 import { isRouteLoader } from './lazyRoute'
 import { recoverFromMissingModule } from './recovery/missingModule'
@@ -42,7 +42,7 @@ function fetchPages({ matched }: RouteLocationNormalized): void {
 
 export function createAppRouter(routes: RouteRecordRaw[]): Router {
   router = createRouter({
-    history: createWebHistory(),
+    history: createPageHistory(),
     routes,
     scrollBehavior(to, from, savedPosition) {
       if (savedPosition) return savedPosition
@@ -53,6 +53,7 @@ export function createAppRouter(routes: RouteRecordRaw[]): Router {
   router.beforeEach(fetchPages)
   // The guard of the area itself does not run for moves inside it.
   router.beforeEach((to) => (isVerifiedReturn(to) ? trainerRouteGuard(to) : true))
+  closeOverlaysBeforePages(router)
   router.onError((error, to) => recoverFromMissingModule(error, to.fullPath))
   return router
 }

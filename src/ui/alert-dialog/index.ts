@@ -1,7 +1,6 @@
 export { AlertDialogRoot as AlertDialog } from 'reka-ui'
 export { default as AlertDialogContent } from './AlertDialogContent.vue'
 export {
-  AlertDialogAction,
   AlertDialogCancel,
   AlertDialogDescription,
   AlertDialogFooter,

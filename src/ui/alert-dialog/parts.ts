@@ -1,5 +1,4 @@
 import {
-  AlertDialogAction as Action,
   AlertDialogCancel as Cancel,
   AlertDialogDescription as Description,
   AlertDialogOverlay as Overlay,
@@ -20,7 +19,6 @@ export const AlertDialogDescription = styled(
   'alert-dialog-description',
   'text-sm whitespace-pre-line',
 )
-export const AlertDialogAction = styled(Action, undefined, BUTTON_VARIANTS({ variant: 'nb-cta' }))
 export const AlertDialogCancel = styled(
   Cancel,
   undefined,

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { signIn } from './support/signIn'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const title = (page: Page) => page.getByRole('heading', { name: 'Библиотека упражнений' })
+const form = (page: Page) => page.getByRole('dialog', { name: 'Новое упражнение' })
+const nameField = (page: Page) => form(page).getByLabel('Название')
+const search = (page: Page) => page.getByRole('dialog', { name: 'Поиск' })
+
+async function openSearch(page: Page): Promise<void> {
+  await page.locator('[data-tour$="search"]').click()
+  await expect(search(page)).toBeVisible()
+}
+
+test.beforeEach(async ({ page }) => {
+  await signIn(page, 'trainer@palvano.test')
+})
+
+test('back closes what lies over the page, and asks before typed text is lost', async ({
+  page,
+}) => {
+  await page.goto('/exercises')
+  await button(page, 'Добавить').click()
+  await nameField(page).fill('Присед с паузой')
+
+  const question = page.getByRole('alertdialog', { name: 'Закрыть без сохранения?' })
+  await page.goBack()
+  await expect(question).toBeVisible()
+  await page.goBack()
+  await expect(question).toBeHidden()
+  await expect(nameField(page)).toHaveValue('Присед с паузой')
+
+  // Search leads elsewhere: the same question.
+  await page.goBack()
+  await question.getByRole('button', { name: 'Закрыть' }).click()
+  await expect(form(page)).toBeHidden()
+  await expect(title(page)).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/')
+})
+
+test('pages follow upon pages, whatever was open between them', async ({ page }) => {
+  await openSearch(page)
+  await button(page, 'Перейти к упражнениям').click()
+  await expect(title(page)).toBeVisible()
+  await openSearch(page)
+  await page.goBack()
+  await expect(search(page)).toBeHidden()
+  await expect(page).toHaveURL('/exercises')
+
+  await page.goBack()
+  await expect(page).toHaveURL('/')
+  await page.goForward()
+  await expect(title(page)).toBeVisible()
+})
+
+test('a reload leaves nothing behind of what was open', async ({ page }) => {
+  await page.goto('/exercises')
+  await button(page, 'Добавить').click()
+  await expect(form(page)).toBeVisible()
+  await page.reload()
+  await expect(title(page)).toBeVisible()
+  await expect(form(page)).toBeHidden()
+  await page.goBack()
+  await expect(page).toHaveURL('/')
+  await expect(title(page)).toBeHidden()
+})
+
+test('a question that is left by the back button was answered with no', async ({ page }) => {
+  await page.goto('/exercises')
+  const exercise = page.getByRole('article').first()
+  await exercise.hover()
+  await exercise.getByRole('button', { name: 'Удалить упражнение' }).click()
+  await expect(page.getByRole('alertdialog')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+  await page.goBack()
+  await expect(page).toHaveURL('/')
+  const params = { path: '/api/v1.0/exercises/*' }
+  const requests = await (await page.request.get('/_control/requests', { params })).json()
+  expect(requests.filter(({ method }: { method: string }) => method === 'DELETE')).toEqual([])
+})
