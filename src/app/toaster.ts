@@ -36,7 +36,6 @@ export async function callToast(show: (toast: Toast) => void): Promise<void> {
   show(toast)
 }
 
-/** A text that is already on the screen is not shown twice. */
 export function showErrorToast(text: string): void {
-  void callToast((toast) => toast.error(text, { id: text }))
+  void callToast((toast) => toast.error(text))
 }

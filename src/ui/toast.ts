@@ -1,11 +1,22 @@
-import type { ToastClasses } from 'vue-sonner'
+import { toast as sonner, type ExternalToast, type ToastClasses } from 'vue-sonner'
 
-export { toast } from 'vue-sonner'
+type Kind = 'success' | 'info' | 'warning' | 'error'
+
+/** A text that is still on the screen is shown anew, not a second time below itself. */
+const showAs = (kind: Kind) => (text: string, options?: ExternalToast) =>
+  sonner[kind](text, { id: text, ...options })
+
+export const toast = {
+  success: showAs('success'),
+  info: showAs('info'),
+  warning: showAs('warning'),
+  error: showAs('error'),
+}
 
 // The toaster's own styles lie outside the layers, so only important utilities win over them.
 // Pointer events: a message can be pressed while a dialog has the rest of the page switched off.
 export const TOAST_CLASSES: ToastClasses = {
-  toast: 'pointer-events-auto gap-3! py-2! pr-2! pl-4! text-sm! shadow-lg!',
+  toast: 'pointer-events-auto gap-3! py-1! pr-1! pl-4! text-sm! shadow-lg!',
   content: 'flex-1 py-2',
   description: 'text-ink-soft!',
   icon: 'm-0!',

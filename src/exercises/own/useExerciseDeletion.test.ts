@@ -16,15 +16,18 @@ test.each([
   ['nobody knows', new Response(null, { status: 500 }), [first]],
 ])('the question says where the exercise is used: %s', async (_, usage, lines) => {
   const requests = await startFakeService(() => usage)
-  const { result: deleteExercise } = await openScreen(useExerciseDeletion)
+  const { result } = await openScreen(useExerciseDeletion)
+  const { deletedIds, deleteExercise } = result
   const { options, isOpen, handleCancel, handleConfirm } = useConfirmDialog()
 
   const refused = deleteExercise(squat)
+  expect([...deletedIds]).toEqual(['squat'])
   await vi.waitFor(() => expect(isOpen.value).toBe(true))
   expect(options.value.description).toBe(lines.join('\n'))
   handleCancel()
   await refused
   expect(requests).toEqual(['GET exercises/squat/usage'])
+  expect([...deletedIds]).toEqual([])
 
   void deleteExercise(squat)
   await vi.waitFor(() => expect(isOpen.value).toBe(true))
@@ -36,7 +39,8 @@ test('a late answer does not put another question in the place of the one being 
   let answerLate = (_usage: object): void => {}
   const late = new Promise<object>((resolve) => (answerLate = resolve))
   await startFakeService(({ url }) => (url.includes('/squat/') ? late : {}))
-  const { result: deleteExercise } = await openScreen(useExerciseDeletion)
+  const { result } = await openScreen(useExerciseDeletion)
+  const { deleteExercise } = result
   const { options, isOpen, handleCancel } = useConfirmDialog()
   const first = deleteExercise(squat)
   void deleteExercise({ ...squat, id: 'row', name: 'Тяга' })

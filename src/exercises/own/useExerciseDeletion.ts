@@ -1,6 +1,5 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 
-import { showApiErrorToast } from '@/core/errorToast'
 import { formatPluralCount } from '@/core/format'
 import type { Exercise } from '@/domain/exercise'
 import { useConfirmDialog } from '@/ui/confirm'
@@ -28,29 +27,39 @@ function describeDeletion(name: string, { templateCount, activeProgramCount }: E
     .join('\n')
 }
 
-/** Returns the function that deletes an exercise, once the trainer has read where it is used. */
 export function useExerciseDeletion() {
   const { confirm } = useConfirmDialog()
-  const { mutate } = useDeleteExercise()
+  const { mutateAsync: remove } = useDeleteExercise()
+  /** From the first press until they have left the list. */
+  const deletedIds = reactive(new Set<string>())
   // A late answer must not put another question under the trainer's finger.
   let latestPress = 0
   onScopeDispose(() => latestPress++)
 
-  return async ({ id, name }: Exercise): Promise<void> => {
+  async function isWanted({ id, name }: Exercise): Promise<boolean> {
     const press = ++latestPress
     // Where it is used only helps to decide: without an answer the question is asked all the same.
     const usage = await exercisesApi.getExerciseUsage(id).catch(() => UNUSED)
-    if (press !== latestPress) return
-    const isConfirmed = await confirm({
+    if (press !== latestPress) return false
+    return confirm({
       title: 'Удалить упражнение?',
       description: describeDeletion(name, usage),
       confirmText: 'Удалить',
       variant: 'destructive',
     })
-    if (!isConfirmed) return
-    mutate(id, {
-      onSuccess: () => toast.success('Упражнение удалено'),
-      onError: (error) => showApiErrorToast(error, 'Ошибка при удалении'),
-    })
   }
+
+  async function deleteExercise(exercise: Exercise): Promise<void> {
+    const { id } = exercise
+    deletedIds.add(id)
+    if (!(await isWanted(exercise))) return void deletedIds.delete(id)
+    try {
+      await remove(id)
+      toast.success('Упражнение удалено')
+    } catch {
+      deletedIds.delete(id) // the write has told why
+    }
+  }
+
+  return { deletedIds, deleteExercise }
 }

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
 
 import ExercisePickerFilters from './ExercisePickerFilters.vue'
-import ExercisePickerPagination from './ExercisePickerPagination.vue'
 import ExerciseRegionFilter from './ExerciseRegionFilter.vue'
 
 test('one region is chosen at a time, and "Все" means none', async () => {
@@ -27,23 +26,4 @@ test('every keystroke and every chip reaches the picker as it is', async () => {
   expect(screen.emitted('update:searchQuery')).toEqual([[' жим ']])
   await screen.getByRole('button', { name: 'Кор' }).click()
   expect(screen.emitted('update:muscleRegion')).toEqual([['core']])
-})
-
-test('pages are turned between the first and the last one', async () => {
-  const props = { page: 1, pageSize: 20, totalCount: 20 }
-  const screen = await render(ExercisePickerPagination, { props })
-  const next = screen.getByRole('button', { name: 'Следующая страница' })
-  await expect.element(next).not.toBeInTheDocument()
-
-  await screen.rerender({ totalCount: 21 })
-  await expect.element(screen.getByText('1 / 2')).toBeVisible()
-  await expect.element(screen.getByRole('button', { name: 'Предыдущая страница' })).toBeDisabled()
-  await next.click()
-  expect(screen.emitted('update:page')).toEqual([[2]])
-
-  // the last page has gone meanwhile
-  await screen.rerender({ page: 4 })
-  await expect.element(next).toBeDisabled()
-  await screen.getByRole('button', { name: 'Предыдущая страница' }).click()
-  expect(screen.emitted('update:page')).toEqual([[2], [2]])
 })

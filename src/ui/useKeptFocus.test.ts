@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+import { defineComponent, h, nextTick, ref, useTemplateRef } from 'vue'
+
+import { ConfirmDialog, useConfirmDialog } from './confirm'
+import { useKeptFocus } from './useKeptFocus'
+
+const names = ref<string[]>([])
+const isSaving = ref(false)
+
+/** Exercises that can be deleted, and a button that is switched off while it works. */
+const Library = defineComponent(() => {
+  useKeptFocus(useTemplateRef<HTMLElement>('area'))
+  const { confirm } = useConfirmDialog()
+  async function remove(name: string) {
+    if (await confirm({ title: 'Удалить?' })) {
+      await nextTick()
+      names.value = names.value.filter((other) => other !== name)
+    }
+  }
+  return () => [
+    h('main', { ref: 'area', tabindex: -1 }, [
+      h('section', [
+        h('ul', [
+          names.value.map((name) =>
+            h('li', { key: name }, h('button', { onClick: () => remove(name) }, name)),
+          ),
+        ]),
+        h('button', { disabled: isSaving.value, onClick: () => (isSaving.value = true) }, 'Войти'),
+      ]),
+    ]),
+    h(ConfirmDialog),
+  ]
+})
+
+const button = (name: string) => page.getByRole('button', { name })
+
+async function remove(name: string) {
+  await button(name).click()
+  await button('Подтвердить').click()
+}
+
+test('what was deleted hands the focus to its neighbour', async () => {
+  names.value = ['Жим', 'Присед', 'Тяга']
+  await render(Library)
+  await remove('Присед')
+  await expect.element(button('Тяга')).toHaveFocus()
+  await remove('Тяга')
+  await expect.element(button('Жим')).toHaveFocus()
+  await remove('Жим')
+  await expect.element(button('Войти')).toHaveFocus()
+})
+
+test('a button has the focus again once its work is done, unless people have gone on', async () => {
+  names.value = ['Жим']
+  await render(Library)
+  for (const goOn of [false, true]) {
+    await button('Войти').click()
+    await expect.element(document.body).toHaveFocus()
+    if (goOn) (button('Жим').element() as HTMLElement).focus()
+    isSaving.value = false
+    await expect.element(button(goOn ? 'Жим' : 'Войти')).toHaveFocus()
+  }
+})

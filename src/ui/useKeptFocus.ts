@@ -1,0 +1,74 @@
+import { useEventListener } from '@vueuse/core'
+import { onScopeDispose, type Ref } from 'vue'
+
+/** Text fields are left out: on a phone the keyboard would open. */
+const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled)'
+
+const isFocusFree = (): boolean => document.activeElement === document.body
+
+function findControl(place: Element): HTMLElement | undefined {
+  const controls = [...place.querySelectorAll<HTMLElement>(CONTROL)]
+  if (place instanceof HTMLElement && place.matches(CONTROL)) controls.unshift(place)
+  return controls.find((control) => control.checkVisibility())
+}
+
+/** What stands at a place now, then what follows, then what comes before it. */
+function findControlNear(parent: Element, index: number): HTMLElement | undefined {
+  const places = [...parent.children]
+  const inOrder = [...places.slice(index), ...places.slice(0, index).toReversed()]
+  return inOrder.map(findControl).find(Boolean)
+}
+
+/** The elements around one, from the inside out, each with the place where it stands there. */
+function trace(element: Element, area: Element): [parent: Element, index: number][] {
+  const { parentElement: parent } = element
+  if (!parent || parent === area) return []
+  return [[parent, [...parent.children].indexOf(element)], ...trace(parent, area)]
+}
+
+/**
+ * Browsers drop the focus when its element goes or is switched off, as often by its own action. It
+ * moves on to what stands there now, or comes back; after a change of pages it is with the page.
+ */
+export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
+  let trail: ReturnType<typeof trace> = []
+  let lost: HTMLElement | undefined
+
+  function focusNearest(): void {
+    const controls = trail.map(
+      ([parent, index]) => parent.isConnected && findControlNear(parent, index),
+    )
+    const nearest = controls.find(Boolean)
+    if (nearest) return nearest.focus()
+    area.value?.focus({ preventScroll: true })
+  }
+
+  function recover(): void {
+    if (!lost || !isFocusFree()) return changes.disconnect()
+    if (lost.matches(':disabled') && lost.isConnected) return // for as long as its work lasts
+    changes.disconnect()
+    if (lost.isConnected) lost.focus({ preventScroll: true })
+    else focusNearest()
+  }
+  // A dialog that closes gives the focus back by itself, a moment later.
+  const recoverSoon = () => setTimeout(recover)
+  const changes = new MutationObserver(recoverSoon)
+  onScopeDispose(() => changes.disconnect())
+
+  useEventListener(document, 'focusout', ({ target, relatedTarget }) => {
+    if (!(target instanceof HTMLElement)) return
+    if (area.value?.contains(target)) trail = trace(target, area.value)
+    if (relatedTarget) return
+    setTimeout(() => {
+      const isDropped = !target.isConnected || target.matches(':disabled')
+      if (!isDropped || !isFocusFree()) return
+      lost = target
+      changes.observe(document.body, {
+        subtree: true,
+        childList: true,
+        attributeFilter: ['disabled'],
+      })
+      recover()
+    })
+  })
+}
