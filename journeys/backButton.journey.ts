@@ -32,7 +32,13 @@ test('back closes what lies over the page, and asks before typed text is lost', 
   await expect(question).toBeHidden()
   await expect(nameField(page)).toHaveValue('Присед с паузой')
 
-  // Search leads elsewhere: the same question.
+  // Search, which leads elsewhere, asks as well.
+  await page.keyboard.press('Control+k')
+  await button(page, 'Перейти к клиентам').click()
+  await button(page, 'Вернуться').click()
+  await expect(page).toHaveURL('/exercises')
+  await expect(nameField(page)).toHaveValue('Присед с паузой')
+
   await page.goBack()
   await question.getByRole('button', { name: 'Закрыть' }).click()
   await expect(form(page)).toBeHidden()
