@@ -44,6 +44,8 @@ test('hundreds of exercises are searched and filtered together', async ({ page }
   await button(page, 'Сила').click()
   await expect(card(page, 'Приседания с паузой')).toBeVisible()
   await expect(card(page, 'Бег на улице')).toBeHidden()
+  const results = await ownCards(page).first().boundingBox()
+  expect(results?.y).toBeLessThan((page.viewportSize()?.height ?? 0) / 2)
   const filtered = await base.textContent()
 
   await search(page, 'приседания с паузой')
@@ -61,7 +63,7 @@ test('hundreds of exercises are searched and filtered together', async ({ page }
   await expect(button(page, 'Следующая страница базовой библиотеки')).toBeHidden()
 })
 
-test('an exercise is created with a video, copied, changed and deleted', async ({ page }) => {
+test('an exercise is created with a video and keeps it when it is changed', async ({ page }) => {
   await button(page, 'Добавить').click()
   const form = page.getByRole('dialog', { name: 'Новое упражнение' })
   await form.getByLabel('Название').fill(' Присед с ковриком ')
@@ -97,15 +99,29 @@ test('an exercise is created with a video, copied, changed and deleted', async (
   await expect(created).toContainText('Пятки на полу')
   await created.hover()
   await expect(button(created, 'Открыть видео упражнения')).toBeVisible()
+})
 
-  await press(created, 'Дублировать упражнение')
-  await expect(form.getByLabel('Название')).toHaveValue('Присед с ковриком (копия)')
+test('an exercise is copied, gets a link to its video, and is deleted', async ({ page }) => {
+  await search(page, 'Болгарские приседания')
+  await expect(ownCards(page)).toHaveCount(1)
+  await press(ownCards(page), 'Дублировать упражнение')
+  const form = page.getByRole('dialog', { name: 'Новое упражнение' })
+  await expect(form.getByLabel('Название')).toHaveValue('Болгарские приседания (копия)')
+  const link = form.getByLabel('Ссылка на видео')
+  await link.fill('спросить у Ани')
   await button(form, 'Создать').click()
-  const copy = card(page, 'Присед с ковриком (копия)')
+  await expect(link).toBeFocused()
+  await link.fill('rutube.ru/video/1')
+  await button(form, 'Создать').click()
+  const copy = card(page, 'Болгарские приседания (копия)')
+  await copy.hover()
+  const video = copy.getByRole('link', { name: 'Открыть видео упражнения в новой вкладке' })
+  await expect(video).toHaveAttribute('href', 'https://rutube.ru/video/1')
+
   await press(copy, 'Удалить упражнение')
   await button(page.getByRole('alertdialog'), 'Удалить').click()
   await expect(copy).toBeHidden()
-  await expect(created).toBeVisible()
+  await expect(ownCards(page).getByRole('button').first()).toBeFocused()
 })
 
 test('before deleting, the trainer reads where the exercise is used', async ({ page }) => {
@@ -143,6 +159,8 @@ test('base exercises are added one by one and in bulk, and a failure is told apa
   await page.request.post('/_control/faults', { data: { path, status: 500, times: 1 } })
   const selection = page.getByRole('region', { name: 'Выбранные упражнения' })
   await expect(selection).toContainText('3 упражнения выбрано')
+  await page.keyboard.press('Tab')
+  await expect(selection.getByRole('button').first()).toBeFocused()
   await button(selection, 'Добавить выбранные (3)').click()
   await expect(page.getByText('2 упражнения добавлены')).toBeVisible()
   await expect(page.getByText('Не удалось добавить 1 упражнение')).toBeVisible()
