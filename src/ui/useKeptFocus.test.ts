@@ -4,6 +4,12 @@ import { page } from 'vitest/browser'
 import { defineComponent, h, nextTick, ref, useTemplateRef } from 'vue'
 
 import { ConfirmDialog, useConfirmDialog } from './confirm'
+import {
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuTrigger,
+} from './dropdown-menu'
 import { useKeptFocus } from './useKeptFocus'
 
 const names = ref<string[]>([])
@@ -62,4 +68,32 @@ test('a button has the focus again once its work is done, unless people have gon
     isSaving.value = false
     await expect.element(button(goOn ? 'Жим' : 'Войти')).toHaveFocus()
   }
+})
+
+test('a question asked from a menu leads back to the button of the menu', async () => {
+  const Card = defineComponent(() => {
+    useKeptFocus(useTemplateRef<HTMLElement>('area'))
+    const { confirm } = useConfirmDialog()
+    return () => [
+      h('main', { ref: 'area' }, [
+        h(DropdownMenu, () => [
+          h(DropdownMenuTrigger, () => 'Действия'),
+          h(DropdownMenuContent, () =>
+            h(
+              DropdownMenuItem,
+              { onSelect: () => confirm({ title: 'Удалить?' }) },
+              () => 'Удалить',
+            ),
+          ),
+        ]),
+      ]),
+      h(ConfirmDialog),
+    ]
+  })
+  await render(Card)
+  await button('Действия').click()
+  await page.getByRole('menuitem', { name: 'Удалить' }).click()
+  await expect.element(button('Отмена')).toHaveFocus()
+  await button('Отмена').click()
+  await expect.element(button('Действия')).toHaveFocus()
 })

@@ -22,13 +22,13 @@ function findControlNear(parent: Element, index: number): HTMLElement | undefine
 /** The elements around one, from the inside out, each with the place where it stands there. */
 function trace(element: Element, area: Element): [parent: Element, index: number][] {
   const { parentElement: parent } = element
-  if (!parent || parent === area) return []
+  if (!parent || element === area) return []
   return [[parent, [...parent.children].indexOf(element)], ...trace(parent, area)]
 }
 
 /**
  * Browsers drop the focus when its element goes or is switched off, as often by its own action. It
- * moves on to what stands there now, or comes back; after a change of pages it is with the page.
+ * moves on to what stands there now, or comes back.
  */
 export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
   let trail: ReturnType<typeof trace> = []

@@ -5,10 +5,6 @@ export interface PanelProps extends DialogContentProps {
   class?: HTMLAttributes['class']
 }
 
-export interface ClosablePanelProps extends PanelProps {
-  showCloseButton?: boolean
-}
-
 export type PanelEmits = DialogContentEmits
 
 /** A message about the dialog's own work can be pressed away without losing the dialog. */
