@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page, userEvent } from 'vitest/browser'
+
+import AppToaster from './AppToaster.vue'
+import { toast } from './toast'
+
+test('an equal message does not pile up, and comes again once it was pressed away', async () => {
+  await render(AppToaster, { props: { duration: Infinity } })
+  const messages = page.getByText('Вес записан')
+  for (const _ of ['first', 'second', 'third']) toast.success('Вес записан')
+  toast.error('Не удалось записать вес')
+  await expect.element(page.getByText('Не удалось записать вес')).toBeVisible()
+  expect(messages.elements()).toHaveLength(1)
+
+  await userEvent.click(page.getByRole('button', { name: 'Закрыть' }).last())
+  await expect.element(messages).not.toBeInTheDocument()
+  toast.success('Вес записан')
+  await expect.element(messages).toBeVisible()
+})
