@@ -29,6 +29,7 @@ function focusFirstFault(form: EventTarget | null): void {
     field.querySelector<HTMLElement>('[aria-invalid="true"]') ??
     field.querySelector<HTMLElement>(':is(input, textarea, button):not(:disabled)')
   control?.focus()
+  field.scrollIntoView({ block: 'nearest' }) // with what is said below it
 }
 
 /** Typed values on their way to a write: kept until they are saved or given up on purpose. */

@@ -4,6 +4,7 @@ import { onScopeDispose, type Ref } from 'vue'
 /** Text fields are left out: on a phone the keyboard would open. */
 const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled)'
 
+const isOff = (element: Element): boolean => element.matches(':disabled, [inert] *')
 const isFocusFree = (): boolean => document.activeElement === document.body
 
 function findControl(place: Element): HTMLElement | undefined {
@@ -45,7 +46,7 @@ export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
 
   function recover(): void {
     if (!lost || !isFocusFree()) return changes.disconnect()
-    if (lost.matches(':disabled') && lost.isConnected) return // for as long as its work lasts
+    if (lost.isConnected && isOff(lost)) return // for as long as its work lasts
     changes.disconnect()
     if (lost.isConnected) lost.focus({ preventScroll: true })
     else focusNearest()
@@ -59,14 +60,15 @@ export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
     if (!(target instanceof HTMLElement)) return
     if (area.value?.contains(target)) trail = trace(target, area.value)
     if (relatedTarget) return
+    const wasOff = isOff(target) // it may be on again in a moment
     setTimeout(() => {
-      const isDropped = !target.isConnected || target.matches(':disabled')
-      if (!isDropped || !isFocusFree()) return
+      if (target.isConnected && !wasOff) return // people have left it themselves
+      if (!isFocusFree()) return
       lost = target
       changes.observe(document.body, {
         subtree: true,
         childList: true,
-        attributeFilter: ['disabled'],
+        attributeFilter: ['disabled', 'inert'],
       })
       recover()
     })
