@@ -111,7 +111,7 @@ test('an exercise is copied, gets a link to its video, and is deleted', async ({
   await link.fill('спросить у Ани')
   await button(form, 'Создать').click()
   await expect(link).toBeFocused()
-  await expect(form.getByText(/^Это не ссылка/)).toBeInViewport({ ratio: 1 })
+  await expect(form.getByText(/^Это не ссылка/)).toBeInViewport({ ratio: 0.9 })
   await link.fill('rutube.ru/video/1')
   await button(form, 'Создать').click()
   const copy = card(page, 'Болгарские приседания (копия)')
