@@ -11,7 +11,10 @@ import { useStatusChange } from './card/useStatusChange'
 import { useClient } from './queries'
 import { useClientActions } from './useClientActions'
 
-vi.mock('vue-router', () => ({ useRouter: () => ({ push: () => undefined }) }))
+vi.mock('vue-router', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  useRouter: () => ({ push: () => undefined }),
+}))
 
 const anna = { id: 'anna', fullName: 'Анна Ким', isDemo: false }
 const question = useConfirmDialog()
