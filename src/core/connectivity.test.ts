@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import {
   clearReachable,
+  doubtServer,
   isConnectivityImpaired,
   isOffline,
   markReachable,
@@ -77,6 +78,44 @@ test('a silent service is asked again and again, ever less often, and no more on
   expect(isConnectivityImpaired()).toBe(false)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(probe).toHaveBeenCalledTimes(7)
+})
+
+test('a request that fails alone holds up no other, one that fails with the service does', async () => {
+  const { status } = useConnectivity()
+  probe.mockImplementation(answer(401))
+  doubtServer()
+  expect([status.value, isConnectivityImpaired()]).toEqual(['online', true])
+  await vi.advanceTimersByTimeAsync(250)
+  expect([status.value, isConnectivityImpaired()]).toEqual(['online', false])
+
+  probe.mockImplementation(answer(503))
+  doubtServer()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(status.value).toBe('server-degraded')
+})
+
+test('as long as a probe is answered and no request is, whoever waits tries ever less often', async () => {
+  probe.mockImplementation(answer(401))
+  const tries: number[] = []
+  const start = Date.now()
+  const unregister = useConnectivity().onReconnect(() => {
+    tries.push(Date.now() - start)
+    doubtServer()
+  })
+  doubtServer()
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect(tries).toEqual([250, 1250, 4250, 14_250, 44_250])
+  unregister()
+})
+
+test('a slow line is a line', async () => {
+  probe.mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 9000))
+    return new Response()
+  })
+  const answered = useConnectivity().retryNow()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(await answered).toBe(true)
 })
 
 test('the probe carries no credentials and skips every cache', async () => {

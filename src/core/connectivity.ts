@@ -7,16 +7,20 @@ import { isOutageStatus } from './errors'
 /** "server-degraded": the network works, the service does not answer. */
 export type ConnectivityStatus = 'online' | 'offline' | 'server-degraded'
 
-const PROBE_DELAYS = [250, 1000, 3000, 10_000, 30_000]
-const PROBE_TIMEOUT = 3000
+const RETRY_DELAYS = [250, 1000, 3000, 10_000, 30_000]
+/** As much as any request has: on a slow line the service is there all the same. */
+const PROBE_TIMEOUT = 10_000
 
 const status = ref<ConnectivityStatus>('online')
 const reconnectCallbacks = new Set<() => void>()
 
 /** Evidence that outweighs the browser's own flag, which errs on some networks. */
 let networkConfirmed = false
-let serverDegraded = false
-let probeFailures = 0
+/** "doubtful": a request failed, perhaps by its own fault. */
+let service: 'healthy' | 'doubtful' | 'degraded' = 'healthy'
+let wasImpaired = false
+/** Since a request was answered: a probe may be when no request is. */
+let probeCount = 0
 let probeTimer: ReturnType<typeof setTimeout> | undefined
 let pendingProbe: Promise<boolean> | null = null
 let listening = false
@@ -25,14 +29,19 @@ const isBrowserOnline = (): boolean => typeof navigator === 'undefined' || navig
 
 function deriveStatus(): ConnectivityStatus {
   if (!isBrowserOnline() && !networkConfirmed) return 'offline'
-  return serverDegraded ? 'server-degraded' : 'online'
+  return service === 'degraded' ? 'server-degraded' : 'online'
+}
+
+export function isConnectivityImpaired(): boolean {
+  return service !== 'healthy' || deriveStatus() !== 'online'
 }
 
 function recompute(): void {
-  const previous = status.value
   status.value = deriveStatus()
   onlineManager.setOnline(status.value === 'online')
-  if (previous === 'online' || status.value !== 'online') return
+  const isBack = wasImpaired && !isConnectivityImpaired()
+  wasImpaired = isConnectivityImpaired()
+  if (!isBack) return
   for (const callback of reconnectCallbacks) {
     try {
       callback()
@@ -47,13 +56,15 @@ function cancelProbeTimer(): void {
   probeTimer = undefined
 }
 
-function getBackOffDelay(): number {
-  const delay = PROBE_DELAYS[probeFailures] ?? 30_000
+/** How long to wait before asking again what failed so many times in a row. */
+export function getRetryDelay(failures: number): number {
+  const delay = RETRY_DELAYS[failures] ?? 30_000
   return Math.round(delay * (0.8 + Math.random() * 0.4))
 }
 
-function startProbeTimer(delay: number): void {
-  if (probeTimer !== undefined || pendingProbe || !serverDegraded || !isBrowserOnline()) return
+function startProbeTimer(delay = getRetryDelay(probeCount)): void {
+  const isBusy = probeTimer !== undefined || pendingProbe
+  if (isBusy || service === 'healthy' || !isBrowserOnline()) return
   probeTimer = setTimeout(() => {
     probeTimer = undefined
     void probeServer()
@@ -82,14 +93,11 @@ async function askServer(): Promise<boolean> {
 }
 
 async function runProbe(): Promise<boolean> {
+  probeCount += 1
   const healthy = await askServer()
   pendingProbe = null
-  if (healthy) {
-    markServerHealthy()
-  } else {
-    probeFailures += 1
-    markServerDegraded()
-  }
+  if (healthy) trustServer()
+  else markServerDegraded()
   return healthy
 }
 
@@ -104,28 +112,43 @@ export async function probeServer(force = false): Promise<boolean> {
   return pendingProbe
 }
 
-/** The service answered. */
-export function markServerHealthy(): void {
+function trustServer(): void {
   networkConfirmed = true
-  serverDegraded = false
-  probeFailures = 0
+  service = 'healthy'
   cancelProbeTimer()
   recompute()
 }
 
-/** The service did not answer usefully. */
+/** The service answered a request. */
+export function markServerHealthy(): void {
+  probeCount = 0
+  trustServer()
+}
+
+/**
+ * A request was not answered usefully. One that fails while others work must not hold those up, and
+ * would have them all repeated at the next sign of life: whether the service is away, the probe tells.
+ */
+export function doubtServer(): void {
+  networkConfirmed = false
+  if (service === 'healthy') service = 'doubtful'
+  recompute()
+  startProbeTimer()
+}
+
+/** The service is away. */
 export function markServerDegraded(): void {
   networkConfirmed = false
-  serverDegraded = true
+  service = 'degraded'
   recompute()
-  startProbeTimer(getBackOffDelay())
+  startProbeTimer()
 }
 
 /** The network works; whether the service does is not known. */
 export function markReachable(): void {
   networkConfirmed = true
   recompute()
-  if (serverDegraded) probeSoon()
+  probeSoon()
 }
 
 export function clearReachable(): void {
@@ -134,7 +157,7 @@ export function clearReachable(): void {
 }
 
 function handleOnline(): void {
-  if (!networkConfirmed) serverDegraded = true // until the service has answered
+  if (!networkConfirmed) service = 'degraded' // until the service has answered
   recompute()
   probeSoon()
 }
@@ -147,7 +170,7 @@ function handleOffline(): void {
 function handleVisibilityChange(): void {
   if (document.visibilityState !== 'visible') return
   const isBack = status.value === 'offline' && isBrowserOnline() && !networkConfirmed
-  if (isBack) serverDegraded = true
+  if (isBack) service = 'degraded'
   recompute()
   probeSoon()
 }
@@ -178,10 +201,6 @@ export function useConnectivity(): Connectivity {
   listen()
   recompute()
   return { status: readonly(status), onReconnect, retryNow: () => probeServer(true) }
-}
-
-export function isConnectivityImpaired(): boolean {
-  return deriveStatus() !== 'online'
 }
 
 export function isOffline(): boolean {

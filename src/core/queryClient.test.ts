@@ -2,6 +2,7 @@ import { onlineManager, QueryObserver, type QueryClient, type QueryKey } from '@
 import { clear, get, keys, set } from 'idb-keyval'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { ApiError } from './errors'
 import { setErrorToaster } from './errorToast'
 import { endIdentity } from './identityChange'
 import { createAppQueryClient } from './queryClient'
@@ -86,6 +87,14 @@ test('after a reload a screen shows what is stored, and asks the service once th
   await vi.waitFor(() => expect(old).toEqual(['Грудь', 'Спина']))
 })
 
+test('what is stored stays on the screen when it can not be refreshed', async () => {
+  await visit('Грудь')
+  await ageStored(DAY)
+  fetchProgram.mockRejectedValueOnce(new Error('500'))
+  const seen = openScreen(openPage())
+  await vi.waitFor(() => expect(seen).toEqual(['Грудь', new Error('500')]))
+})
+
 test.each([
   ['too old', () => ageStored(7 * DAY + 60_000)],
   ['damaged', () => set(storageKey('authz%3Aanna'), '{"state":')],
@@ -143,6 +152,25 @@ test('an answer that arrives for another identity is neither shown nor stored', 
     expect(seen).toEqual([expect.objectContaining({ name: 'RequestIdentityChangedError' })]),
   )
   expect(await listStored()).toEqual([])
+})
+
+test('what could not be answered is asked again by itself, ever less often', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
+  vi.useFakeTimers()
+  fetchProgram.mockImplementation(() => Promise.reject(new ApiError(503, null)))
+  const asked = fetchProgram.mock.calls.length
+  openScreen(openPage(), ['notifications'])
+  const counts = []
+  for (const wait of [0, 1000, 3000, 10_000, 30_000]) {
+    await vi.advanceTimersByTimeAsync(wait)
+    counts.push(fetchProgram.mock.calls.length - asked)
+  }
+  expect(counts).toEqual([1, 2, 3, 4, 5])
+
+  fetchProgram.mockImplementation(() => Promise.reject(new ApiError(500, null)))
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(fetchProgram.mock.calls.length - asked).toBe(6)
+  vi.useRealTimers()
 })
 
 test('data changed by hand survives a reload', async () => {

@@ -1,5 +1,7 @@
 import { QueryClient } from '@tanstack/vue-query'
 
+import { getRetryDelay } from './connectivity'
+import { isNetworkFailure } from './errors'
 import { showApiErrorToast } from './errorToast'
 import { IdentityBoundMutationCache } from './mutationCache'
 import { onboarding } from './queryKeys/onboarding'
@@ -30,6 +32,9 @@ export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIden
         retry: false,
         networkMode: 'online', // a persister would otherwise make them run without a connection
         persister: runQuery,
+        // What the service could not answer comes by itself, and troubles it ever less.
+        refetchInterval: ({ state }) =>
+          isNetworkFailure(state.error) && getRetryDelay(state.errorUpdateCount),
       },
       mutations: { networkMode: 'always' },
     },

@@ -1,7 +1,7 @@
 import { HTTPError } from 'ky'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
-import { markServerHealthy, useConnectivity } from '../connectivity'
+import { isConnectivityImpaired, markServerHealthy, useConnectivity } from '../connectivity'
 import { ApiError, getErrorMessage } from '../errors'
 import { RequestIdentityChangedError } from '../identityChange'
 import { createBoundRequestContext, type IdentitySource } from './binding'
@@ -129,7 +129,7 @@ describe('tries and the deadline they share', () => {
     await vi.advanceTimersByTimeAsync(10_001)
     await call
     expect(sent).toHaveLength(2)
-    expect(useConnectivity().status.value).toBe('server-degraded')
+    expect(isConnectivityImpaired()).toBe(true)
   })
 
   test('a session that never gets ready ends the call in time, without sending it', async () => {

@@ -1,6 +1,6 @@
 import { TimeoutError } from 'ky'
 
-import { markServerDegraded, markServerHealthy } from '../connectivity'
+import { doubtServer, markServerHealthy } from '../connectivity'
 import { isOutageStatus } from '../errors'
 
 export type Fetch = (request: Request) => Promise<Response>
@@ -25,15 +25,15 @@ export async function fetchWithin(
     const signal = AbortSignal.any([request.signal, deadline.signal])
     const answer = send(new Request(request, { signal })).then(bufferResponse)
     const response = await Promise.race([answer, whenAborted(signal)])
-    if (isOutageStatus(response.status)) markServerDegraded()
+    if (isOutageStatus(response.status)) doubtServer()
     else markServerHealthy()
     return response
   } catch (error) {
     if (deadline.signal.aborted) {
-      markServerDegraded()
+      doubtServer()
       throw new TimeoutError(request)
     }
-    if (error instanceof TypeError) markServerDegraded()
+    if (error instanceof TypeError) doubtServer()
     throw error
   } finally {
     clearTimeout(timer)
