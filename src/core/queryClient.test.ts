@@ -3,7 +3,6 @@ import { clear, get, keys, set } from 'idb-keyval'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { ApiError } from './errors'
-import { setErrorToaster } from './errorToast'
 import { endIdentity } from './identityChange'
 import { createAppQueryClient } from './queryClient'
 import { persistQueryByKey, sweepStoredQueries } from './queryPersistence'
@@ -180,21 +179,6 @@ test('data changed by hand survives a reload', async () => {
   await persistQueryByKey(program, client)
   const seen = openScreen(openPage())
   await vi.waitFor(() => expect(seen).toEqual(['Ноги']))
-})
-
-test('only a failed change that nobody handles shows a toast', async () => {
-  const toast = vi.fn<(text: string) => void>()
-  setErrorToaster(toast)
-  const fail = (onError?: () => void): Promise<unknown> =>
-    openPage()
-      .getMutationCache()
-      .build(openPage(), { mutationFn: () => Promise.reject(new Error('500')), onError })
-      .execute(undefined)
-      .catch(() => undefined)
-  await fail(() => undefined)
-  expect(toast).not.toHaveBeenCalled()
-  await fail()
-  expect(toast.mock.calls).toEqual([['Произошла непредвиденная ошибка']])
 })
 
 test('what nobody may see any more leaves the device, whoever stored it', async () => {

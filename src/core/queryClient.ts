@@ -23,7 +23,8 @@ export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIden
         void queryClient.invalidateQueries({ queryKey: onboarding.progress() })
       },
       onError(error, _variables, _prepared, mutation) {
-        if (!mutation.options.onError) showApiErrorToast(error, mutation.meta?.failure)
+        const failure = mutation.meta?.failure
+        if (!mutation.options.onError && failure !== null) showApiErrorToast(error, failure)
       },
     }),
     defaultOptions: {

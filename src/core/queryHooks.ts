@@ -45,18 +45,18 @@ export function invalidateTwice(
 
 declare module '@tanstack/vue-query' {
   interface Register {
-    mutationMeta: { failure?: string }
+    mutationMeta: { failure?: string | null }
   }
 }
 
 /**
  * A write, the keys of the answers that it makes stale, and what its one toast says when it fails
- * and the service gives no reason of its own.
+ * and the service gives no reason of its own; null where the screen shows the failure by itself.
  */
 export function useWrite<Variables = void, Data = void>(
   write: (variables: Variables) => Promise<Data>,
   listStale: (variables: Variables) => readonly QueryKey[] = () => [],
-  failure?: string,
+  failure?: string | null,
 ) {
   const queryClient = useQueryClient()
   return useMutation({

@@ -1,0 +1,35 @@
+import { useMutation } from '@tanstack/vue-query'
+import { expect, test } from 'vitest'
+
+import { openScreen, startFakeService } from '@/testing/fakeService'
+
+import { ApiError } from './errors'
+import { setErrorToaster } from './errorToast'
+import { useWrite } from './queryHooks'
+
+const refuse = (detail?: string) => () =>
+  Promise.reject(new ApiError(500, detail === undefined ? null : { detail }))
+const listNothing = () => []
+
+test.each([
+  ['without a text', () => useWrite(refuse()), ['Ошибка сервера']],
+  ['with a text', () => useWrite(refuse(), listNothing, 'Вес не записан'), ['Вес не записан']],
+  [
+    'for which the service has a reason',
+    () => useWrite(refuse('Дата в будущем'), listNothing, 'Вес не записан'),
+    ['Дата в будущем'],
+  ],
+  ['whose screen shows it', () => useWrite(refuse(), listNothing, null), []],
+  [
+    'that somebody handles',
+    () => useMutation({ mutationFn: refuse(), onError: () => undefined }),
+    [],
+  ],
+])('a failed write %s', async (_, write, expected) => {
+  const toasts: string[] = []
+  setErrorToaster((text) => toasts.push(text))
+  await startFakeService()
+  const { result } = await openScreen<{ mutateAsync: () => Promise<unknown> }>(write)
+  await expect(result.mutateAsync()).rejects.toBeInstanceOf(Error)
+  expect(toasts).toEqual(expected)
+})
