@@ -1,3 +1,6 @@
+import type { Page } from '@playwright/test'
+
+import type { OutboxOp } from '@/core/outbox'
 import type { ClientDraft, ClientDraftListItem } from '@/domain/client'
 import type { AssignedProgram, ProgramSummary } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
@@ -12,6 +15,7 @@ import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
+const CLIENT = 'client@palvano.test'
 const ROUNDS = 8
 const WRITES_A_ROUND = 10
 const PATHS = ['workout-results*', 'programs/*/results', 'client-drafts', 'client-drafts/*']
@@ -144,4 +148,70 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   expect(sorted(await readResults(trainer, program))).toEqual(sorted(results))
   expect(sorted(await readDrafts(trainer))).toEqual(sorted(drafts))
   await outboxPage.remove()
+})
+
+/** Puts a write into the queue as an earlier visit would have left it there. */
+const leaveInQueue = (page: Page, op: OutboxOp): Promise<void> =>
+  page.evaluate(
+    (op) =>
+      new Promise((resolve) => {
+        const opening = indexedDB.open('palvano-outbox')
+        opening.addEventListener('success', () => {
+          const transaction = opening.result.transaction('ops', 'readwrite')
+          transaction.objectStore('ops').put(op)
+          transaction.addEventListener('complete', () => resolve())
+        })
+      }),
+    op,
+  )
+
+test('what was recorded for an earlier trainer is told of, and arrives when they are back', async ({
+  page,
+  request,
+}) => {
+  const trainer = await Session.start(request, TRAINER)
+  const program = await findProgram(trainer)
+  const [day] = program.trainingDays
+  const moveClient = async (trainer: string): Promise<void> => {
+    await request.post(`/_control/accounts/${CLIENT}`, { data: { trainer } })
+    await page.reload()
+  }
+  const scopeOfRequest = page
+    .waitForRequest((sent) => 'x-palvano-authorization-scope' in sent.headers())
+    .then((sent) => sent.headers()['x-palvano-authorization-scope'] ?? '')
+  await signIn(page, CLIENT)
+  const authorizationScopeId = await scopeOfRequest
+
+  await moveClient('trainer2@palvano.test')
+  const alert = page.getByRole('alert').filter({ hasText: 'Не отправлено: 1 тренировка' })
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await leaveInQueue(page, {
+    opId: 'left',
+    identityId: decodeURIComponent(authorizationScopeId.split(':')[1] ?? ''),
+    authorizationScopeId,
+    method: 'POST',
+    path: 'my/workout-results',
+    body: {
+      programId: program.id,
+      trainingDayId: day?.id,
+      exerciseEntryId: day?.exercises[0]?.id,
+      recordedDate: '2021-05-05',
+      status: 1,
+      sets: [{ setNumber: 1, reps: 8 }],
+    },
+    dedupeKey: 'left',
+    capturedAt: '2021-05-05T10:00:00.000Z',
+    status: 'pending',
+    attempts: 0,
+    lastError: null,
+    nextRetryAt: 0,
+    visibility: 'visible',
+    revision: 1,
+  })
+  await expect(alert).toContainText('5 мая 2021')
+  await alert.getByRole('button', { name: 'Понятно' }).click()
+  await expect(alert).toBeHidden()
+
+  await moveClient(TRAINER)
+  await expect.poll(() => readResults(trainer, program)).toMatchObject([{ reps: [8] }])
 })

@@ -6,6 +6,7 @@ import { page } from 'vitest/browser'
 
 import {
   enqueueOutboxOp,
+  getOpsForScope,
   requestOutboxSync,
   startOutboxSync,
   type OutboxWrite,
@@ -123,6 +124,30 @@ test('an unreadable database is reported until it can be read again', async () =
   await deleteDB('palvano-outbox')
   await page.getByRole('button', { name: 'Повторно открыть локальные данные' }).click()
   await expect.element(alert).not.toBeInTheDocument()
+})
+
+test('people are told once what waits for an earlier trainer', async () => {
+  const exercise = (trainingDayId: string, recordedDate: string, exerciseEntryId: string) =>
+    enqueue([trainingDayId, recordedDate, exerciseEntryId].join(), {
+      authorizationScopeId: 'earlier',
+      path: 'my/workout-results',
+      body: { programId: 'strength', trainingDayId, recordedDate, exerciseEntryId },
+    })
+  await exercise('lower', '2026-05-07', 'squat')
+  await exercise('upper', '2026-05-05', 'bench')
+  await exercise('upper', '2026-05-05', 'row')
+  await enqueue('another person', { identityId: 'ilya', authorizationScopeId: 'earlier' })
+  await render(OfflineQueueBadge)
+  const alert = page.getByRole('alert')
+  await expect.element(alert).toHaveTextContent('Не отправлено: 2 тренировки')
+  await expect.element(alert).toHaveTextContent(/прежнего тренера \(5 мая.*, 7 мая.*\)/)
+  await page.getByRole('button', { name: 'Понятно' }).click()
+  await expect.element(alert).not.toBeInTheDocument()
+
+  await exercise('upper', '2026-05-09', 'bench')
+  await wait(3000)
+  await expect.element(alert).toHaveTextContent('Не отправлено: 1 тренировка')
+  expect(await getOpsForScope('earlier')).toHaveLength(5)
 })
 
 test('nothing of one person is told to the next', async () => {

@@ -2,6 +2,7 @@ import { useIntervalFn } from '@vueuse/core'
 import { reactive, ref, toRefs } from 'vue'
 
 import {
+  acknowledgeEarlierWrites,
   readOutboxStatus,
   requestOutboxSync,
   retryFailedVisibleOps,
@@ -15,6 +16,7 @@ const EMPTY: OutboxStatusSummary = {
   failedCount: 0,
   failedError: null,
   pendingCount: 0,
+  earlierWrites: null,
 }
 
 /** What the outbox still holds for the signed-in person. */
@@ -27,10 +29,14 @@ export function useOutboxStatus() {
 
   async function refresh(): Promise<void> {
     const scope = getScope()
+    const { user } = auth
     let read = EMPTY
     let isReadable = true
     try {
-      if (scope) read = await readOutboxStatus(scope)
+      if (scope && user) {
+        const { identityId } = user
+        read = await readOutboxStatus({ identityId, authorizationScopeId: scope })
+      }
     } catch {
       isReadable = false // the store has logged it
     }
@@ -56,7 +62,16 @@ export function useOutboxStatus() {
     }
   }
 
+  async function acknowledge(): Promise<void> {
+    try {
+      if (summary.earlierWrites) await acknowledgeEarlierWrites(summary.earlierWrites)
+    } catch {
+      // the store has logged it, and the refresh shows what is left
+    }
+    await refresh()
+  }
+
   useIntervalFn(refresh, POLL_INTERVAL, { immediateCallback: true })
 
-  return { ...toRefs(summary), isRetrying, storageUnavailable, refresh, retryFailed }
+  return { ...toRefs(summary), isRetrying, storageUnavailable, refresh, retryFailed, acknowledge }
 }

@@ -1,5 +1,6 @@
 export { invalidateWorkoutQueries, type WorkoutCacheScope } from './cacheRefresh'
 export { draftIdOfOp } from './drain'
+export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
 export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
 export { startOutboxSync } from './start'
 export { readOutboxStatus, retryFailedVisibleOps, type OutboxStatusSummary } from './status'

@@ -1,6 +1,7 @@
-import { getOpsForScope } from './store'
+import { findEarlierWrites, type EarlierWrites } from './earlierWrites'
+import { getAllOps } from './store'
 import { expireStaleMediaOps, retryFailedOps } from './transitions'
-import type { OutboxOp, OutboxOpStatus } from './types'
+import type { OutboxOp, OutboxOpStatus, OutboxOwner } from './types'
 
 /** What the user should know of the writes that wait on this device. */
 export interface OutboxStatusSummary {
@@ -9,13 +10,16 @@ export interface OutboxStatusSummary {
   /** Of the refused write that was captured last. */
   failedError: string | null
   pendingCount: number
+  earlierWrites: EarlierWrites | null
 }
 
 const isVisible = ({ visibility }: OutboxOp): boolean => visibility !== 'silent'
 
-export async function readOutboxStatus(scope: string): Promise<OutboxStatusSummary> {
-  await expireStaleMediaOps(scope)
-  const ops = (await getOpsForScope(scope)).filter(isVisible)
+export async function readOutboxStatus(owner: OutboxOwner): Promise<OutboxStatusSummary> {
+  const { authorizationScopeId } = owner
+  await expireStaleMediaOps(authorizationScopeId)
+  const all = (await getAllOps()).filter(isVisible)
+  const ops = all.filter((op) => op.authorizationScopeId === authorizationScopeId)
   const having = (...statuses: OutboxOpStatus[]): OutboxOp[] =>
     ops.filter(({ status }) => statuses.includes(status))
   const failed = having('failed')
@@ -28,6 +32,7 @@ export async function readOutboxStatus(scope: string): Promise<OutboxStatusSumma
     failedCount: failed.length,
     failedError: latest?.lastError ?? null,
     pendingCount: having('pending', 'syncing').length,
+    earlierWrites: findEarlierWrites(all, owner),
   }
 }
 

@@ -34,6 +34,8 @@ export interface OutboxOp {
   /** What is silent concerns nobody on the screen. */
   visibility: 'visible' | 'silent'
   mediaReplayDeadlines?: MediaReplayDeadline[]
+  /** Its person was told that it waits for an earlier trainer. */
+  isKnownToWait?: boolean
   /** Grows with every change; whoever decided something about an older one is too late. */
   revision: number
 }
