@@ -11,7 +11,7 @@ import { createAppQueryClient } from '@/core/queryClient'
 import { requestPersistentStorage, sweepStoredQueries } from '@/core/queryPersistence'
 import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
-import { createRouterAfterAuthCallback, onTrainerAreaEntered } from '@/identity/guards'
+import { createRouterAfterAuthCallback } from '@/identity/guards'
 import { hasOidcCallbackInUrl } from '@/identity/identityServer'
 import { setRouteReplacer } from '@/identity/navigation'
 import { registerIdentityQueryClient } from '@/identity/queryCache'
@@ -58,12 +58,6 @@ export async function bootstrapApp(): Promise<void> {
   registerMutationsAsUnsafeWork(queryClient)
   registerIdentityQueryClient(queryClient)
   application.use(VueQueryPlugin, { queryClient })
-
-  onTrainerAreaEntered(async () => {
-    const { useConsentStore } = await import('@/identity/consent/consentStore')
-    const consent = useConsentStore()
-    if (!consent.loaded) await consent.fetchStatus()
-  })
 
   // The guards of the first page must find the sign-in that the address brings along.
   const router = await createRouterAfterAuthCallback({

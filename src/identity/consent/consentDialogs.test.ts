@@ -1,21 +1,18 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
-import { createPinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
-import { h, ref, type Component } from 'vue'
+import type { Component } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
-import { loadAppConfig } from '@/core/config'
 import { setErrorToaster } from '@/core/errorToast'
-import { setIdentitySource } from '@/core/http'
 import { createAppQueryClient } from '@/core/queryClient'
+import type { ConsentGrant, ConsentRecord, ConsentType } from '@/domain/consent'
+import { signInAsTrainer } from '@/testing/fakeSession'
 import { useDialogArbitration } from '@/ui/dialogArbitration'
 
-import { useAuthStore } from '../authStore'
 import ClientConsentModal from './ClientConsentModal.vue'
 import { setConsentDocumentLoader } from './consentDocument'
-import { useConsentStore } from './consentStore'
 import { needsClientConsent } from './queries'
 import TrainerConsentModal from './TrainerConsentModal.vue'
 
@@ -28,44 +25,47 @@ const POLICY = {
 }
 
 let canDeleteAccount: boolean
+let consents: Partial<ConsentRecord>[]
+let canBeRead: boolean
 let refusedGrants: string[]
-let grants: { consentType: string; policyVersion: string; consentTextHash: string }[]
+let grants: ConsentGrant[]
 let toasts: string[]
 
-async function answer(input: RequestInfo | URL): Promise<Response> {
-  const request = new Request(input)
-  const path = new URL(request.url).pathname.replace('/api/v1.0/', '')
+const given = (...types: ConsentType[]) =>
+  types.map((consentType) => ({ consentType, isGranted: true }))
+
+function saveGrant(grant: ConsentGrant): Response {
+  grants.push(grant)
+  if (refusedGrants.includes(grant.consentType)) return new Response(null, { status: 500 })
+  consents = [...consents, ...given(grant.consentType)]
+  return new Response(null, { status: 204 })
+}
+
+function answer(path: string, body: unknown): Response | undefined {
   if (path === 'public/consent-policy') return Response.json(POLICY)
   if (path === 'account-deletions/availability') {
     return Response.json({ enabled: canDeleteAccount, completesWithinHours: 24 })
   }
   if (path === 'my/dashboard') return Response.json({ trainerName: 'Илья Громов' })
-  if (path.endsWith('/me/consents')) return Response.json([])
-  if (!path.endsWith('/me/consents/grant')) return new Response(null, { status: 404 })
-  const grant = await request.json()
-  grants.push(grant)
-  if (refusedGrants.includes(grant.consentType)) {
-    return Response.json({ detail: 'База данных недоступна' }, { status: 500 })
+  if (path.endsWith('/me/consents')) {
+    return canBeRead ? Response.json(consents) : new Response(null, { status: 500 })
   }
-  return new Response(null, { status: 204 })
+  return path.endsWith('/me/consents/grant') ? saveGrant(body as ConsentGrant) : undefined
 }
 
-beforeEach(async () => {
+beforeEach(() => {
   canDeleteAccount = false
+  consents = []
+  canBeRead = true
   refusedGrants = []
   grants = []
   toasts = []
-  vi.stubGlobal('fetch', vi.fn(answer))
   setErrorToaster((text) => toasts.push(text))
-  await loadAppConfig()
   return () => vi.unstubAllGlobals()
 })
 
 async function open(dialog: Component, path: string) {
-  const pinia = createPinia()
-  const auth = useAuthStore(pinia)
-  auth.isInitialized = true
-  setIdentitySource(() => auth)
+  const { auth, pinia } = await signInAsTrainer(answer)
   const logout = vi.spyOn(auth, 'logout').mockResolvedValue()
   const queryClient = createAppQueryClient({
     getOwnerKey: () => auth.requestOwnerKey,
@@ -79,25 +79,14 @@ async function open(dialog: Component, path: string) {
   await render(dialog, {
     global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })
-  return { router, logout, consents: useConsentStore(pinia) }
-}
-
-const clientDialog = () => {
-  const isOpen = ref(true)
-  return () =>
-    h(ClientConsentModal, {
-      open: isOpen.value,
-      'onUpdate:open': (value: boolean) => (isOpen.value = value),
-    })
+  return { router, logout }
 }
 
 const dialog = page.getByRole('dialog', { name: 'Согласие на обработку данных', exact: true })
 const consent = page.getByRole('button', { name: 'Даю согласие' })
 
 test('a trainer can leave the dialog by consenting or signing out only', async () => {
-  const { consents, logout } = await open(TrainerConsentModal, '/')
-  expect(useDialogArbitration().legalConsentOpen.value).toBe(false)
-  await consents.fetchStatus()
+  const { logout } = await open(TrainerConsentModal, '/')
   await expect.element(dialog).toBeVisible()
   expect(useDialogArbitration().legalConsentOpen.value).toBe(true)
 
@@ -122,8 +111,7 @@ test('a trainer can leave the dialog by consenting or signing out only', async (
 
 test('a trainer may delete the account without consenting', async () => {
   canDeleteAccount = true
-  const { consents, router } = await open(TrainerConsentModal, '/settings?section=profile')
-  await consents.fetchStatus()
+  const { router } = await open(TrainerConsentModal, '/settings?section=profile')
   await page.getByRole('link', { name: 'Удалить аккаунт' }).click()
   await expect.element(dialog).not.toBeInTheDocument()
   expect(router.currentRoute.value.fullPath).toBe('/settings?section=account')
@@ -133,7 +121,7 @@ test('a trainer may delete the account without consenting', async () => {
 
 test('the client’s dialog stays until both consents are saved', async () => {
   refusedGrants = ['health_data']
-  await open(clientDialog(), '/c')
+  await open(ClientConsentModal, '/c')
   await consent.click()
   await vi.waitFor(() =>
     expect(toasts).toEqual(['Не удалось сохранить согласие. Попробуйте ещё раз.']),
@@ -160,7 +148,7 @@ test('a client reads the full text, and closing it leaves the question open', as
   const load = vi.fn(() => Promise.resolve(lines.join('\n')))
   load.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   setConsentDocumentLoader(load)
-  await open(clientDialog(), '/c')
+  await open(ClientConsentModal, '/c')
   await page.getByRole('button', { name: /данные о здоровье/ }).click()
   await page.getByRole('button', { name: 'Повторить' }).click()
   await expect.element(page.getByText('Мой тренер — Илья Громов')).toBeVisible()
@@ -171,44 +159,45 @@ test('a client reads the full text, and closing it leaves the question open', as
 
 test('a client may delete the account without consenting, where accounts can be deleted', async () => {
   canDeleteAccount = true
-  const { router } = await open(clientDialog(), '/c')
+  const { router } = await open(ClientConsentModal, '/c')
   await page.getByRole('link', { name: 'Удалить аккаунт' }).click()
   await expect.element(dialog).not.toBeInTheDocument()
   expect(router.currentRoute.value.path).toBe('/c/profile')
 })
 
 test('the account pages are no way round the question otherwise', async () => {
-  await open(clientDialog(), '/c/profile')
+  await open(ClientConsentModal, '/c/profile')
   await expect.element(dialog).toBeVisible()
   expect(page.getByRole('link', { name: 'Удалить аккаунт' }).query()).toBeNull()
 })
 
-test.each([
-  { given: [], isNeeded: true },
-  { given: [['general_pd', true]], isNeeded: false },
-  { given: [['general_pd', false]], isNeeded: true },
-  {
-    given: [
-      ['general_pd', true],
-      ['health_data', false],
-    ],
-    isNeeded: true,
-  },
-  {
-    given: [
-      ['general_pd', true],
-      ['health_data', true],
-    ],
-    isNeeded: false,
-  },
-] as const)('a client with $given is asked: $isNeeded', ({ given, isNeeded }) => {
-  const consents = given.map(([consentType, isGranted]) => ({
-    consentType,
-    isGranted,
-    grantedPolicyVersion: '1.1',
-    currentPolicyVersion: '1.1',
-    requiresReconsent: false,
-    grantedAt: null,
-  }))
-  expect(needsClientConsent(consents)).toBe(isNeeded)
+test.each<[string, Component, ConsentType[]]>([
+  ['trainer', TrainerConsentModal, ['general_pd']],
+  ['client', ClientConsentModal, ['general_pd', 'health_data']],
+])('a %s who consents elsewhere is not asked any longer', async (_, modal, types) => {
+  await open(modal, '/')
+  await expect.element(dialog).toBeVisible()
+  consents = given(...types)
+  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  await expect.element(dialog).not.toBeInTheDocument()
+  expect(grants).toEqual([])
+})
+
+test('consents that can not be read count as missing until they can be', async () => {
+  canBeRead = false
+  consents = given('general_pd')
+  await open(TrainerConsentModal, '/')
+  await expect.element(dialog, { timeout: 3000 }).toBeVisible()
+  canBeRead = true
+  await expect.element(dialog, { timeout: 5000 }).not.toBeInTheDocument()
+})
+
+test.each<[Partial<ConsentRecord>[], boolean]>([
+  [[], true],
+  [given('general_pd'), false],
+  [[{ consentType: 'general_pd', isGranted: false }], true],
+  [[...given('general_pd'), { consentType: 'health_data', isGranted: false }], true],
+  [given('general_pd', 'health_data'), false],
+])('a client with %j is asked: %s', (consents, isNeeded) => {
+  expect(needsClientConsent(consents as ConsentRecord[])).toBe(isNeeded)
 })

@@ -1,53 +1,121 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/vue-query'
-import type { MaybeRefOrGetter } from 'vue'
+import { useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { getRetryDelay } from '@/core/connectivity'
 import { useToday } from '@/core/dates'
 import { apiClient, readJson } from '@/core/http'
+import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { ConsentRecord } from '@/domain/consent'
+import type { ConsentGrant, ConsentPolicy, ConsentRecord, ConsentType } from '@/domain/consent'
 
 import {
   getClientConsents,
   getConsentPolicy,
   getTrainerConsents,
+  grantClientConsents,
+  grantTrainerConsents,
   revokeTrainerConsents,
+  toGrant,
 } from './api'
 
 const TRAINER_CONSENTS = ['trainer-consents']
 const CLIENT_CONSENTS = ['client-consents']
 const MINUTE = 60_000
+const NOT_SAVED = 'Не удалось сохранить согласие. Попробуйте ещё раз.'
 
-export const useConsentPolicy = () =>
-  useQuery({ queryKey: ['consent-policy'], queryFn: getConsentPolicy, staleTime: 60 * MINUTE })
+const isGiven = (consents: ConsentRecord[], type: ConsentType): boolean =>
+  consents.some(({ consentType, isGranted }) => consentType === type && isGranted)
 
-export const useTrainerConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
-  useQuery({ queryKey: TRAINER_CONSENTS, queryFn: getTrainerConsents, enabled })
-
-export function useRevokeTrainerConsent() {
-  const queryClient = useQueryClient()
-  return useMutation({
-    mutationFn: revokeTrainerConsents,
-    onSuccess: () => queryClient.invalidateQueries({ queryKey: TRAINER_CONSENTS }),
-  })
-}
-
-export const useClientConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
-  useQuery({ queryKey: CLIENT_CONSENTS, queryFn: getClientConsents, enabled })
-
-/** For screens that list consents while a dialog asks for them. */
-export function useRefreshConsents(): () => void {
-  const queryClient = useQueryClient()
-  return () => {
-    for (const queryKey of [TRAINER_CONSENTS, CLIENT_CONSENTS]) {
-      void queryClient.invalidateQueries({ queryKey })
-    }
-  }
-}
+export const needsTrainerConsent = (consents: ConsentRecord[]): boolean =>
+  !isGiven(consents, 'general_pd')
 
 /** Clients give both consents at once: after a half-failed attempt the second is still due. */
 export const needsClientConsent = (consents: ConsentRecord[]): boolean =>
-  !consents.some(({ consentType, isGranted }) => consentType === 'general_pd' && isGranted) ||
+  !isGiven(consents, 'general_pd') ||
   consents.some(({ consentType, isGranted }) => consentType === 'health_data' && !isGranted)
+
+/** People may consent in another tab or on another device, so a missing consent is looked for. */
+const useConsents = (
+  queryKey: QueryKey,
+  queryFn: () => Promise<ConsentRecord[]>,
+  isMissing: (consents: ConsentRecord[]) => boolean,
+  enabled: MaybeRefOrGetter<boolean>,
+) =>
+  useQuery({
+    queryKey,
+    queryFn,
+    enabled: () => toValue(enabled),
+    staleTime: ({ state: { data } }) => (data && !isMissing(data) ? MINUTE : 0),
+    refetchInterval({ state: { data, error, errorUpdateCount } }) {
+      if (error) return getRetryDelay(errorUpdateCount)
+      return data && isMissing(data) ? MINUTE / 4 : false
+    },
+  })
+
+export const useTrainerConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
+  useConsents(TRAINER_CONSENTS, getTrainerConsents, needsTrainerConsent, enabled)
+
+export const useClientConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
+  useConsents(CLIENT_CONSENTS, getClientConsents, needsClientConsent, enabled)
+
+/** Grants what is picked from the policy of now, to the wording that people can read now. */
+function useGrant(
+  queryKey: QueryKey,
+  pickGrants: (policy: ConsentPolicy) => ConsentGrant[],
+  save: (grant: ConsentGrant) => Promise<void>,
+) {
+  const queryClient = useQueryClient()
+  const count = ({ consentType, policyVersion }: ConsentGrant): void => {
+    queryClient.setQueryData<ConsentRecord[]>(queryKey, (consents = []) => [
+      ...consents.filter((consent) => consent.consentType !== consentType),
+      {
+        consentType,
+        isGranted: true,
+        grantedPolicyVersion: policyVersion,
+        currentPolicyVersion: policyVersion,
+        requiresReconsent: false,
+        grantedAt: new Date().toISOString(),
+      },
+    ])
+  }
+  return useWrite(
+    async () => {
+      // As a query, it ends with the person who was asked.
+      const policy = await queryClient.fetchQuery({
+        queryKey: ['consent-policy'],
+        queryFn: getConsentPolicy,
+        staleTime: 0,
+        networkMode: 'always',
+      })
+      const grants = pickGrants(policy)
+      // eslint-disable-next-line no-await-in-loop -- the second counts only with the first
+      for (const grant of grants) await save(grant)
+      grants.forEach(count)
+    },
+    () => [queryKey],
+    NOT_SAVED,
+  )
+}
+
+export const useGrantTrainerConsent = () =>
+  useGrant(
+    TRAINER_CONSENTS,
+    ({ trainerGeneral }) => [toGrant('general_pd', trainerGeneral)],
+    grantTrainerConsents,
+  )
+
+export const useGrantClientConsents = () =>
+  useGrant(
+    CLIENT_CONSENTS,
+    ({ clientGeneral, clientHealthData }) => [
+      toGrant('general_pd', clientGeneral),
+      toGrant('health_data', clientHealthData),
+    ],
+    grantClientConsents,
+  )
+
+export const useRevokeTrainerConsent = () =>
+  useWrite(revokeTrainerConsents, () => [TRAINER_CONSENTS])
 
 /** The client's dashboard names the trainer; under its key the answer serves both. */
 export function useTrainerName(enabled: MaybeRefOrGetter<boolean>) {
