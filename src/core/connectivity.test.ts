@@ -108,6 +108,19 @@ test('as long as a probe is answered and no request is, whoever waits tries ever
   unregister()
 })
 
+test('a probe that hangs does not outweigh a request that was answered', async () => {
+  const { status } = useConnectivity()
+  probe.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  markServerDegraded()
+  let fail: (error: Error) => void = () => undefined
+  probe.mockImplementationOnce(() => new Promise((_, reject) => (fail = reject)))
+  await vi.advanceTimersByTimeAsync(1250)
+  markServerHealthy()
+  fail(new DOMException('', 'TimeoutError'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(status.value).toBe('online')
+})
+
 test('a slow line is a line', async () => {
   probe.mockImplementation(async () => {
     await new Promise((resolve) => setTimeout(resolve, 9000))

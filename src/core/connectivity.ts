@@ -94,7 +94,7 @@ async function askServer(): Promise<boolean> {
 
 async function runProbe(): Promise<boolean> {
   probeCount += 1
-  const healthy = await askServer()
+  const healthy = (await askServer()) || probeCount === 0 // a request was answered meanwhile
   pendingProbe = null
   if (healthy) trustServer()
   else markServerDegraded()
@@ -126,8 +126,8 @@ export function markServerHealthy(): void {
 }
 
 /**
- * A request was not answered usefully. One that fails while others work must not hold those up, and
- * would have them all repeated at the next sign of life: whether the service is away, the probe tells.
+ * A request was not answered usefully. Whether the service is away, the probe tells: when only this
+ * one fails, the others go on, and nothing is asked again because of it.
  */
 export function doubtServer(): void {
   networkConfirmed = false
