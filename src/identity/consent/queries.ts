@@ -65,17 +65,21 @@ function useGrant(
   save: (grant: ConsentGrant) => Promise<void>,
 ) {
   const queryClient = useQueryClient()
-  const count = ({ consentType, policyVersion }: ConsentGrant): void => {
+  /** The service may still give the answer of before, so it is not asked. */
+  async function count(grants: ConsentGrant[]): Promise<void> {
+    await queryClient.cancelQueries({ queryKey })
+    const grantedAt = new Date().toISOString()
+    const given = grants.map(({ consentType, policyVersion: version }) => ({
+      consentType,
+      isGranted: true,
+      grantedPolicyVersion: version,
+      currentPolicyVersion: version,
+      requiresReconsent: false,
+      grantedAt,
+    }))
     queryClient.setQueryData<ConsentRecord[]>(queryKey, (consents = []) => [
-      ...consents.filter((consent) => consent.consentType !== consentType),
-      {
-        consentType,
-        isGranted: true,
-        grantedPolicyVersion: policyVersion,
-        currentPolicyVersion: policyVersion,
-        requiresReconsent: false,
-        grantedAt: new Date().toISOString(),
-      },
+      ...consents.filter(({ consentType }) => !isGiven(given, consentType)),
+      ...given,
     ])
   }
   return useWrite(
@@ -90,9 +94,9 @@ function useGrant(
       const grants = pickGrants(policy)
       // eslint-disable-next-line no-await-in-loop -- the second counts only with the first
       for (const grant of grants) await save(grant)
-      grants.forEach(count)
+      await count(grants)
     },
-    () => [queryKey],
+    () => [],
     NOT_SAVED,
   )
 }
