@@ -4,7 +4,7 @@ import { bootstrapApp } from './app/bootstrap'
 import { describeError, reportFrontendError, sendLoadBeacon } from './app/errors/errorReports'
 import { installGlobalErrorReports } from './app/errors/globalErrors'
 import { isRecoveryPending } from './app/recovery/bootstrapReload'
-import { showLoadFailureScreen, showUpdatingSplash } from './app/recovery/fullPageScreens'
+import { showFullPageScreen } from './app/recovery/fullPageScreens'
 import { setConsentDocumentLoader } from './identity/consent/consentDocument'
 
 sendLoadBeacon('main-loaded')
@@ -15,6 +15,5 @@ setConsentDocumentLoader(async () => (await import('./legal/legalContent')).CONS
 bootstrapApp().catch((error: unknown) => {
   console.error('App bootstrap failed:', error)
   reportFrontendError('bootstrap-failure', describeError(error))
-  if (isRecoveryPending()) showUpdatingSplash()
-  else showLoadFailureScreen()
+  showFullPageScreen(isRecoveryPending() ? 'updating' : 'load-failure')
 })

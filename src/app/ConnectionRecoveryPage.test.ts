@@ -24,7 +24,7 @@ async function open(redirect: string) {
   })
   await router.push({ path: '/connection', query: { redirect } })
   const screen = await render({ template: '<RouterView />' }, { global: { plugins: [router] } })
-  return { screen, path: () => router.currentRoute.value.path }
+  return { router, screen, path: () => router.currentRoute.value.path }
 }
 
 test('the page goes on by itself as soon as the server answers, and not before', async () => {
@@ -55,4 +55,23 @@ test('a failed check leaves the page, a good one never leads to another host', a
   vi.mocked(fetch).mockResolvedValue(new Response(null, { status: 401 }))
   await retry.click()
   await vi.waitFor(() => expect(path()).toBe('/'))
+})
+
+test('who is sent back although the service answers gets another try by itself', async () => {
+  markServerDegraded()
+  const { router, path } = await open('/clients')
+  const attempts: string[] = []
+  router.beforeEach(({ path: wanted, fullPath }) => {
+    if (wanted === '/connection') return true
+    attempts.push(wanted)
+    return attempts.length > 1 || { path: '/connection', query: { redirect: fullPath } }
+  })
+  markServerHealthy()
+  await vi.waitFor(() => expect(path()).toBe('/clients'), { timeout: 3000 })
+  expect(attempts).toEqual(['/clients', '/clients'])
+})
+
+test('with a connection there is nothing to wait for', async () => {
+  const { path } = await open('/clients')
+  await vi.waitFor(() => expect(path()).toBe('/clients'))
 })

@@ -11,7 +11,7 @@ export interface PageRoute {
   title?: string
   /** The page's module; the pages to come share one. */
   load?: PageLoader
-  /** A full-screen task, without the area's navigation. */
+  /** A full-screen task, without the area's navigation once there is one to do. */
   hideNav?: true
   /** Must open without a network: fetched ahead, as soon as the browser is idle. */
   offline?: true
@@ -24,7 +24,7 @@ export function toRouteRecord({ path, name, title, load, hideNav }: PageRoute): 
     path,
     name,
     component: loadRouteComponent(forEachRecord(load ?? loadNotReadyPage)),
-    meta: { ...(title && { title }), ...(hideNav && { hideNav }) },
+    meta: { ...(title && { title }), ...(hideNav && load && { hideNav }) },
   }
 }
 
