@@ -1,8 +1,10 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
 
+import { createAppQueryClient } from '@/core/queryClient'
 import type { GlobalSearchAnswer, GlobalSearchItem } from '@/domain/search'
 import { startFakeService } from '@/testing/fakeService'
 
@@ -29,7 +31,8 @@ beforeEach(async () => {
   const routes = [{ path: '/:page(.*)*', component: { render: () => '' } }]
   router = createRouter({ history: createMemoryHistory(), routes })
   await router.push('/start')
-  await render(GlobalSearch, { global: { plugins: [router] } })
+  const queryClient = createAppQueryClient({ getOwnerKey: () => 'o', getDurableScope: () => null })
+  await render(GlobalSearch, { global: { plugins: [router, [VueQueryPlugin, { queryClient }]] } })
   return () => vi.unstubAllGlobals()
 })
 
@@ -94,13 +97,13 @@ test('a late answer to an earlier text never shows', async () => {
   await expect.element(hit('Антон Ким')).not.toBeInTheDocument()
 })
 
-test('a failed search finds nothing, and the next one works', async () => {
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  answers.set('жим', new Response(null, { status: 500 })).set('жим л', found('Жим лёжа'))
+test('a search that failed says so and can be repeated', async () => {
+  answers.set('жим', new Response(null, { status: 500 }))
   await openAndType('жим')
-  await expect.element(nothing).toBeVisible()
-  expect(log.mock.calls).toEqual([['[Search] API error:', expect.any(Error)]])
-  await userEvent.keyboard(' л')
+  await expect.element(page.getByText('Поиск не удался')).toBeVisible()
+  await expect.element(nothing).not.toBeInTheDocument()
+  answers.set('жим', found('Жим лёжа'))
+  await userEvent.keyboard('{ArrowDown}{Enter}')
   await expect.element(hit('Жим лёжа')).toBeVisible()
 })
 

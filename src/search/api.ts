@@ -1,11 +1,9 @@
 import { apiClient, readJson } from '@/core/http'
 import type { GlobalSearchAnswer } from '@/domain/search'
 
-/** At most `limit` hits in each category. */
-export function fetchGlobalSearch(
-  text: string,
-  limit = 5,
-  signal?: AbortSignal,
-): Promise<GlobalSearchAnswer> {
-  return readJson(apiClient.get('search', { searchParams: { q: text, limit }, signal }))
+const MOST_IN_CATEGORY = 5
+
+export function fetchGlobalSearch(text: string, signal: AbortSignal): Promise<GlobalSearchAnswer> {
+  const searchParams = { q: text, limit: MOST_IN_CATEGORY }
+  return readJson(apiClient.get('search', { searchParams, signal }))
 }

@@ -1,51 +1,30 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { useQuery } from '@tanstack/vue-query'
+import { computed, shallowRef, watch } from 'vue'
+
+import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 
 import { fetchGlobalSearch } from './api'
 import { toSearchGroups, type SearchGroup } from './entries'
 
 const SHORTEST_TEXT = 2
-const TYPING_PAUSE = 300
 
-/** Searches once the typing pauses. What was typed since ends the search before it. */
+/** Searches once the typing pauses. */
 export function useGlobalSearch() {
-  const text = ref('')
-  const answer = shallowRef<{ text: string; groups: SearchGroup[] } | null>(null)
-  const isLoading = ref(false)
+  const { searchQuery: text, debouncedQuery: wanted } = useDebouncedSearch()
+  const isWanted = computed(() => wanted.value.length >= SHORTEST_TEXT)
 
-  async function search(wanted: string, signal: AbortSignal): Promise<void> {
-    isLoading.value = true
-    try {
-      const { categories } = await fetchGlobalSearch(wanted, 5, signal)
-      signal.throwIfAborted()
-      answer.value = { text: wanted, groups: toSearchGroups(categories) }
-    } catch (error) {
-      if (signal.aborted) return
-      console.error('[Search] API error:', error)
-      answer.value = { text: wanted, groups: [] }
-    }
-    isLoading.value = false
-  }
+  const query = useQuery(() => ({
+    queryKey: ['search', wanted.value],
+    queryFn: ({ signal }) => fetchGlobalSearch(wanted.value, signal),
+    select: ({ categories }) => toSearchGroups(categories),
+    enabled: isWanted.value,
+  }))
 
-  watch(text, (typed, _before, onCleanup) => {
-    if (typed.length < SHORTEST_TEXT) {
-      answer.value = null
-      isLoading.value = false
-      return
-    }
-    const ending = new AbortController()
-    const pause = setTimeout(() => void search(typed, ending.signal), TYPING_PAUSE)
-    onCleanup(() => {
-      clearTimeout(pause)
-      ending.abort()
-    })
+  /** Stays on the screen until the next answer is there. */
+  const lastGroups = shallowRef<SearchGroup[]>([])
+  watch([query.data, isWanted], ([groups]) => {
+    if (groups || !isWanted.value) lastGroups.value = groups ?? []
   })
 
-  return {
-    text,
-    isLoading,
-    groups: computed(() => answer.value?.groups ?? []),
-    isNothingFound: computed(() => answer.value?.groups.length === 0 && !isLoading.value),
-    /** What is shown answers what stands in the field. */
-    isCurrent: computed(() => answer.value?.text === text.value),
-  }
+  return { text, wanted, isWanted, query, lastGroups }
 }

@@ -1,22 +1,18 @@
-import { useMediaQuery, useStorage } from '@vueuse/core'
-import { readonly, watch } from 'vue'
+import { useMediaQuery } from '@vueuse/core'
+import { readonly, ref, watch } from 'vue'
 
-const isCollapsed = useStorage('palvano-sidebar-collapsed', false, undefined, {
-  writeDefaults: false,
-  flush: 'sync',
-})
+import { deviceValues } from '@/core/webStorage'
 
-function collapse(): void {
-  isCollapsed.value = true
+const KEY = 'palvano-sidebar-collapsed'
+
+const isCollapsed = ref(deviceValues.read(KEY) === 'true')
+
+function setCollapsed(value: boolean): void {
+  isCollapsed.value = value
+  deviceValues.write(KEY, String(value))
 }
 
-function expand(): void {
-  isCollapsed.value = false
-}
-
-function toggle(): void {
-  isCollapsed.value = !isCollapsed.value
-}
+const collapse = (): void => setCollapsed(true)
 
 // Whoever has had a narrow window keeps the room: only they themselves open the sidebar again.
 watch(useMediaQuery('(max-width: 1023px)'), (isNarrow) => isNarrow && collapse(), {
@@ -25,7 +21,7 @@ watch(useMediaQuery('(max-width: 1023px)'), (isNarrow) => isNarrow && collapse()
 
 export const useSidebarCollapse = () => ({
   isCollapsed: readonly(isCollapsed),
-  toggle,
+  toggle: () => setCollapsed(!isCollapsed.value),
   collapse,
-  expand,
+  expand: () => setCollapsed(false),
 })
