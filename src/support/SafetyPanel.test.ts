@@ -16,6 +16,7 @@ import SafetyPanel from './SafetyPanel.vue'
 let blocks: { mine: boolean; theirs: boolean }
 let reports: unknown[]
 let toasts: string[]
+let owner: string
 /** Answers in place of the service's own, by method and path. */
 let failures: Map<string, Response | Promise<Response>>
 
@@ -41,6 +42,7 @@ beforeEach(async () => {
   blocks = { mine: false, theirs: false }
   reports = []
   toasts = []
+  owner = 'anna'
   failures = new Map()
   requests = await startFakeService(answer)
   setErrorToaster((text) => toasts.push(text))
@@ -64,7 +66,7 @@ async function open(clientId?: string, userType: 'Client' | 'Trainer' = 'Client'
     avatarUrl: null,
   }
   const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'owner',
+    getOwnerKey: () => owner,
     getDurableScope: () => null,
   })
   const routes = [{ path: '/:page(.*)*', component: { render: () => '' } }]
@@ -74,7 +76,7 @@ async function open(clientId?: string, userType: 'Client' | 'Trainer' = 'Client'
     props: { clientId, onDraftActive: (isActive: boolean) => drafts.push(isActive) },
     global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })
-  return { auth, drafts, queryClient, unmount: () => screen.unmount() }
+  return { drafts, queryClient, unmount: () => screen.unmount() }
 }
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
@@ -88,37 +90,38 @@ test('a request to support without a client needs words and is sent once', async
   await expect.element(complaintBox).not.toBeInTheDocument()
   await field.fill('  ')
   await button('Отправить обращение').click()
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Опишите, что произошло.')
-  await expect.element(field).toHaveAttribute('aria-invalid', 'true')
+  await expect.element(field).toHaveFocus()
+  await expect.element(field).toHaveAccessibleDescription(/^Опишите, что произошло\./)
   expect(requests).toEqual([])
 
   await field.fill(' Не приходят письма ')
-  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
   expect(hasUnsafeWork()).toBe(true)
   await button('Отправить обращение').click()
   await expect.element(page.getByText('Обращение принято поддержкой. Номер: 1007.')).toBeVisible()
   await expect.element(button('Отправить обращение')).not.toBeInTheDocument()
+  await expect.element(button('Написать в поддержку')).toHaveFocus()
   expect(reports).toEqual([{ message: 'Не приходят письма', clientId: null, complaint: false }])
   expect(drafts).toEqual([false, true, false])
   expect(hasUnsafeWork()).toBe(false)
 })
 
 test('a report that did not get through stays in the field', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
   const { unmount } = await open('c1')
   failures.set('POST safety/reports', new Response(null, { status: 500 }))
   await button('Пожаловаться').click()
   await field.fill('Видео не по теме')
   await button('Отправить обращение').click()
-  await expect.element(page.getByText(/^Не удалось подтвердить отправку/)).toBeVisible()
+  await expect
+    .poll(() => toasts)
+    .toEqual([expect.stringMatching(/^Не удалось подтвердить отправку\. Текст сохранён/)])
   await expect.element(field).toHaveValue('Видео не по теме')
-  expect(toasts).toEqual(['Не удалось отправить обращение'])
 
   failures.clear()
   await complaintBox.click()
   await expect.element(page.getByLabelText('Чем мы можем помочь?')).toBeVisible()
   await button('Отправить обращение').click()
   await expect.element(page.getByText(/Номер: 1007/)).toBeVisible()
-  await expect.element(page.getByText(/^Не удалось/)).not.toBeInTheDocument()
   expect(reports).toEqual([{ message: 'Видео не по теме', clientId: 'c1', complaint: false }])
 
   await button('Пожаловаться').click()
@@ -128,16 +131,16 @@ test('a report that did not get through stays in the field', async () => {
 })
 
 test('the answer to somebody who has left is not shown', async () => {
-  const { auth } = await open()
+  await open()
   let arrive = (_answer: Response) => {}
   failures.set('POST safety/reports', new Promise((resolve) => (arrive = resolve)))
   await button('Написать в поддержку').click()
   await field.fill('Не приходят письма')
   await button('Отправить обращение').click()
-  await expect.element(button('Отправляем…')).toBeDisabled()
-  if (auth.user) auth.user = { ...auth.user, identityId: 'marina' }
+  await expect.element(page.getByRole('button', { name: 'Отправляем…' })).toBeDisabled()
+  owner = 'marina'
   arrive(Response.json({ id: '1007' }))
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось подтвердить отправку')
+  await expect.element(button('Отправить обращение')).toBeEnabled()
   await expect.element(page.getByText(/1007/)).not.toBeInTheDocument()
   expect(toasts).toEqual([])
 })
@@ -154,6 +157,7 @@ test('either side sets and lifts only its own block', async () => {
   await expect.element(state).toHaveTextContent('Вы заблокировали обмен с этим пользователем.')
   await expect.element(state).toHaveTextContent('Другой участник тоже установил блокировку.')
   await expect.element(button('Подтвердить')).not.toBeInTheDocument()
+  await expect.element(button('Снять мою блокировку')).toHaveFocus()
   expect(queryClient.getQueryState(['my', 'dashboard'])?.isInvalidated).toBe(true)
 
   await button('Снять мою блокировку').click()
@@ -167,10 +171,11 @@ test('a block that could not be changed is not shown as changed', async () => {
   failures.set('PUT safety/relationships/c1/block', new Response(null, { status: 500 }))
   await button('Заблокировать клиента').click()
   await button('Подтвердить').click()
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось изменить блокировку.')
+  await expect
+    .poll(() => toasts)
+    .toEqual(['Не удалось изменить блокировку. Проверьте соединение и повторите.'])
   await expect.element(button('Подтвердить')).toBeEnabled()
   await expect.element(page.getByText(/заблокирова(ли|н)/)).not.toBeInTheDocument()
-  expect(toasts).toEqual(['Не удалось изменить блокировку'])
 })
 
 test('a participant out of reach leaves only the way to support, also while asked again', async () => {

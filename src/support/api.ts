@@ -1,6 +1,12 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import type { SafetyRelationship } from '@/domain/safety'
 
+export interface SafetyReport {
+  message: string
+  clientId: string | null
+  complaint: boolean
+}
+
 export const safetyApi = {
   get: (clientId: string, signal?: AbortSignal): Promise<SafetyRelationship> =>
     readJson(apiClient.get(`safety/relationships/${clientId}`, { signal })),
@@ -10,6 +16,6 @@ export const safetyApi = {
     readVoid(apiClient.put(`safety/relationships/${clientId}/block`, { json: { blocked } })),
 
   /** Gives the number of the request. */
-  report: (message: string, clientId: string | null, complaint: boolean): Promise<{ id: string }> =>
-    readJson(apiClient.post('safety/reports', { json: { message, clientId, complaint } })),
+  report: (report: SafetyReport): Promise<{ id: string }> =>
+    readJson(apiClient.post('safety/reports', { json: report })),
 }

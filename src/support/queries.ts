@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue } from 'vue'
 
-import type { RecordId } from '@/core/queryHooks'
+import { useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
 import { safetyApi } from './api'
@@ -19,3 +19,23 @@ export function useSafetyRelationship(clientId: RecordId) {
     }
   })
 }
+
+/** Ends when the new state is known. What else is visible depends on it, so all is loaded again. */
+export function useSetBlock() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async ({ clientId, blocked }: { clientId: string; blocked: boolean }) => {
+      await safetyApi.setBlock(clientId, blocked)
+      await queryClient.invalidateQueries({ queryKey: queryKeys.safety.relationship(clientId) })
+    },
+    () => [[]],
+    'Не удалось изменить блокировку. Проверьте соединение и повторите.',
+  )
+}
+
+export const useSendReport = () =>
+  useWrite(
+    safetyApi.report,
+    () => [],
+    'Не удалось подтвердить отправку. Текст сохранён. Проверьте соединение перед повторной отправкой.',
+  )

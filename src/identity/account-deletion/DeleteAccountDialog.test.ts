@@ -92,4 +92,5 @@ test('a running request keeps the dialog open', async () => {
   await expect.element(dialog).toBeVisible()
   finish(new Response(null, { status: 401 }))
   await expect.element(dialog.getByRole('alert')).toBeVisible()
+  await expect.element(password).toHaveFocus()
 })

@@ -9,6 +9,7 @@ export const useAccountDeletionAvailability = (isWanted: MaybeRefOrGetter<boolea
     queryKey: ['account-deletion', 'availability'],
     queryFn: accountDeletionsApi.availability,
     enabled: isWanted,
+    staleTime: Infinity, // asked again, a failure would close the dialog under somebody's hands
   })
 
 /** An answer that could not be refreshed promises nothing. */

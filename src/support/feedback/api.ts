@@ -1,7 +1,7 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 
-export interface Feedback {
+interface Feedback {
   subject: string | null
   message: string
   /** Of the stored picture. */

@@ -1,14 +1,17 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
+import { defineComponent, h, ref } from 'vue'
 
+import { createAppQueryClient } from '@/core/queryClient'
 import { hasUnsafeWork } from '@/core/unsafeWork'
 import type { AuthStore } from '@/identity/authStore'
 import { createFile, JPEG, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 import { toast } from '@/ui/toast'
 
-import FeedbackModal from './FeedbackModal.vue'
+import FeedbackDialog from './FeedbackDialog.vue'
 
 let auth: AuthStore
 let letters: unknown[]
@@ -39,19 +42,32 @@ async function attach(file: File): Promise<void> {
   await button('Прикрепить файл').click()
   await vi.waitFor(() => expect(document.querySelector('input[type="file"]')).not.toBeNull())
   await userEvent.upload(document.querySelector('input[type="file"]') ?? document.body, file)
-  await expect.element(page.getByText(file.name)).toBeVisible()
+}
+
+async function openDialog(): Promise<void> {
+  const open = ref(false)
+  const screen = defineComponent(() => () => [
+    h('button', { onClick: () => (open.value = true) }, 'Обратная связь'),
+    h(FeedbackDialog, {
+      open: open.value,
+      'onUpdate:open': (isOpen: boolean) => (open.value = isOpen),
+    }),
+  ])
+  const queryClient = createAppQueryClient({ getOwnerKey: () => 'o', getDurableScope: () => null })
+  await render(screen, { global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
+  await button('Обратная связь').click()
 }
 
 test('a letter goes with its screenshot, and is kept until then', async () => {
   const success = vi.spyOn(toast, 'success')
   const uploads = startFakeStorage((upload) => upload.answer(204))
-  await render(FeedbackModal)
-  await button('Обратная связь').click()
+  await openDialog()
   await message.fill('   ')
   await expect.element(button('Отправить')).toBeDisabled()
   await message.fill(' Спасибо ')
   await page.getByLabelText('Тема (необязательно)').fill('  ')
   await attach(createFile('Экран.jpg', 'image/jpeg', JPEG))
+  await expect.element(page.getByText('Экран.jpg')).toBeVisible()
   expect(hasUnsafeWork()).toBe(true)
 
   await userEvent.keyboard('{Escape}')
@@ -66,20 +82,12 @@ test('a letter goes with its screenshot, and is kept until then', async () => {
   expect(hasUnsafeWork()).toBe(false)
 })
 
-test('a refused screenshot holds the letter back, which then goes without it', async () => {
+test('a screenshot that can’t be one is refused at once', async () => {
   const error = vi.spyOn(toast, 'error')
-  await render(FeedbackModal)
-  await button('Обратная связь').click()
-  await message.fill('Спасибо')
+  await openDialog()
   await attach(createFile('Экран.jpg', 'image/jpeg', 'GIF89a'))
-  await button('Отправить').click()
   await vi.waitFor(() =>
     expect(error).toHaveBeenCalledWith('Поддерживаются только JPEG, PNG и WebP.'),
   )
-  expect(letters).toEqual([])
-  await button('Удалить скриншот').click()
-  await button('Отправить').click()
-  await vi.waitFor(() =>
-    expect(letters).toEqual([{ subject: null, message: 'Спасибо', screenshotKey: null }]),
-  )
+  await expect.element(button('Прикрепить файл')).toBeVisible()
 })

@@ -1,0 +1,25 @@
+import { useWrite } from '@/core/queryHooks'
+import { captureRequestIdentity } from '@/identity/requestIdentity'
+import { uploadImage } from '@/media/images'
+
+import { feedbackApi } from './api'
+
+export interface Letter {
+  subject: string
+  message: string
+  screenshot: File | null
+}
+
+async function send({ subject, message, screenshot }: Letter): Promise<void> {
+  const identity = captureRequestIdentity()
+  const { getUploadGrant: requestGrant } = feedbackApi
+  const screenshotKey = screenshot && (await uploadImage(screenshot, { identity, requestGrant }))
+  await feedbackApi.create({
+    subject: subject.trim() || null,
+    message: message.trim(),
+    screenshotKey,
+  })
+}
+
+export const useSendLetter = () =>
+  useWrite(send, () => [], 'Не удалось отправить. Попробуйте позже.')
