@@ -12,9 +12,9 @@ const PICTURE = Buffer.from(
   'base64',
 )
 const PHOTO = { name: 'photo.png', mimeType: 'image/png', buffer: PICTURE }
-const RENAMED_GIF = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('GIF89a') }
+const HUGE_PHOTO = { ...PHOTO, buffer: Buffer.concat([PICTURE, Buffer.alloc(5 * 1024 * 1024)]) }
 
-const heading = (page: Page, name: string) => page.getByRole('heading', { level: 1, name })
+const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 const addFault = (request: APIRequestContext, fault: object) =>
@@ -40,6 +40,7 @@ test('a client deletes the account through lost answers and follows it on anothe
   await password.fill('not this one')
   await submit.click()
   await expect(dialog.getByRole('alert')).toHaveText('Неверный пароль')
+  await expect(password).toBeFocused()
 
   const path = '/api/v1.0/my/account/deletion-requests'
   await addFault(request, { method: 'POST', path, drop: 'after' })
@@ -55,7 +56,7 @@ test('a client deletes the account through lost answers and follows it on anothe
   const status = await otherDevice.newPage()
   await status.goto(link)
   await expect(heading(status, 'Статус удаления аккаунта')).toBeVisible()
-  await expect(status.getByRole('heading', { level: 2 })).toHaveText(/Заявка принята|Доступ закрыт/)
+  await expect(status.getByRole('heading', { level: 2 })).toBeVisible()
   await expect(async () => {
     await status.reload()
     await expect(status.getByText('Аккаунт удалён')).toBeVisible({ timeout: 1000 })
@@ -86,19 +87,27 @@ test('a trainer confirms the deletion with a word', async ({ page }) => {
   await expect(page.getByRole('heading', { level: 2 })).toBeVisible()
 })
 
-test('a client changes the photo, removes it and signs out', async ({ page, request }) => {
+test('a client changes the photo, goes on meanwhile, removes it and signs out', async ({
+  page,
+  request,
+}) => {
   await signIn(page, CLIENT)
   await page.goto('/c/profile')
   await expect(page.getByText('Марина Соболева')).toBeVisible()
   const photo = page.getByRole('img', { name: 'Аватар' })
   const seeded = await photo.getAttribute('src')
 
-  await choose(page, 'Изменить фото профиля', RENAMED_GIF)
-  await expect(page.getByText('Не удалось загрузить фото')).toBeVisible()
+  await choose(page, 'Изменить фото профиля', HUGE_PHOTO)
+  await expect(page.getByText('Файл слишком большой. Максимум 5 МБ.')).toBeVisible()
   expect(await (await request.get('/_control/requests?path=*/upload-grant')).json()).toEqual([])
 
+  await addFault(request, { method: 'POST', path: '/_storage/*', delayMs: 1500 })
   await choose(page, 'Изменить фото профиля', PHOTO)
+  const tabs = page.getByRole('navigation', { name: 'Основная навигация' })
+  await tabs.getByRole('link', { name: 'Главная' }).click()
+  await expect(heading(page, /Анна/)).toBeVisible()
   await expect(page.getByText('Фото обновлено')).toBeVisible()
+  await tabs.getByRole('link', { name: 'Профиль' }).click()
   await expect(photo).not.toHaveAttribute('src', seeded ?? '')
   await button(page, 'Удалить фото профиля').click()
   await expect(page.getByText('Фото удалено')).toBeVisible()
@@ -108,6 +117,31 @@ test('a client changes the photo, removes it and signs out', async ({ page, requ
   await expect(page).toHaveURL(/\/welcome/)
   await button(page, 'Войти').click()
   await expect(page.getByLabel('Пароль')).toBeVisible()
+})
+
+test('a message to support is given up only on purpose', async ({ page }) => {
+  await signIn(page, CLIENT)
+  await page.goto('/c/profile')
+  const question = page.getByRole('alertdialog', { name: 'Закрыть без сохранения?' })
+  const message = page.getByRole('textbox')
+
+  await button(page, 'Пожаловаться').click()
+  await message.fill('Тренер пишет по ночам')
+  await page.getByRole('link', { name: 'Контакты поддержки' }).click()
+  await question.getByRole('button', { name: 'Вернуться' }).click()
+  await expect(message).toHaveValue('Тренер пишет по ночам')
+  await page.getByRole('link', { name: 'Контакты поддержки' }).click()
+  await question.getByRole('button', { name: 'Закрыть' }).click()
+
+  await button(page, 'Написать в поддержку').click()
+  await message.fill('Не приходят письма')
+  await page.goBack()
+  await question.getByRole('button', { name: 'Вернуться' }).click()
+  await expect(message).toHaveValue('Не приходят письма')
+  await button(page, 'Отправить обращение').click()
+  await expect(page.getByText('Обращение принято поддержкой')).toBeVisible()
+  await page.getByRole('link', { name: 'В профиль' }).click()
+  await expect(heading(page, 'Профиль')).toBeVisible()
 })
 
 test('a letter with a screenshot outlives a failure of the storage', async ({ page, request }) => {

@@ -35,6 +35,12 @@ test('a trainer finds every section, however wide the window is', async ({ page 
 
   await page.reload()
   await expect(sidebar.getByText('Клиенты')).toBeVisible()
+
+  await page.goto('/')
+  const last = sidebar.getByRole('link', { name: 'Настройки' }).first()
+  await expect(last).not.toBeInViewport()
+  await sidebar.locator('[aria-hidden] svg').last().click() // more is below
+  await expect(last).toBeInViewport({ ratio: 1 })
 })
 
 test('the sheet of the bottom bar works by keyboard alone', async ({ page }) => {
@@ -165,6 +171,38 @@ test('nothing of the old trainer stays when the client gets another one', async 
   await expect(heading(page, /Анна/)).toBeVisible()
   await expect(page.locator('[data-sonner-toast]')).toHaveCount(0)
   expect(loads).toBe(0)
+})
+
+test('a stylesheet that comes early does not undo the look', async ({ page }) => {
+  await signIn(page, CLIENT)
+  await page.goto('/c')
+  await page.getByRole('button', { name: 'Записать вес' }).click()
+  await expect(page.getByLabel('Вес, кг')).not.toHaveCSS('border-top-width', '0px')
+  await page.goto('/privacy')
+  await expect(heading(page, /Политика/i)).toHaveCSS('font-size', /^2\dpx$/)
+})
+
+test('an application that can’t be fetched says so, and comes with the next try', async ({
+  page,
+}) => {
+  await page.route('**/assets/index-*.js', (route) => route.abort())
+  await page.goto('/privacy')
+  await expect(heading(page, 'Не удалось загрузить приложение')).toBeVisible()
+  await page.unrouteAll()
+  await page.getByRole('button', { name: 'Перезагрузить' }).click()
+  await expect(heading(page, /Политика/i)).toBeVisible()
+})
+
+test('the first stop of the keyboard leads past the navigation', async ({ page }) => {
+  await signIn(page, CLIENT)
+  for (const path of ['/c/profile', '/support']) {
+    await page.goto(path)
+    await expect(heading(page, /Профиль|Поддержка/)).toBeVisible()
+    await page.keyboard.press('Tab')
+    await expect(page.getByRole('link', { name: 'Перейти к содержанию' })).toBeFocused()
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('main')).toBeFocused()
+  }
 })
 
 test('from a section of a legal document the way back leads to its contents', async ({ page }) => {
