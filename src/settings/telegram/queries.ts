@@ -19,4 +19,4 @@ export const useConnectMyTelegram = () =>
   useConnectTelegram(connectMyTelegram, statusKey, [schedulesKey])
 
 export const useDisconnectMyTelegram = () =>
-  useWrite(disconnectMyTelegram, () => [statusKey, schedulesKey])
+  useWrite(disconnectMyTelegram, () => [statusKey, schedulesKey], 'Не удалось отключить Telegram')

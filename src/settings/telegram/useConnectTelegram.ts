@@ -52,6 +52,7 @@ export function useConnectTelegram(
 
   return useMutation({
     mutationFn: connect,
+    meta: { failure: 'Не удалось подключить Telegram' },
     onSuccess({ deepLinkUrl }) {
       if (!screen?.active) return
       openMessenger(deepLinkUrl)
