@@ -227,6 +227,7 @@ test('news that came at a bad moment opens as soon as nothing is against it', as
   isDown = false
   markServerHealthy()
   await expect.element(dialog).toBeVisible()
+  await vi.waitFor(() => expect(reports).toEqual(['news opened 1']))
 })
 
 test('an outage loses no report, and nothing is shown twice because of it', async () => {
@@ -251,7 +252,7 @@ test('it ends with the session, in the name of whom it was shown to', async () =
   await open(news)
   await expect.element(dialog).toBeVisible()
   await vi.waitFor(() => expect(reports).toHaveLength(1))
-  auth.setTrainerId('another')
+  auth.handleAuthorizationScopeMismatch()
   await expect.element(dialog).not.toBeInTheDocument()
   await vi.waitFor(async () =>
     expect(await getOpsForScope(scope)).toMatchObject([

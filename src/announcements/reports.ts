@@ -6,7 +6,6 @@ import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/domain/ann
 export interface AnnouncementOwner {
   identityId: string
   authorizationScopeId: string
-  requestOwnerKey: string
 }
 
 const PATH = 'in-app-announcements'

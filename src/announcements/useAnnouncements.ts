@@ -36,13 +36,12 @@ export function useAnnouncements() {
   let isCompleting = false
 
   const owner = computed((): AnnouncementOwner | null => {
-    const { user, durableAuthorizationScopeId: authorizationScopeId, requestOwnerKey } = auth
+    const { user, durableAuthorizationScopeId: authorizationScopeId } = auth
     if (!user || !authorizationScopeId) return null
-    return { identityId: user.identityId, authorizationScopeId, requestOwnerKey }
+    return { identityId: user.identityId, authorizationScopeId }
   })
-  /** The key changes with every step of the session, so it stands for identity and scope too. */
-  const isCurrent = ({ requestOwnerKey }: AnnouncementOwner): boolean =>
-    owner.value?.requestOwnerKey === requestOwnerKey
+  const isCurrent = ({ authorizationScopeId }: AnnouncementOwner): boolean =>
+    owner.value?.authorizationScopeId === authorizationScopeId
 
   const canClaim = computed(
     () =>

@@ -156,7 +156,7 @@ test('nothing of one person is told to the next', async () => {
   await requestOutboxSync()
   await render(OfflineQueueBadge)
   await expect.element(page.getByRole('alert')).toBeVisible()
-  auth.setTrainerId('another')
+  auth.handleAuthorizationScopeMismatch()
   await wait(3000)
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
 })

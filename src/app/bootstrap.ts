@@ -11,10 +11,8 @@ import { createAppQueryClient } from '@/core/queryClient'
 import { requestPersistentStorage, sweepStoredQueries } from '@/core/queryPersistence'
 import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
-import { createRouterAfterAuthCallback } from '@/identity/guards'
 import { hasOidcCallbackInUrl } from '@/identity/identityServer'
 import { setRouteReplacer } from '@/identity/navigation'
-import { registerIdentityQueryClient } from '@/identity/queryCache'
 
 import App from './App.vue'
 import { sendLoadBeacon } from './errors/errorReports'
@@ -51,20 +49,13 @@ export async function bootstrapApp(): Promise<void> {
   const auth = useAuthStore()
   setIdentitySource(() => auth)
 
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => auth.requestOwnerKey,
-    getDurableScope: () => auth.durableAuthorizationScopeId,
-  })
+  const queryClient = createAppQueryClient(() => auth.durableAuthorizationScopeId)
   registerMutationsAsUnsafeWork(queryClient)
-  registerIdentityQueryClient(queryClient)
   application.use(VueQueryPlugin, { queryClient })
 
   // The guards of the first page must find the sign-in that the address brings along.
-  const router = await createRouterAfterAuthCallback({
-    hasCallback: isWeb() && hasOidcCallbackInUrl(),
-    consumeCallback: () => runAsUnsafeWork(auth.init),
-    createRouter: () => createAppRouter(routes),
-  })
+  if (isWeb() && hasOidcCallbackInUrl()) await runAsUnsafeWork(auth.init)
+  const router = createAppRouter(routes)
   setRouteReplacer((path) => router.replace(path))
   application.use(router)
   await waitForFirstPage(router)

@@ -1,37 +1,69 @@
 import { QueryClient } from '@tanstack/vue-query'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { beginUnsafeWork } from '@/core/unsafeWork'
+import type { AuthStore } from '@/identity/authStore'
 import { trainerRouteGuard } from '@/identity/guards'
 import { signInAsTrainer } from '@/testing/fakeSession'
 
 import { installGuardReverification } from './guardReverification'
 
-afterEach(() => void vi.unstubAllGlobals())
+const CONFIRMED = {
+  permissions: ['trainers:read'],
+  authorizationContext: {
+    userType: 'Trainer',
+    userId: 'trainer',
+    tenantId: 'trainer',
+    clientId: null,
+    authorizationScope: 'authz-v2:marina:Trainer:trainer:trainer:none',
+  },
+}
 
-test('a session that came back online before anybody watched it is confirmed all the same', async () => {
-  const { auth } = await signInAsTrainer((path) =>
-    path === 'auth/permissions'
-      ? Response.json({
-          permissions: ['trainers:read'],
-          authorizationContext: {
-            userType: 'Trainer',
-            userId: 'trainer',
-            tenantId: 'trainer',
-            clientId: null,
-            authorizationScope: 'authz-v2:marina:Trainer:trainer:trainer:none',
-          },
-        })
-      : undefined,
+let auth: AuthStore
+const answer = vi.fn<() => Response>()
+const queryClient = new QueryClient()
+
+beforeEach(async () => {
+  answer.mockImplementation(() => Response.json(CONFIRMED))
+  const signedIn = await signInAsTrainer((path) =>
+    path === 'auth/permissions' ? answer() : undefined,
   )
-  const page = { render: () => null }
+  auth = signedIn.auth
+})
+
+afterEach(() => {
+  auth.$dispose()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+async function openPage(whileLoading = () => {}): Promise<void> {
   const router = createRouter({
     history: createMemoryHistory(),
-    routes: [{ path: '/', component: page, beforeEnter: trainerRouteGuard }],
+    routes: [{ path: '/', component: { render: () => null }, beforeEnter: trainerRouteGuard }],
   })
   await router.push('/')
-  auth.setTrainerId('trainer') // leaves the session online and unconfirmed
-  installGuardReverification(router, new QueryClient())
+  whileLoading()
+  installGuardReverification(router, queryClient)
+}
+
+test('a session that came back online before anybody watched it is confirmed all the same', async () => {
+  await openPage(() => auth.handleAuthorizationScopeMismatch())
   await expect.poll(() => auth.isAuthorizationScopeVerifiedOnline).toBe(true)
-  auth.$dispose()
+})
+
+test('what is unsaved keeps its page: the server is asked again instead', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  const refresh = vi.spyOn(queryClient, 'invalidateQueries')
+  await openPage()
+  const end = beginUnsafeWork() // without it the page would reload
+  answer.mockImplementationOnce(() => new Response(null, { status: 500 }))
+  auth.handleAuthorizationScopeMismatch()
+  await expect.poll(() => answer.mock.calls.length).toBe(1)
+  await vi.advanceTimersByTimeAsync(5000)
+  await expect.poll(() => auth.isAuthorizationScopeVerifiedOnline).toBe(true)
+  await expect.poll(() => refresh.mock.calls.length).toBe(1)
+  end()
 })

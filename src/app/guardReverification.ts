@@ -2,54 +2,51 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
 
-import { AUTHORIZATION_SCOPE_RECONCILE_EVENT } from '@/core/http'
+import { hasUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
-import { createGuardReverifier } from '@/identity/guardReverifier'
 import { clientRouteGuard, trainerRouteGuard } from '@/identity/guards'
 
-import { syncOutbox } from './outboxStart'
-
 const GUARDS = [clientRouteGuard, trainerRouteGuard]
+const RETRY_DELAY = 5000
+
+const wait = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 /**
- * Asks the guard of the current page again when the server reports another authorization scope, and
- * when a session comes back online that the server has not confirmed yet.
+ * Asks the guard of the current page again when the server has to say anew who the person is: after a
+ * session has come back online, and when the authorization scope was refused.
  */
 export function installGuardReverification(router: Router, queryClient: QueryClient): void {
   const auth = useAuthStore()
+  let isAsking = false
 
-  function getSnapshot() {
-    const route = router.currentRoute.value
-    const guard = GUARDS.find((each) =>
-      route.matched.some(({ beforeEnter }) => beforeEnter === each),
+  const findGuard = () =>
+    GUARDS.find((guard) =>
+      router.currentRoute.value.matched.some(({ beforeEnter }) => beforeEnter === guard),
     )
-    if (!guard) return null
-    return {
-      routeKey: route.fullPath,
-      ownerKey: auth.requestOwnerKey,
-      runGuard: () => guard(route),
+
+  async function ask(): Promise<void> {
+    // Public pages ask by themselves, where it matters to them.
+    for (let guard = findGuard(); guard && auth.isUnconfirmed; guard = findGuard()) {
+      const answer = await guard(router.currentRoute.value)
+      if (typeof answer !== 'boolean') await router.replace(answer)
+      else if (!answer && auth.isUnconfirmed) {
+        // A new page may get further, but not at the price of what is unsaved on this one.
+        if (!hasUnsafeWork()) return location.reload()
+        await wait(RETRY_DELAY)
+      }
     }
+    if (auth.isAuthorizationScopeVerifiedOnline) void queryClient.invalidateQueries()
   }
 
-  const { request } = createGuardReverifier({
-    getSnapshot,
-    navigate: (location) => router.replace(location),
-    async onVerified(isCurrent) {
-      if (isCurrent()) await queryClient.invalidateQueries()
-      if (isCurrent()) await syncOutbox()
-    },
-    onResult(result) {
-      if (result === 'blocked' && !auth.durableAuthorizationScopeId) location.reload()
-    },
-    onError: () => location.reload(),
-  })
-
-  window.addEventListener(AUTHORIZATION_SCOPE_RECONCILE_EVENT, () => void request())
   watch(
-    () => auth.authMode,
-    (mode) => {
-      const isUnconfirmed = auth.user !== null && !auth.isAuthorizationScopeVerifiedOnline
-      if (mode === 'online' && isUnconfirmed) void request()
+    () => auth.isUnconfirmed,
+    async (isUnconfirmed) => {
+      if (!isUnconfirmed || isAsking) return
+      isAsking = true
+      await ask().finally(() => {
+        isAsking = false
+      })
     },
     { flush: 'sync', immediate: true }, // it may have come back while the first page was loading
   )

@@ -4,8 +4,6 @@ import { watchEffect } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { useAuthStore } from '@/identity/authStore'
 
-const loadOutbox = () => import('@/core/outbox')
-
 /** Only signed-in people have writes to send: the outbox is loaded with the first confirmed scope. */
 export function startOutboxWhenSignedIn(queryClient: QueryClient): void {
   const auth = useAuthStore()
@@ -13,7 +11,7 @@ export function startOutboxWhenSignedIn(queryClient: QueryClient): void {
 
   async function start(): Promise<void> {
     try {
-      const { startOutboxSync } = await loadOutbox()
+      const { startOutboxSync } = await import('@/core/outbox')
       startOutboxSync(auth, queryClient)
     } catch {
       const stopWaiting = onReconnect(() => {
@@ -29,13 +27,4 @@ export function startOutboxWhenSignedIn(queryClient: QueryClient): void {
     hasStarted = true
     void start()
   })
-}
-
-export async function syncOutbox(): Promise<void> {
-  try {
-    const { requestOutboxSync } = await loadOutbox()
-    await requestOutboxSync()
-  } catch {
-    // Without a network there is nothing to send; the outbox asks by itself when it is back.
-  }
 }

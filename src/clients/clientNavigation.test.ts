@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 
-import { resetIdentityBoundStores } from '@/core/identityChange'
+import { endIdentity } from '@/core/identityChange'
 
 import { useClientNavigation } from './clientNavigation'
 
@@ -13,6 +13,6 @@ test('a client has the neighbours of the page they were opened from', () => {
   expect(getAdjacentIds('vera')).toEqual({ prev: 'boris', next: null, index: 2, total: 3 })
   const nobody = { prev: null, next: null, index: -1, total: 0 }
   expect(getAdjacentIds('gleb')).toEqual(nobody)
-  resetIdentityBoundStores()
+  endIdentity()
   expect(getAdjacentIds('anna')).toEqual(nobody)
 })

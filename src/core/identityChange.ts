@@ -1,4 +1,4 @@
-import { getActivePinia, type Pinia } from 'pinia'
+import { isRecord } from './isRecord'
 
 /** Ends work whose signed-in identity changed while it waited: never shown, reported or logged. */
 export class RequestIdentityChangedError extends Error {
@@ -10,15 +10,9 @@ export class RequestIdentityChangedError extends Error {
 }
 
 /** By name too, since errors also cross module and worker boundaries. */
-export function isRequestIdentityChangedError(error: unknown): boolean {
-  if (error instanceof RequestIdentityChangedError) return true
-  return (
-    typeof error === 'object' &&
-    error !== null &&
-    'name' in error &&
-    error.name === 'RequestIdentityChangedError'
-  )
-}
+export const isRequestIdentityChangedError = (error: unknown): boolean =>
+  error instanceof RequestIdentityChangedError ||
+  (isRecord(error) && error.name === 'RequestIdentityChangedError')
 
 let owner = new AbortController()
 
@@ -28,26 +22,18 @@ let owner = new AbortController()
  */
 export const getIdentitySignal = (): AbortSignal => owner.signal
 
+const resets = new Map<string, () => void>()
+
+/** For whatever holds one person's data on this page: it is emptied when that person goes. */
+export function registerIdentityBoundStore(name: string, reset: () => void): void {
+  resets.set(name, reset)
+}
+
 export function endIdentity(): void {
   const ended = owner
   owner = new AbortController()
   ended.abort(new RequestIdentityChangedError())
-}
-
-const resetsByContainer = new WeakMap<Pinia, Map<string, () => void>>()
-
-/** Stores that hold one identity's state register here when they are created. */
-export function registerIdentityBoundStore(name: string, reset: () => void): void {
-  const container = getActivePinia()
-  if (!container) throw new Error(`Store "${name}": no store container is active`)
-  const resets = resetsByContainer.get(container) ?? new Map<string, () => void>()
-  resetsByContainer.set(container, resets.set(name, reset))
-}
-
-export function resetIdentityBoundStores(): void {
-  const container = getActivePinia()
-  if (!container) return
-  for (const [name, reset] of resetsByContainer.get(container) ?? []) {
+  for (const [name, reset] of resets) {
     try {
       reset()
     } catch (error) {

@@ -1,22 +1,17 @@
 import { MutationObserver, QueryClient, QueryObserver } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { endIdentity } from './identityChange'
 import { IdentityBoundMutationCache } from './mutationCache'
 
 const identityChanged = expect.objectContaining({ name: 'RequestIdentityChangedError' })
 const callbacks = { onSuccess: vi.fn(), onError: vi.fn(), onSettled: vi.fn() }
 const cacheCallbacks = { onSuccess: vi.fn(), onError: vi.fn(), onSettled: vi.fn() }
 
-let owner: string
 let client: QueryClient
 
-const signOut = (): void => void (owner = 'nobody')
-
 beforeEach(() => {
-  owner = 'anna'
-  client = new QueryClient({
-    mutationCache: new IdentityBoundMutationCache(() => owner, cacheCallbacks),
-  })
+  client = new QueryClient({ mutationCache: new IdentityBoundMutationCache(cacheCallbacks) })
   client.setQueryData(['my'], 'Анна')
   return () => client.clear()
 })
@@ -42,13 +37,12 @@ test.each([
   ['succeeds', () => Promise.resolve('ok')],
   ['fails', () => Promise.reject(new Error('500'))],
 ])('a change that %s after its identity has gone is forgotten', async (_, answer) => {
-  const { observer, outcome } = startChange(() => {
-    signOut()
+  const { outcome } = startChange(() => {
+    endIdentity()
     return answer()
   })
   expect(await outcome).toEqual(identityChanged)
   expect(called()).toBe(0)
-  expect(observer.getCurrentResult().status).toBe('idle')
   expect(client.getQueryData(['my'])).toBe('Анна') // whoever signed out has emptied the cache already
 })
 
@@ -57,7 +51,7 @@ test('a change stays bound when its screen hands it new options meanwhile', asyn
   const { observer, outcome } = startChange(() => new Promise((resolve) => (finish = resolve)))
   await vi.waitFor(() => expect(finish).toHaveLength(1))
   observer.setOptions({ ...callbacks, meta: { failure: 'Не вышло' } })
-  signOut()
+  endIdentity()
   finish('ok')
   expect(await outcome).toEqual(identityChanged)
   expect(called()).toBe(0)
@@ -75,7 +69,7 @@ test.each(['onMutate', 'onSuccess', 'onSettled'])(
     const close = screen.subscribe(() => undefined)
     const { outcome } = startChange(() => Promise.resolve('ok'), {
       [step]: async () => {
-        signOut()
+        endIdentity()
         await Promise.resolve()
         client.setQueryData(['my'], 'Анна')
         client.setQueryData(['clients'], 'клиенты Анны')

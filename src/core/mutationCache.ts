@@ -8,24 +8,56 @@ import {
   type MutationState,
 } from '@tanstack/vue-query'
 
-import { RequestIdentityChangedError } from './identityChange'
+import { getIdentitySignal } from './identityChange'
 
 type Client = MutationFunctionContext['client']
-type OwnerKey = string | null | undefined
 
-/**
- * A mutation belongs to the identity that started it. Once that identity is gone, the mutation ends
- * with `RequestIdentityChangedError`, none of its callbacks runs and its screens forget it.
- */
+/** The steps of one change: they run as long as the person stays for whom it was begun. */
+class Owner {
+  readonly #identity = getIdentitySignal()
+
+  constructor(private readonly client: Client) {}
+
+  async run<Result>(step: () => Result): Promise<Awaited<Result>> {
+    this.#identity.throwIfAborted()
+    try {
+      return await step()
+    } finally {
+      this.#identity.throwIfAborted()
+    }
+  }
+
+  /** A callback that outlived its person may have written their data into the emptied cache. */
+  runCallback<Result>(callback: () => Result): Promise<Awaited<Result>> {
+    return this.run(async () => {
+      try {
+        return await callback()
+      } finally {
+        if (this.#identity.aborted) this.#purge()
+      }
+    })
+  }
+
+  /** The failure of the change itself stands. */
+  async runAfterFailure(callback: () => unknown): Promise<void> {
+    if (this.#identity.aborted) return
+    await callback()
+    if (this.#identity.aborted) this.#purge()
+  }
+
+  #purge(): void {
+    this.client.removeQueries({ predicate: (query) => query.getObserversCount() === 0 })
+    void this.client.resetQueries() // those on screen load again, for the person of now
+  }
+}
+
+/** Ends a change together with the person who began it: no callback runs, and its screens forget it. */
 export class IdentityBoundMutationCache extends MutationCache {
-  readonly #getOwnerKey: () => OwnerKey
-  readonly #owners = new WeakMap<object, OwnerKey>()
-  readonly #clients = new WeakMap<object, Client>()
+  readonly #owners = new WeakMap<object, Owner>()
   readonly #observers = new Map<object, Set<{ reset: () => void }>>()
 
-  constructor(getOwnerKey: () => OwnerKey, callbacks: MutationCacheConfig = {}) {
+  constructor(callbacks: MutationCacheConfig = {}) {
     super()
-    this.#getOwnerKey = getOwnerKey
     this.config = this.#bindCacheCallbacks(callbacks)
   }
 
@@ -34,18 +66,17 @@ export class IdentityBoundMutationCache extends MutationCache {
       const observers = this.#observers.get(event.mutation) ?? new Set()
       this.#observers.set(event.mutation, observers.add(event.observer))
     } else if (event.type === 'observerRemoved') {
-      const observers = this.#observers.get(event.mutation)
-      observers?.delete(event.observer)
-      if (observers?.size === 0) this.#observers.delete(event.mutation)
+      this.#observers.get(event.mutation)?.delete(event.observer)
     } else if (event.type === 'removed') {
       this.#observers.delete(event.mutation)
     }
     super.notify(event)
   }
 
+  /** Part of emptying the client, which follows when a person goes. */
   override clear(): void {
-    for (const mutation of this.#observers.keys()) this.#resetObservers(mutation)
-    this.#observers.clear()
+    const observers = [...this.#observers.values()].flatMap((ofMutation) => [...ofMutation])
+    for (const observer of observers) observer.reset()
     super.clear()
   }
 
@@ -55,103 +86,54 @@ export class IdentityBoundMutationCache extends MutationCache {
     state?: MutationState<Data, Failure, Variables, Prepared>,
   ): Mutation<Data, Failure, Variables, Prepared> {
     const mutation = super.build(client, options, state)
+    const owner = new Owner(client)
+    this.#owners.set(mutation, owner)
     // A screen whose options change hands the new ones to its running mutation.
     const setOptions = mutation.setOptions.bind(mutation)
-    mutation.setOptions = (next) => setOptions(this.#bindOptions(mutation, next))
+    mutation.setOptions = (next) => setOptions(bindOptions(owner, next))
     mutation.setOptions(mutation.options)
-    this.#owners.set(mutation, this.#getOwnerKey() ?? null)
-    this.#clients.set(mutation, client)
     return mutation
-  }
-
-  #isCurrent(mutation: object): boolean {
-    return (this.#getOwnerKey() ?? null) === this.#owners.get(mutation)
-  }
-
-  #resetObservers(mutation: object): void {
-    for (const observer of this.#observers.get(mutation) ?? []) observer.reset()
-  }
-
-  #check(mutation: object): void {
-    if (this.#isCurrent(mutation)) return
-    this.#resetObservers(mutation)
-    throw new RequestIdentityChangedError()
-  }
-
-  /** A callback that outlived its identity may have written that identity's data into the cache. */
-  #purge(mutation: object): void {
-    if (this.#isCurrent(mutation)) return
-    const client = this.#clients.get(mutation)
-    client?.removeQueries({ predicate: (query) => query.getObserversCount() === 0 })
-    void client?.resetQueries() // those on screen load again, for the identity of now
-    this.#resetObservers(mutation)
-  }
-
-  async #run<Result>(mutation: object, step: () => Result | Promise<Result>): Promise<Result> {
-    this.#check(mutation)
-    try {
-      return await step()
-    } finally {
-      this.#check(mutation)
-    }
-  }
-
-  async #purgeAfter<Result>(mutation: object, callback: () => Result): Promise<Awaited<Result>> {
-    try {
-      return await callback()
-    } finally {
-      this.#purge(mutation)
-    }
-  }
-
-  #runCallback<Result>(mutation: object, callback: () => Result): Promise<Awaited<Result>> {
-    return this.#run(mutation, () => this.#purgeAfter(mutation, callback))
-  }
-
-  /** The mutation's own failure stands, so a changed identity only keeps the callback from running. */
-  async #runAfterFailure(mutation: object, callback: () => unknown): Promise<void> {
-    if (this.#isCurrent(mutation)) await this.#purgeAfter(mutation, callback)
-    else this.#resetObservers(mutation)
-  }
-
-  #bindOptions<Data, Failure, Variables, Prepared>(
-    mutation: object,
-    options: MutationOptions<Data, Failure, Variables, Prepared>,
-  ): MutationOptions<Data, Failure, Variables, Prepared> {
-    const { mutationFn, onMutate, onSuccess, onError, onSettled } = options
-    return {
-      ...options,
-      mutationFn: mutationFn && ((...step) => this.#run(mutation, () => mutationFn(...step))),
-      onMutate: onMutate && ((...step) => this.#runCallback(mutation, () => onMutate(...step))),
-      onSuccess: onSuccess && ((...step) => this.#runCallback(mutation, () => onSuccess(...step))),
-      onError: onError && ((...step) => this.#runAfterFailure(mutation, () => onError(...step))),
-      onSettled:
-        onSettled &&
-        ((...step) => {
-          const [, error] = step
-          const run = () => onSettled(...step)
-          return error ? this.#runAfterFailure(mutation, run) : this.#runCallback(mutation, run)
-        }),
-    }
   }
 
   #bindCacheCallbacks(callbacks: MutationCacheConfig): MutationCacheConfig {
     const { onMutate, onSuccess, onError, onSettled } = callbacks
+    const ownerOf = (mutation: object): Owner | undefined => this.#owners.get(mutation)
     return {
       onMutate: (variables, mutation, context) =>
-        this.#runCallback(mutation, () => onMutate?.(variables, mutation, context)),
+        ownerOf(mutation)?.runCallback(() => onMutate?.(variables, mutation, context)),
       onSuccess: (data, variables, prepared, mutation, context) =>
-        this.#runCallback(mutation, () =>
+        ownerOf(mutation)?.runCallback(() =>
           onSuccess?.(data, variables, prepared, mutation, context),
         ),
       onError: (error, variables, prepared, mutation, context) =>
-        this.#runAfterFailure(mutation, () =>
+        ownerOf(mutation)?.runAfterFailure(() =>
           onError?.(error, variables, prepared, mutation, context),
         ),
       onSettled: (data, error, variables, prepared, mutation, context) => {
         const run = () => onSettled?.(data, error, variables, prepared, mutation, context)
-        return error ? this.#runAfterFailure(mutation, run) : this.#runCallback(mutation, run)
+        return error ? ownerOf(mutation)?.runAfterFailure(run) : ownerOf(mutation)?.runCallback(run)
       },
     }
+  }
+}
+
+function bindOptions<Data, Failure, Variables, Prepared>(
+  owner: Owner,
+  options: MutationOptions<Data, Failure, Variables, Prepared>,
+): MutationOptions<Data, Failure, Variables, Prepared> {
+  const { mutationFn, onMutate, onSuccess, onError, onSettled } = options
+  return {
+    ...options,
+    mutationFn: mutationFn && ((...step) => owner.run(() => mutationFn(...step))),
+    onMutate: onMutate && ((...step) => owner.runCallback(() => onMutate(...step))),
+    onSuccess: onSuccess && ((...step) => owner.runCallback(() => onSuccess(...step))),
+    onError: onError && ((...step) => owner.runAfterFailure(() => onError(...step))),
+    onSettled:
+      onSettled &&
+      ((...step) => {
+        const [, error] = step
+        const run = () => onSettled(...step)
+        return error ? owner.runAfterFailure(run) : owner.runCallback(run)
+      }),
   }
 }

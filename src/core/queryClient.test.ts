@@ -13,13 +13,11 @@ const storageKey = (scope: string): string =>
   `palvano-query-authorization-scope-v2:${scope}:palvano-query-["my","program"]`
 
 const fetchProgram = vi.fn<() => Promise<string>>()
-let owner: string
 let scope: string | null
 let stops: (() => void)[]
 
 beforeEach(async () => {
   await clear()
-  owner = 'anna-1'
   scope = 'authz:anna'
   stops = []
 })
@@ -31,7 +29,7 @@ afterEach(() => {
 
 /** A page as it is after a load: an empty cache beside whatever the device has kept. */
 function openPage(): QueryClient {
-  const client = createAppQueryClient({ getOwnerKey: () => owner, getDurableScope: () => scope })
+  const client = createAppQueryClient(() => scope)
   client.mount()
   stops.push(() => {
     client.clear()
@@ -147,10 +145,9 @@ test('an answer that arrives for another identity is neither shown nor stored', 
     return 'Анна'
   })
   const seen = openScreen(openPage())
-  await vi.waitFor(() =>
-    expect(seen).toEqual([expect.objectContaining({ name: 'RequestIdentityChangedError' })]),
-  )
+  await vi.waitFor(() => expect(fetchProgram).toHaveBeenCalled())
   expect(await listStored()).toEqual([])
+  expect(seen).toEqual([])
 })
 
 test('what could not be answered is asked again by itself, ever less often', async () => {

@@ -3,22 +3,18 @@ import { QueryClient } from '@tanstack/vue-query'
 import { getRetryDelay } from './connectivity'
 import { isNetworkFailure } from './errors'
 import { showApiErrorToast } from './errorToast'
+import { registerIdentityBoundStore } from './identityChange'
 import { IdentityBoundMutationCache } from './mutationCache'
 import { onboarding } from './queryKeys/onboarding'
 import { restorePausedQuery, runQuery, setStorageScope } from './queryPersistence'
 
-interface QueryIdentity {
-  /** Changes with every step of the session. */
-  getOwnerKey: () => string
-  /** The confirmed authorization scope, under which data is kept on the device. */
-  getDurableScope: () => string | null
-}
-
-/** The one query client of the page. */
-export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIdentity): QueryClient {
+/** The one query client of the page. Data is kept on the device under the confirmed scope. */
+export function createAppQueryClient(
+  getDurableScope: () => string | null = () => null,
+): QueryClient {
   setStorageScope(getDurableScope)
   const queryClient = new QueryClient({
-    mutationCache: new IdentityBoundMutationCache(getOwnerKey, {
+    mutationCache: new IdentityBoundMutationCache({
       onSuccess() {
         void queryClient.invalidateQueries({ queryKey: onboarding.progress() })
       },
@@ -46,5 +42,9 @@ export function createAppQueryClient({ getOwnerKey, getDurableScope }: QueryIden
     if (isPaused) void restorePausedQuery(event.query)
   })
 
+  registerIdentityBoundStore('queries', () => {
+    void queryClient.cancelQueries()
+    queryClient.clear()
+  })
   return queryClient
 }

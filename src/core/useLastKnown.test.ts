@@ -28,10 +28,7 @@ const Home = defineComponent(() => {
 })
 
 async function openPage() {
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'anna',
-    getDurableScope: () => 'authz:anna',
-  })
+  const queryClient = createAppQueryClient(() => 'authz:anna')
   return render(Home, { global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
 }
 

@@ -43,10 +43,7 @@ export async function openPage(
   component: Component,
   { path = '/', scope = null }: { path?: string; scope?: string | null } = {},
 ) {
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'owner',
-    getDurableScope: () => scope,
-  })
+  const queryClient = createAppQueryClient(() => scope)
   const empty = { render: () => null }
   const routes = [
     { path: '/clients/:clientId/signals', component, props: true },

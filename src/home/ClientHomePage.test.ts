@@ -57,10 +57,7 @@ beforeEach(async () => {
 })
 
 async function open(durableScope: string | null = null) {
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'owner',
-    getDurableScope: () => durableScope,
-  })
+  const queryClient = createAppQueryClient(() => durableScope)
   const empty = { render: () => '' }
   const router = createRouter({
     history: createMemoryHistory(),

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
+import { getIdentitySignal } from '@/core/identityChange'
 import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import { useAuthStore, type AuthStore, type IdentityProfile } from './authStore'
@@ -37,7 +38,7 @@ async function openSignedInTab(lifeSeconds?: number): Promise<AuthStore> {
   webTokenStorage.write(issueTokens('u1', lifeSeconds))
   const tab = openTab()
   expect(await tab.init()).toBe(true)
-  await tab.applyAuthoritativeIdentityProfile('u1', trainer)
+  tab.applyAuthoritativeIdentityProfile('u1', trainer)
   return tab
 }
 
@@ -89,17 +90,16 @@ describe('start', () => {
     expect(server.refreshed).toHaveLength(1)
   })
 
-  test('a hanging identity server is not waited for, and its late answer is kept', async () => {
-    const stored = webTokenStorage.write(issueTokens('u1', 10))
+  test('a slow identity server is not waited for, and its late answer still serves', async () => {
+    webTokenStorage.write(issueTokens('u1', 10))
     const answer = server.onRefresh
     server.onRefresh = (token) =>
       new Promise((resolve) => setTimeout(() => resolve(answer(token)), 3300))
     const tab = openTab()
     expect(await tab.init()).toBe(true)
     expect(tab.authMode).toBe('offline')
-    await expect
-      .poll(() => readStoredWebTokens()?.generation, { timeout: 2000 })
-      .not.toBe(stored?.generation)
+    await expect.poll(() => tab.authMode, { timeout: 2000 }).toBe('online')
+    expect(server.refreshed).toHaveLength(1)
   })
 
   test('a clock that runs two days ahead costs neither the session nor a refresh', async () => {
@@ -139,11 +139,9 @@ describe('refresh', () => {
     const first = await openSignedInTab()
     const second = openTab()
     await second.init()
-    const keys = [first.requestOwnerKey, second.requestOwnerKey]
     expect(await Promise.all([first.refreshToken(), second.refreshToken()])).toEqual([true, true])
     expect(server.refreshed).toHaveLength(1)
     expect(first.accessToken).toBe(second.accessToken)
-    expect([first.requestOwnerKey, second.requestOwnerKey]).toEqual(keys)
   })
 
   test('an answer without a new refresh token is not accepted', async () => {
@@ -156,6 +154,7 @@ describe('refresh', () => {
 
   test('a lost connection leads offline and back again', async () => {
     const tab = await openSignedInTab(90)
+    const identity = getIdentitySignal()
     const scope = tab.durableAuthorizationScopeId
     server.isDown = true
     expect(await tab.refreshToken()).toBe(true)
@@ -163,7 +162,8 @@ describe('refresh', () => {
     server.isDown = false
     window.dispatchEvent(new Event('online'))
     await expect.poll(() => tab.authMode).toBe('online')
-    expect(tab.isAuthorizationScopeVerifiedOnline).toBe(false)
+    expect(tab).toMatchObject({ isUnconfirmed: true, durableAuthorizationScopeId: scope })
+    expect(identity.aborted).toBe(false)
   })
 
   test('a session that went offline gets back without any event', async () => {
@@ -215,12 +215,19 @@ describe('refresh', () => {
     },
   )
 
-  test('the session ends when the server has ended it', async () => {
+  test.each([
+    ['the same person', 'u1', true],
+    ['somebody else', 'u2', false],
+    ['nobody', null, false],
+  ])('tokens are refused and the server knows %s: goes on %s', async (_, knows, goesOn) => {
     const tab = await openSignedInTab()
+    const identity = getIdentitySignal()
     server.onRefresh = () => Response.json({ error: 'invalid_grant' }, { status: 400 })
-    expect(await tab.refreshToken()).toBe(false)
-    expect(tab).toMatchObject({ isSessionExpired: true, user: null })
-    expect(readStoredWebTokens()).toBeNull()
+    server.knows = knows
+    expect(await tab.refreshToken()).toBe(goesOn)
+    expect(tab).toMatchObject({ isSessionExpired: !goesOn, isAuthenticated: goesOn })
+    expect(readStoredWebTokens()?.token ?? null).toBe(tab.accessToken)
+    expect(identity.aborted).toBe(!goesOn)
   })
 
   test('a tab lets go when somebody else signed in next to it', async () => {
@@ -307,29 +314,30 @@ describe('profile', () => {
     ['a client without an id', 'u1', { userType: 'Client', trainerId: null }],
   ])('%s is refused', async (_, identityId, changes) => {
     const tab = await openSignedInTab()
-    const before = tab.requestOwnerKey
+    const { user } = tab
     const profile = { ...trainer, ...changes }
-    expect(await tab.applyAuthoritativeIdentityProfile(identityId, profile)).toBe(false)
-    expect(tab.requestOwnerKey).toBe(before)
+    expect(tab.applyAuthoritativeIdentityProfile(identityId, profile)).toBe(false)
+    expect(tab.user).toBe(user)
   })
 
-  test('the same profile leaves running work alone, another scope drops it', async () => {
+  test('the same profile leaves running work alone, another scope ends it', async () => {
     const tab = await openSignedInTab()
-    const before = tab.requestOwnerKey
-    await tab.applyAuthoritativeIdentityProfile('u1', { ...trainer, permissions: ['trainers:all'] })
-    expect(tab.requestOwnerKey).toBe(before)
+    const identity = getIdentitySignal()
+    tab.applyAuthoritativeIdentityProfile('u1', { ...trainer, permissions: ['trainers:all'] })
+    expect(identity.aborted).toBe(false)
     expect(tab.hasPermission('trainers:all')).toBe(true)
 
     const moved = { ...trainer, businessUserId: 't2', trainerId: 't2', tenantId: 't2' }
-    expect(await tab.applyAuthoritativeIdentityProfile('u1', moved)).toBe(true)
-    expect(() => tab.assertRequestOwner(before)).toThrow('identity changed')
+    expect(tab.applyAuthoritativeIdentityProfile('u1', moved)).toBe(true)
+    expect(identity.reason).toMatchObject({ name: 'RequestIdentityChangedError' })
     expect(tab.durableAuthorizationScopeId).toBe('authz-v2:u1:Trainer:t2:t2:none')
   })
 
-  test('a report about an earlier scope changes nothing', async () => {
+  test('a refused scope is forgotten, the person stays signed in', async () => {
     const tab = await openSignedInTab()
-    expect(await tab.handleAuthorizationScopeMismatch('earlier')).toBe(false)
-    expect(await tab.handleAuthorizationScopeMismatch(tab.requestOwnerKey)).toBe(true)
+    const identity = getIdentitySignal()
+    tab.handleAuthorizationScopeMismatch()
     expect(tab).toMatchObject({ authorizationScopeId: null, isAuthenticated: true })
+    expect([identity.aborted, readProfileHint('u1')]).toEqual([true, null])
   })
 })

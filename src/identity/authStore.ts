@@ -1,18 +1,12 @@
 import { defineStore } from 'pinia'
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 
-import { RequestIdentityChangedError } from '@/core/identityChange'
-import type { UserType } from '@/domain/authorizationScope'
+import { isConnectivityImpaired } from '@/core/connectivity'
 
-import { decodeJwtPayload } from './jwt'
-import { handleSessionExpired } from './session/ending'
 import { refreshToken } from './session/online'
 import {
   applyAuthoritativeIdentityProfile,
-  clearStaleIdentityProfile,
-  handleAuthorizationScopeMismatch,
-  saveOfflineSnapshot,
-  updateUser,
+  forgetBinding,
   type IdentityProfile,
 } from './session/profile'
 import { installSessionListeners, resumeOfflineSession } from './session/recovery'
@@ -25,89 +19,65 @@ import {
 } from './session/signIn'
 import { signOut } from './session/signOut'
 import { startWebSession } from './session/start'
-import { createSession, type AuthUser } from './session/state'
+import { createSession } from './session/state'
 
 export type { AuthMode, AuthUser } from './session/state'
 export type { IdentityProfile } from './session/profile'
 
-/** A trainer's permission wins: trainers may also hold those of a client. */
-export function detectUserTypeFromPermissions(permissions: string[]): UserType | null {
-  if (permissions.some((name) => name.startsWith('trainers:'))) return 'Trainer'
-  return permissions.some((name) => name.startsWith('my:')) ? 'Client' : null
-}
-
+/** Who is signed in. Work for that person ends with the signal of `@/core/identityChange`. */
 export const useAuthStore = defineStore('auth', () => {
   const session = createSession()
-  const { user, requestOwnerKey } = session
+  const { user, authMode, isUnconfirmed } = session
   const isInitialized = ref(false)
   let starting: Promise<boolean> | null = null
   onScopeDispose(installSessionListeners(session))
 
-  function init(): Promise<boolean> {
-    starting ??= startWebSession(session).then(
-      (hasSession) => {
-        isInitialized.value = true
-        return hasSession
-      },
-      (error: unknown) => {
-        starting = null
-        throw error
-      },
-    )
-    return starting
+  async function start(): Promise<boolean> {
+    try {
+      const hasSession = await startWebSession(session)
+      isInitialized.value = true
+      return hasSession
+    } catch (error) {
+      starting = null
+      throw error
+    }
   }
 
-  async function whenReady(): Promise<void> {
-    if (!isInitialized.value) await init()
-  }
-
-  function assertRequestOwner(key: string): void {
-    if (requestOwnerKey.value !== key) throw new RequestIdentityChangedError()
-  }
-
-  /** A changed binding is another session until the server has confirmed it. */
-  function rebind(changes: Partial<AuthUser>): void {
-    if (!user.value) return
-    session.step('unverified')
-    updateUser(session, changes)
-  }
-
-  function amend(changes: Partial<AuthUser>): void {
-    updateUser(session, changes)
-    saveOfflineSnapshot(session)
-  }
+  const init = (): Promise<boolean> => (starting ??= start())
 
   return {
     user,
     isInitialized,
     isAuthenticated: session.isAuthenticated,
     isSessionExpired: session.isSessionExpired,
-    authMode: session.authMode,
+    isSigningOut: session.isSigningOut,
+    authMode,
     accessToken: session.accessToken,
-    businessUserId: computed(() => user.value?.businessUserId ?? null),
     trainerId: computed(() => user.value?.trainerId ?? null),
     clientId: computed(() => user.value?.clientId ?? null),
-    userType: computed(() => user.value?.userType ?? null),
     isTrainer: computed(() => user.value?.userType === 'Trainer'),
     isClient: computed(() => user.value?.userType === 'Client'),
     authorizationScopeId: session.authorizationScopeId,
+    /** Set once the server has confirmed it, now or before the session went offline: it owns stored data. */
     durableAuthorizationScopeId: session.durableAuthorizationScopeId,
-    requestOwnerKey,
-    authorizationSessionGeneration: session.generation,
-    authorizationVerificationState: session.verification,
-    isAuthorizationScopeVerifiedOnline: session.isVerifiedOnline,
-    captureRequestOwnerKey: () => requestOwnerKey.value,
-    assertRequestOwner,
+    isAuthorizationScopeVerifiedOnline: computed(() => session.confirmation.value === 'now'),
+    isUnconfirmed,
 
     init,
-    whenReady,
+    async whenReady(): Promise<void> {
+      if (!isInitialized.value) await init()
+    },
+    async whenConfirmed(): Promise<void> {
+      if (authMode.value === 'offline' && !isConnectivityImpaired()) await session.recovering
+      if (!isUnconfirmed.value) return
+      await new Promise((resolve) => watch(isUnconfirmed, resolve, { once: true, flush: 'sync' }))
+    },
     refreshToken: () => refreshToken(session),
     async resumeOfflineSession(): Promise<boolean> {
       const isResumed = resumeOfflineSession(session)
       if (isResumed) isInitialized.value = true
       return isResumed
     },
-    handleSessionExpired: () => handleSessionExpired(session),
     login: (redirectPath?: string, options?: LoginOptions) => login(session, redirectPath, options),
     prepareWebLoginUrl: (redirectPath?: string) => prepareWebLoginUrl(session, redirectPath),
     silentLogin: (redirectPath?: string) => silentLogin(session, redirectPath),
@@ -117,20 +87,12 @@ export const useAuthStore = defineStore('auth', () => {
       signOut(session, redirectPath),
 
     hasPermission: (permission: string) => user.value?.permissions.includes(permission) ?? false,
-    setTrainerId: (trainerId: string | null) => rebind({ trainerId }),
-    setClientId: (clientId: string | null) => rebind({ clientId }),
-    setUserType: (userType: UserType | null) => rebind({ userType }),
-    setPermissions: (permissions: string[]) => amend({ permissions: [...permissions] }),
-    clearStaleIdentityProfile: (identityId: string) =>
-      clearStaleIdentityProfile(session, identityId),
-    handleAuthorizationScopeMismatch: (ownerKey: string) =>
-      handleAuthorizationScopeMismatch(session, ownerKey),
+    handleAuthorizationScopeMismatch: () => forgetBinding(session),
     applyAuthoritativeIdentityProfile: (identityId: string, profile: IdentityProfile) =>
       applyAuthoritativeIdentityProfile(session, identityId, profile),
-    detectUserTypeFromPermissions,
-    updateUserName: (firstName: string, lastName: string) => amend({ firstName, lastName }),
-    updateAvatarUrl: (avatarUrl: string | null) => amend({ avatarUrl }),
-    _parseJwt: decodeJwtPayload,
+    updateAvatarUrl(avatarUrl: string | null): void {
+      if (user.value) session.setUser({ ...user.value, avatarUrl })
+    },
   }
 })
 

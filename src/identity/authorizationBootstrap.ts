@@ -5,7 +5,7 @@ import { RequestIdentityChangedError } from '@/core/identityChange'
 import { buildRegistrationAttribution } from '@/core/marketing'
 import { buildAuthorizationScopeId, type UserType } from '@/domain/authorizationScope'
 
-import { detectUserTypeFromPermissions, type AuthStore } from './authStore'
+import type { AuthStore } from './authStore'
 
 /** The server's word on who an identity is in the business. */
 export interface AuthorizationContext {
@@ -18,20 +18,17 @@ export interface AuthorizationContext {
   authorizationScope: string
 }
 
-export interface AuthorizationBootstrap {
+interface AuthorizationBootstrap {
   permissions: string[]
   /** Null for an identity that is nobody yet. */
   authorizationContext: AuthorizationContext | null
 }
 
-export const getAuthMe = (): Promise<AuthorizationContext> => readJson(apiClient.get('auth/me'))
-
-/** As long as a probe may take: a server that is slower counts as away. */
+/** How long people look at the splash for a server that hangs, when the device knows them. */
 const PATIENCE = 3000
 
-/** With a binding on the device nobody has to wait for a server that hangs. */
-async function fetchPermissions(hasBinding: boolean): Promise<Partial<AuthorizationBootstrap>> {
-  const signal = hasBinding ? AbortSignal.timeout(PATIENCE) : undefined
+async function fetchPermissions(isWaitedFor: boolean): Promise<Partial<AuthorizationBootstrap>> {
+  const signal = isWaitedFor ? AbortSignal.timeout(PATIENCE) : undefined
   try {
     return await apiClient.get('auth/permissions', { signal }).json()
   } catch (error) {
@@ -40,86 +37,64 @@ async function fetchPermissions(hasBinding: boolean): Promise<Partial<Authorizat
   }
 }
 
-export async function fetchAuthorizationBootstrap(
-  hasBinding = false,
-): Promise<AuthorizationBootstrap> {
-  const answer = await fetchPermissions(hasBinding)
+/** A trainer's permission wins: trainers may also hold those of a client. */
+function detectUserType(permissions: string[]): UserType | null {
+  if (permissions.some((name) => name.startsWith('trainers:'))) return 'Trainer'
+  return permissions.some((name) => name.startsWith('my:')) ? 'Client' : null
+}
+
+async function fetchAuthorizationBootstrap(isWaitedFor: boolean): Promise<AuthorizationBootstrap> {
+  const answer = await fetchPermissions(isWaitedFor)
   const { permissions } = answer
   const isValid =
     Array.isArray(permissions) && permissions.every((name) => typeof name === 'string')
   if (!isValid) throw new Error('Invalid authorization bootstrap response')
   const isLeftOut = !('authorizationContext' in answer) && permissions.length > 0
-  const authorizationContext = isLeftOut ? await getAuthMe() : (answer.authorizationContext ?? null)
-  const known = detectUserTypeFromPermissions(permissions)
+  const authorizationContext = isLeftOut
+    ? await readJson<AuthorizationContext>(apiClient.get('auth/me'))
+    : (answer.authorizationContext ?? null)
+  const known = detectUserType(permissions)
   if (authorizationContext && known && known !== authorizationContext.userType) {
     throw new Error('Authoritative identity type mismatch')
+  }
+  if (!authorizationContext && permissions.length > 0) {
+    throw new Error('Permissions exist without an authoritative identity binding')
   }
   return { permissions, authorizationContext }
 }
 
+/** Asks the server who this is and makes its word the session's; false for one who is nobody yet. */
+export async function confirmBinding(store: AuthStore, identityId: string): Promise<boolean> {
+  const isOnScreen = store.durableAuthorizationScopeId !== null
+  const isWaitedFor = store.authorizationScopeId !== null && !isOnScreen
+  const { permissions, authorizationContext } = await fetchAuthorizationBootstrap(isWaitedFor)
+  if (!authorizationContext) return false
+
+  const { userType, userId: businessUserId, tenantId, authorizationScope } = authorizationContext
+  const clientId = authorizationContext.clientId || null
+  const binding = { userType, businessUserId, tenantId, clientId }
+  if (buildAuthorizationScopeId({ identityId, ...binding }) !== authorizationScope) {
+    throw new Error('Authoritative authorization scope mismatch')
+  }
+  const trainerId = userType === 'Trainer' ? businessUserId : null
+  const profile = { ...binding, trainerId, permissions }
+  // Refused when somebody else is signed in by now, or the session has gone offline.
+  if (!store.applyAuthoritativeIdentityProfile(identityId, profile)) {
+    throw new RequestIdentityChangedError()
+  }
+  return true
+}
+
 /** The answer is the new trainer's id, bare or in a record. */
-export async function registerSelfAsTrainer(): Promise<{ trainerId: string }> {
+export async function registerSelfAsTrainer(): Promise<string> {
   const json = buildRegistrationAttribution()
   const answer = await readJson<string | { trainerId: string }>(
     apiClient.post('trainers/register-self', json && { json }),
   )
-  return typeof answer === 'string' ? { trainerId: answer } : answer
+  return typeof answer === 'string' ? answer : answer.trainerId
 }
 
 export const isKnownAsClient = (error: unknown): boolean =>
   error instanceof ApiError &&
   error.isConflict &&
   error.problem?.error_code === 'Trainers.IdentityIsClient'
-
-export function assertAuthoritativeBinding(
-  { userType, userId, tenantId, clientId, authorizationScope }: AuthorizationContext,
-  identityId: string,
-): void {
-  const isComplete = userType === 'Trainer' ? !clientId && userId === tenantId : Boolean(clientId)
-  if (!isComplete) throw new Error(`Invalid ${userType.toLowerCase()} authorization binding`)
-  const scope = buildAuthorizationScopeId({
-    identityId,
-    userType,
-    businessUserId: userId,
-    tenantId,
-    clientId,
-  })
-  if (!scope || scope !== authorizationScope) {
-    throw new Error('Authoritative authorization scope mismatch')
-  }
-}
-
-export function assertOnlineIdentityOwner(
-  store: AuthStore,
-  identityId: string,
-  ownerKey: string,
-): void {
-  const isOnline = store.authMode === 'online' && store.user?.identityId === identityId
-  if (!isOnline) throw new RequestIdentityChangedError()
-  store.assertRequestOwner(ownerKey)
-}
-
-/** Makes the server's word the session's; the work goes on under the key that this returns. */
-export async function applyAuthoritativeBinding(
-  store: AuthStore,
-  identityId: string,
-  ownerKey: string,
-  context: AuthorizationContext,
-  permissions: string[],
-): Promise<string> {
-  assertOnlineIdentityOwner(store, identityId, ownerKey)
-  assertAuthoritativeBinding(context, identityId)
-  const { userType, userId, tenantId, clientId } = context
-  const isApplied = await store.applyAuthoritativeIdentityProfile(identityId, {
-    userType,
-    businessUserId: userId,
-    trainerId: userType === 'Trainer' ? userId : null,
-    clientId: userType === 'Client' ? clientId : null,
-    tenantId,
-    permissions,
-  })
-  if (!isApplied) throw new RequestIdentityChangedError()
-  const newOwnerKey = store.captureRequestOwnerKey()
-  assertOnlineIdentityOwner(store, identityId, newOwnerKey)
-  return newOwnerKey
-}

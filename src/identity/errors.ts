@@ -22,27 +22,7 @@ export class IndexedDbLeaseLostError extends Error {
   }
 }
 
-export class WebTokenRefreshHttpError extends Error {
-  override name = 'WebTokenRefreshHttpError'
-
-  constructor(readonly response: Response) {
-    super(`Token refresh failed: HTTP ${response.status}`)
-  }
-}
-
-/** A sign-in, refresh or recovery found that the session had moved on while it waited. */
-export class AuthOperationCancelledError extends Error {
-  override name = 'AuthOperationCancelledError'
-
-  constructor() {
-    super('Authentication operation was cancelled by a session transition')
-  }
-}
-
-export class RefreshAttemptBudgetExhaustedError extends Error {
-  override name = 'RefreshAttemptBudgetExhaustedError'
-
-  constructor() {
-    super('Refresh token automatic retry budget exhausted')
-  }
+/** The session is over, not merely out of reach. */
+export class SessionEndedError extends Error {
+  override name = 'SessionEndedError'
 }

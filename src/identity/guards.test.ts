@@ -10,7 +10,7 @@ import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServ
 
 import type { AuthorizationContext } from './authorizationBootstrap'
 import { useAuthStore, type AuthStore } from './authStore'
-import { clientRouteGuard, onTrainerAreaEntered, trainerRouteGuard } from './guards'
+import { clientRouteGuard, trainerRouteGuard } from './guards'
 import { writeProfileHint } from './profileHint'
 import { webTokenStorage } from './webTokenStorage'
 
@@ -99,11 +99,8 @@ describe('a new identity', () => {
       return Response.json('t1')
     })
     api = { 'auth/permissions': () => permissionsOf(null), 'trainers/register-self': register }
-    const load = vi.fn()
-    onTrainerAreaEntered(load)
     expect(await go('/')).toBe(true)
     expect(register).toHaveBeenCalledTimes(1)
-    expect(load).toHaveBeenCalledTimes(1)
   })
 
   test('that the server knows as a client is let into their area', async () => {
@@ -130,7 +127,7 @@ test.each([
 
 test('without the server the device opens, or the way out is shown', async () => {
   expect(await go('/')).toBe(true)
-  await store.handleAuthorizationScopeMismatch(store.requestOwnerKey)
+  store.handleAuthorizationScopeMismatch()
   api['auth/permissions'] = () => Promise.reject(new TypeError('Failed to fetch'))
   expect(await go('/')).toBe(true)
   expect(store.authMode).toBe('offline')
@@ -154,10 +151,20 @@ test('a server that hangs holds nobody up whom the device knows', async () => {
   expect(store).toMatchObject({ authMode: 'offline', isTrainer: true })
 })
 
+test('a session that goes offline under the question opens all the same', async () => {
+  await store.init()
+  api['auth/permissions'] = async () => {
+    await store.resumeOfflineSession()
+    return permissionsOf(asTrainer)
+  }
+  expect(await go('/')).toBe(true)
+  expect(store.authMode).toBe('offline')
+})
+
 test('a sign-out during the check ends it without a word', async () => {
   await store.init()
   api['auth/permissions'] = () => {
-    store.handleSessionExpired()
+    void store.logout()
     return permissionsOf(asTrainer)
   }
   expect(await go('/')).toBe(false)

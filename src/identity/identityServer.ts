@@ -1,16 +1,14 @@
-import Keycloak, { type KeycloakConfig } from 'keycloak-js'
+import Keycloak from 'keycloak-js'
 
 import { getAppConfig } from '@/core/config'
 import { isWeb } from '@/core/platform'
 import { withTimeout } from '@/core/timeout'
 
-const INIT_TIMEOUT = 3000
-export const TOKEN_RELAY_PATH = '/_auth/token'
+/** A server that takes longer counts as away: for a probe as for the request that it stands before. */
+export const PATIENCE = 10_000
 export const OIDC_SCOPE = 'openid profile email'
 
 export type Adapter = Keycloak
-
-const usesTokenRelay = (): boolean => isWeb() && getAppConfig().iosSameOriginTokenRelayEnabled
 
 export function realmUrl(): string {
   const { keycloakUrl, keycloakRealm } = getAppConfig()
@@ -19,48 +17,57 @@ export function realmUrl(): string {
 
 export const endpointUrl = (name: string): string => `${realmUrl()}/protocol/openid-connect/${name}`
 
-const relayUrl = (): string => new URL(TOKEN_RELAY_PATH, location.origin).href
-
+/** Production sends token requests through the page's own origin. */
 export function tokenEndpoint(): string {
-  return usesTokenRelay() ? relayUrl() : endpointUrl('token')
+  const usesRelay = isWeb() && getAppConfig().iosSameOriginTokenRelayEnabled
+  return usesRelay ? new URL('/_auth/token', location.origin).href : endpointUrl('token')
 }
 
-/** With the relay the adapter knows no realm: its sign-in address decides what page opens. */
-export function createAdapter(forRegistration = false): Adapter {
-  const { keycloakUrl: url, keycloakRealm: realm, keycloakClientId: clientId } = getAppConfig()
-  const config: KeycloakConfig = usesTokenRelay()
-    ? {
-        clientId,
-        oidcProvider: {
-          issuer: realmUrl(),
-          authorization_endpoint: endpointUrl(forRegistration ? 'registrations' : 'auth'),
-          token_endpoint: relayUrl(),
-          userinfo_endpoint: endpointUrl('userinfo'),
-          end_session_endpoint: endpointUrl('logout'),
-          check_session_iframe: endpointUrl('login-status-iframe.html'),
-        },
-      }
-    : { url, realm, clientId }
-  return new Keycloak(config)
-}
-
-/** Takes a sign-in callback out of the address and exchanges its code. */
-export async function startAdapter(adapter: Adapter, timeout = INIT_TIMEOUT): Promise<void> {
-  const starting = adapter.init({
-    checkLoginIframe: false,
-    pkceMethod: 'S256',
-    responseMode: 'fragment',
-    scope: OIDC_SCOPE,
+/** Where the adapter goes to sign in decides which page of the identity server opens. */
+export const createAdapter = (page: 'auth' | 'registrations' = 'auth'): Adapter =>
+  new Keycloak({
+    clientId: getAppConfig().keycloakClientId,
+    oidcProvider: {
+      issuer: realmUrl(),
+      authorization_endpoint: endpointUrl(page),
+      token_endpoint: tokenEndpoint(),
+      userinfo_endpoint: endpointUrl('userinfo'),
+      end_session_endpoint: endpointUrl('logout'),
+      check_session_iframe: endpointUrl('login-status-iframe.html'),
+    },
   })
-  await withTimeout(starting, timeout, 'Keycloak init timeout')
+
+const START_OPTIONS = {
+  checkLoginIframe: false,
+  pkceMethod: 'S256',
+  responseMode: 'fragment',
+  scope: OIDC_SCOPE,
+} as const
+
+/** The adapter's error object for an answer such as "login_required": nobody is signed in. */
+const isSignInRefusal = (error: unknown): boolean =>
+  typeof error === 'object' && error !== null && !(error instanceof Error) && 'error' in error
+
+/** Takes a sign-in callback, if there is one, out of the address and exchanges its code. */
+export async function startAdapter(adapter: Adapter): Promise<void> {
+  try {
+    await adapter.init(START_OPTIONS)
+  } catch (error) {
+    if (!isSignInRefusal(error)) throw error
+  }
 }
 
-export async function navigateToRegistration(adapter: Adapter, redirectUri: string): Promise<void> {
-  if (usesTokenRelay()) await adapter.login({ redirectUri })
-  else await adapter.register({ redirectUri })
+/** Asks in a hidden frame whether the identity server still knows who sits here. */
+export async function signInSilently(): Promise<Adapter | null> {
+  const adapter = createAdapter()
+  const asking = adapter.init({
+    ...START_OPTIONS,
+    onLoad: 'check-sso',
+    silentCheckSsoRedirectUri: `${location.origin}/silent-sign-in.html`,
+  })
+  const isSignedIn = await withTimeout(asking, 2 * PATIENCE, 'Silent sign-in timeout')
+  return isSignedIn ? adapter : null
 }
-
-export const needsOwnRegistrationAdapter = usesTokenRelay
 
 export function hasOidcCallbackInUrl(url = location.href): boolean {
   const fragment = new URLSearchParams(new URL(url).hash.slice(1))
@@ -68,10 +75,10 @@ export function hasOidcCallbackInUrl(url = location.href): boolean {
 }
 
 /** Any answer will do: it only tells that the server is there. */
-export async function probeIdentityServer(url = realmUrl(), timeout = 2500): Promise<boolean> {
+export async function probeIdentityServer(): Promise<boolean> {
   try {
-    const signal = AbortSignal.timeout(timeout)
-    await fetch(url, { mode: 'no-cors', cache: 'no-store', signal })
+    const signal = AbortSignal.timeout(PATIENCE)
+    await fetch(realmUrl(), { mode: 'no-cors', cache: 'no-store', signal })
     return true
   } catch {
     return false

@@ -1,5 +1,7 @@
 import { openDB, type DBSchema, type IDBPDatabase } from 'idb'
 
+import { withTimeout } from '@/core/timeout'
+
 import {
   IndexedDbLeaseLostError,
   IndexedDbLeaseTimeoutError,
@@ -65,21 +67,14 @@ async function openLeaseDatabase(
   const opening = openDB<LeaseDatabase>(databaseName, 1, {
     upgrade: (database) => void database.createObjectStore('leases', { keyPath: 'name' }),
   })
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const timeout = new Promise<never>((_, reject) => {
-    const late = new Error('IndexedDB lease open timeout')
-    timer = setTimeout(() => reject(late), openTimeoutMs)
-  })
   try {
-    return await Promise.race([opening, timeout])
+    return await withTimeout(opening, openTimeoutMs, 'IndexedDB lease open timeout')
   } catch (error) {
     opening.then(
       (database) => database.close(),
       () => {}, // the failure that is thrown below
     )
     throw new IndexedDbLeaseUnavailableError(error)
-  } finally {
-    clearTimeout(timer)
   }
 }
 

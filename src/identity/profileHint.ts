@@ -1,89 +1,51 @@
+import { parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
 import { buildAuthorizationScopeId, type UserType } from '@/domain/authorizationScope'
 
-export const PROFILE_HINT_KEY_PREFIX = 'palvano.auth.profile-hint:'
-const LEGACY_KEY = 'palvano.auth.profile-hint'
+const PREFIX = 'palvano.auth.profile-hint:'
 const VERSION = 3
 
-/** Who an identity is in the business, as its user carries it. */
+/** Who an identity is in the business. */
 export interface UserBinding {
-  userType: UserType
-  businessUserId: string
-  tenantId: string
-  trainerId: string | null
-  clientId: string | null
-}
-
-/** The last binding of an identity that the server confirmed: it opens the device's own data. */
-export interface ProfileHint extends UserBinding {
-  version: typeof VERSION
-  authorizationScopeId: string
-}
-
-const keyOf = (identityId: string): string =>
-  PROFILE_HINT_KEY_PREFIX + encodeURIComponent(identityId)
-
-/** A trainer's id is the business id, a client has a client id and no trainer id. */
-export function isConsistentBinding(binding: {
   userType: UserType | null
   businessUserId: string | null
+  tenantId: string | null
   trainerId: string | null
   clientId: string | null
-}): boolean {
-  const { userType, businessUserId, trainerId, clientId } = binding
-  return userType === 'Trainer'
-    ? trainerId === businessUserId && clientId === null
-    : userType === 'Client' && trainerId === null && clientId !== null
 }
 
-function validate(identityId: string, record: Partial<ProfileHint>): ProfileHint | null {
-  const { version, userType, businessUserId, tenantId, authorizationScopeId } = record
-  if (version !== VERSION || !userType || !businessUserId || !tenantId) return null
-  const trainerId = record.trainerId ?? null
-  const clientId = record.clientId ?? null
-  const binding = { userType, businessUserId, tenantId, trainerId, clientId }
-  const scopeId = buildAuthorizationScopeId({ identityId, ...binding })
-  if (!scopeId || scopeId !== authorizationScopeId || !isConsistentBinding(binding)) return null
-  return { version, ...binding, authorizationScopeId: scopeId }
-}
+const keyOf = (identityId: string): string => PREFIX + encodeURIComponent(identityId)
 
-export function readProfileHint(identityId: string | null | undefined): ProfileHint | null {
-  if (!identityId) return null
-  try {
-    const stored = localStorage.getItem(keyOf(identityId))
-    return stored ? validate(identityId, JSON.parse(stored) as Partial<ProfileHint>) : null
-  } catch {
-    return null
+const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)
+
+/** The last binding of an identity that the server confirmed: it opens the device's own data. */
+export function readProfileHint(identityId: string): UserBinding | null {
+  const record = parseRecord(deviceValues.read(keyOf(identityId)))
+  const userType = (['Trainer', 'Client'] as const).find((type) => type === record?.userType)
+  if (!userType || record?.version !== VERSION) return null
+  const businessUserId = textOf(record.businessUserId)
+  const binding = {
+    userType,
+    businessUserId,
+    tenantId: textOf(record.tenantId),
+    trainerId: userType === 'Trainer' ? businessUserId : null,
+    clientId: textOf(record.clientId),
   }
+  const scopeId = buildAuthorizationScopeId({ identityId, ...binding })
+  return scopeId && scopeId === record.authorizationScopeId ? binding : null
 }
 
 export function writeProfileHint(identityId: string, binding: UserBinding): void {
   const { userType, businessUserId, tenantId, trainerId, clientId } = binding
-  const hint = validate(identityId, {
-    version: VERSION,
-    userType,
-    businessUserId,
-    tenantId,
-    trainerId,
-    clientId,
-    authorizationScopeId: buildAuthorizationScopeId({ identityId, ...binding }) ?? '',
-  })
-  try {
-    if (hint) localStorage.setItem(keyOf(identityId), JSON.stringify(hint))
-    else localStorage.removeItem(keyOf(identityId))
-  } catch {
-    // Without the hint the next offline start opens no stored data, and nothing else is lost.
-  }
+  const authorizationScopeId = buildAuthorizationScopeId({ identityId, ...binding })
+  const hint = { userType, businessUserId, tenantId, trainerId, clientId, authorizationScopeId }
+  deviceValues.write(keyOf(identityId), JSON.stringify({ version: VERSION, ...hint }))
 }
 
 /** Without an identity every hint goes. */
-export function clearProfileHints(identityId?: string | null): void {
-  try {
-    localStorage.removeItem(LEGACY_KEY)
-    const keys = identityId
-      ? [keyOf(identityId)]
-      : Object.keys(localStorage).filter((key) => key.startsWith(PROFILE_HINT_KEY_PREFIX))
-    for (const key of keys) localStorage.removeItem(key)
-  } catch {
-    // A closed storage holds no hints.
-  }
+export function clearProfileHints(identityId: string | null): void {
+  const keys = identityId
+    ? [keyOf(identityId)]
+    : deviceValues.listKeys().filter((key) => key.startsWith(PREFIX))
+  keys.forEach(deviceValues.remove)
 }

@@ -1,29 +1,13 @@
+import { deviceValues } from '@/core/webStorage'
+
 const KEY = 'palvano.auth.signed-out'
 
 /**
  * Set when somebody signed out here while the identity server could not be told: it would sign
  * them in again without asking.
  */
-export function markSignedOut(): void {
-  try {
-    localStorage.setItem(KEY, '1')
-  } catch {
-    // Without a storage there is no session to come back to either.
-  }
-}
+export const markSignedOut = (): void => void deviceValues.write(KEY, '1')
 
-export function wasSignedOut(): boolean {
-  try {
-    return localStorage.getItem(KEY) !== null
-  } catch {
-    return false
-  }
-}
+export const wasSignedOut = (): boolean => deviceValues.read(KEY) !== null
 
-export function clearSignedOutMark(): void {
-  try {
-    localStorage.removeItem(KEY)
-  } catch {
-    // See above.
-  }
-}
+export const clearSignedOutMark = (): void => deviceValues.remove(KEY)

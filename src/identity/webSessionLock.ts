@@ -2,11 +2,13 @@ import { get, set } from 'idb-keyval'
 
 import { withTimeout } from '@/core/timeout'
 
+import { PATIENCE } from './identityServer'
 import type { LeaseGuard } from './lease'
 import { readStoredWebTokens } from './webTokenStorage'
 
 export const WEB_SESSION_LOCK_NAME = 'palvano.auth.web-session'
-const WAIT = 3000
+/** Longer than another tab needs to refresh the tokens, or to ask whether the session still stands. */
+const WAIT = 4 * PATIENCE
 
 const GENERATION_KEY = 'palvano.auth.token-generation'
 const CATCH_UP_LIMIT = 500
@@ -62,18 +64,8 @@ export async function withWebSessionLock<T>(
     const lease = { waitTimeoutMs: waitMs }
     return withIndexedDbLease(WEB_SESSION_LOCK_NAME, (guard) => runInStep(callback, guard), lease)
   }
-  const waiting = new AbortController()
-  const timer = setTimeout(() => waiting.abort(), waitMs)
-  try {
-    return await navigator.locks.request(
-      WEB_SESSION_LOCK_NAME,
-      { signal: waiting.signal },
-      async () => {
-        clearTimeout(timer)
-        return runInStep(callback, lockGuard)
-      },
-    )
-  } finally {
-    clearTimeout(timer)
-  }
+  const signal = AbortSignal.timeout(waitMs)
+  return navigator.locks.request(WEB_SESSION_LOCK_NAME, { signal }, () =>
+    runInStep(callback, lockGuard),
+  )
 }

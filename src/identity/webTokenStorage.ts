@@ -1,3 +1,6 @@
+import { parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
+
 import { getTokenPairOwner, type TokenPair } from './jwt'
 
 const KEY = 'palvano.auth.kcTokens'
@@ -14,31 +17,31 @@ export interface StoredWebTokens extends WebTokens {
 }
 
 /** Fields left out are not compared; null expects an empty storage. */
-export interface TokenWriteExpectation {
+interface TokenWriteExpectation {
   expectedGeneration?: string | null
   expectedIdentityId?: string | null
 }
 
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+
 export function readStoredWebTokens(): StoredWebTokens | null {
-  try {
-    const stored = JSON.parse(
-      localStorage.getItem(KEY) ?? 'null',
-    ) as Partial<StoredWebTokens> | null
-    if (!stored?.token || !stored.refreshToken) return null
-    const { token, refreshToken, idToken, storedAt = 0 } = stored
-    const ownerIdentityId = getTokenPairOwner({ token, refreshToken })
-    if (!ownerIdentityId) return null
-    const generation = stored.generation || 'legacy-v0'
-    return { token, refreshToken, idToken, generation, ownerIdentityId, storedAt }
-  } catch {
-    return null
+  const stored = parseRecord(deviceValues.read(KEY))
+  const token = textOf(stored?.token)
+  const refreshToken = textOf(stored?.refreshToken)
+  const ownerIdentityId = getTokenPairOwner({ token, refreshToken })
+  if (!stored || !ownerIdentityId) return null
+  return {
+    token,
+    refreshToken,
+    idToken: textOf(stored.idToken) || undefined,
+    generation: textOf(stored.generation),
+    ownerIdentityId,
+    storedAt: Number(stored.storedAt) || 0,
   }
 }
 
-export function matchesTokenWriteExpectation(
-  current: StoredWebTokens | null,
-  { expectedGeneration, expectedIdentityId }: TokenWriteExpectation,
-): boolean {
+function isExpected({ expectedGeneration, expectedIdentityId }: TokenWriteExpectation): boolean {
+  const current = readStoredWebTokens()
   const matches = (expected: string | null | undefined, value: string | undefined): boolean =>
     expected === undefined || expected === (value ?? null)
   return (
@@ -47,34 +50,23 @@ export function matchesTokenWriteExpectation(
   )
 }
 
-/** Compare-and-set: a refused or failed write gives null, a refused or failed clear false. */
+/** Compare-and-set: a refused or failed write gives null, a refused clear false. */
 export const webTokenStorage = {
   read: readStoredWebTokens,
 
   write(tokens: WebTokens, expectation: TokenWriteExpectation = {}): StoredWebTokens | null {
     const ownerIdentityId = getTokenPairOwner(tokens)
-    if (!ownerIdentityId || !matchesTokenWriteExpectation(readStoredWebTokens(), expectation)) {
-      return null
-    }
+    if (!ownerIdentityId || !isExpected(expectation)) return null
     const { token, refreshToken, idToken } = tokens
     const generation = crypto.randomUUID()
     const storedAt = Date.now()
     const record = { token, refreshToken, idToken, generation, ownerIdentityId, storedAt }
-    try {
-      localStorage.setItem(KEY, JSON.stringify(record))
-      return record
-    } catch {
-      return null
-    }
+    return deviceValues.write(KEY, JSON.stringify(record)) ? record : null
   },
 
   clear(expectation: TokenWriteExpectation = {}): boolean {
-    if (!matchesTokenWriteExpectation(readStoredWebTokens(), expectation)) return false
-    try {
-      localStorage.removeItem(KEY)
-      return true
-    } catch {
-      return false
-    }
+    const mayClear = isExpected(expectation)
+    if (mayClear) deviceValues.remove(KEY)
+    return mayClear
   },
 }

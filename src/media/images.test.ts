@@ -2,7 +2,6 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import type { UploadGrant } from '@/core/uploads'
 import type { AuthStore } from '@/identity/authStore'
-import { captureRequestIdentity } from '@/identity/requestIdentity'
 import { createFile, JPEG, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
@@ -45,21 +44,19 @@ describe('an upload', () => {
   ])('nothing is stored with the permission %o', async (grant) => {
     const uploads = startFakeStorage()
     const requestGrant = async () => ({ uploadUrl: 'https://storage.test/', key: 'k', ...grant })
-    const identity = captureRequestIdentity()
     const photo = createFile('Фото', 'image/jpeg', JPEG)
-    await expect(uploadImage(photo, { identity, requestGrant })).rejects.toThrow('upload grant')
+    await expect(uploadImage(photo, { requestGrant })).rejects.toThrow('upload grant')
     expect(uploads).toEqual([])
   })
 
   test('somebody who signs in meanwhile does not get the picture', async () => {
     const uploads = startFakeStorage()
-    const identity = captureRequestIdentity()
     const requestGrant = async () => {
-      auth.setTrainerId('t2')
+      auth.handleAuthorizationScopeMismatch()
       return { uploadUrl: 'https://storage.test/', key: 'k', method: 'POST' as const, fields }
     }
     const photo = createFile('Фото', 'image/jpeg', JPEG)
-    await expect(uploadImage(photo, { identity, requestGrant })).rejects.toThrow('identity changed')
+    await expect(uploadImage(photo, { requestGrant })).rejects.toThrow('identity changed')
     expect(uploads).toEqual([])
   })
 })

@@ -1,14 +1,13 @@
+import { getIdentitySignal } from '@/core/identityChange'
 import {
   ALLOWED_MEDIA_TYPES,
   assertFormGrant,
   hasMediaContent,
   MAX_MEDIA_BYTES,
   mimeBaseType,
-  throwIfUploadAborted,
   uploadToGrant,
   type UploadGrant,
 } from '@/core/uploads'
-import { assertRequestIdentity, type CapturedRequestIdentity } from '@/identity/requestIdentity'
 
 export interface ImageFaultTexts {
   wrongType: string
@@ -25,7 +24,6 @@ export async function findImageFault(file: File, texts: ImageFaultTexts): Promis
 }
 
 interface ImageUpload {
-  identity: CapturedRequestIdentity
   requestGrant: (file: { contentType: string; sizeBytes: number }) => Promise<UploadGrant>
   signal?: AbortSignal
 }
@@ -33,15 +31,15 @@ interface ImageUpload {
 /** Puts one picture into the object storage and returns its key. */
 export async function uploadImage(
   file: File,
-  { identity, requestGrant, signal }: ImageUpload,
+  { requestGrant, signal = new AbortController().signal }: ImageUpload,
 ): Promise<string> {
+  const ending = AbortSignal.any([signal, getIdentitySignal()])
   const contentType = mimeBaseType(file.type)
   const grant = await requestGrant({ contentType, sizeBytes: file.size })
-  throwIfUploadAborted(signal)
-  assertRequestIdentity(identity)
+  ending.throwIfAborted()
   assertFormGrant(grant)
   const { uploadUrl: url, method, fields, key } = grant
-  await uploadToGrant(file, { url, method, fields, contentType, signal })
-  assertRequestIdentity(identity)
+  await uploadToGrant(file, { url, method, fields, contentType, signal: ending })
+  ending.throwIfAborted()
   return key
 }

@@ -1,12 +1,4 @@
-import {
-  createUploadCancelledError,
-  isRetryableUploadError,
-  isUploadCancelledError,
-  throwIfUploadAborted,
-  uploadToGrant,
-  type UploadGrant,
-} from '@/core/uploads'
-import { assertRequestIdentity, type CapturedRequestIdentity } from '@/identity/requestIdentity'
+import { isRetryableUploadError, uploadToGrant, type UploadGrant } from '@/core/uploads'
 
 const MOST_ATTEMPTS = 3
 
@@ -14,7 +6,6 @@ export interface UploadWithRetryOptions {
   grant: UploadGrant
   /** As it was named in the request for the grant. */
   contentType: string
-  identity: CapturedRequestIdentity
   signal: AbortSignal
   onProgress: (percent: number) => void
 }
@@ -23,7 +14,7 @@ function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     const cancel = (): void => {
       clearTimeout(timer)
-      reject(createUploadCancelledError())
+      reject(signal.reason)
     }
     const timer = setTimeout(() => {
       signal.removeEventListener('abort', cancel)
@@ -37,25 +28,17 @@ function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
 const waitBefore = (attempt: number): number => 1000 * 2 ** (attempt - 2) + Math.random() * 500
 
 export async function uploadWithRetry(file: File, options: UploadWithRetryOptions): Promise<void> {
-  const { grant, contentType, identity, signal, onProgress } = options
+  const { grant, contentType, signal, onProgress } = options
   const { uploadUrl: url, method, fields } = grant
-  const assertWanted = (): void => {
-    throwIfUploadAborted(signal)
-    assertRequestIdentity(identity)
-  }
 
   for (let attempt = 1; ; attempt += 1) {
-    assertWanted()
     try {
-      await uploadToGrant(file, { url, method, fields, contentType, onProgress, signal })
-      assertWanted()
-      return
+      return await uploadToGrant(file, { url, method, fields, contentType, onProgress, signal })
     } catch (error) {
-      if (signal.aborted || isUploadCancelledError(error)) throw createUploadCancelledError()
+      signal.throwIfAborted()
       if (attempt === MOST_ATTEMPTS || !isRetryableUploadError(error)) throw error
     }
     await wait(waitBefore(attempt + 1), signal)
-    assertRequestIdentity(identity)
     onProgress(0)
   }
 }

@@ -3,7 +3,7 @@ import { effectScope, type EffectScope } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
 import type { AuthStore } from '@/identity/authStore'
-import { assertRequestIdentity, captureRequestIdentity } from '@/identity/requestIdentity'
+import { trainerProfile } from '@/testing/fakeSession'
 import { createFile, JPEG, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
@@ -171,21 +171,22 @@ describe('giving up', () => {
     await expect(list.uploadFile(photo())).rejects.toThrow('Загрузка отменена')
   })
 
-  test('nothing of an earlier session reaches the list', async () => {
+  test('an upload outlives a session that goes offline, but not the person', async () => {
     const uploads = startFakeStorage()
-    const identity = captureRequestIdentity()
-    const { grant } = service
-    service.grant = (request) => {
-      auth.setUserType('Client')
-      return grant(request)
-    }
-    const list = openList()
-    const item = await list.uploadFile(photo(), identity)
-    expect(item).toMatchObject({ status: 'error', error: 'Загрузка отменена' })
-    expect([uploads, list.completedKeys.value]).toEqual([[], []])
+    const list = openList({ maxFiles: 2 })
+    const first = list.uploadFile(photo())
+    await vi.waitFor(() => expect(uploads).toHaveLength(1))
+    await auth.resumeOfflineSession()
+    expect(auth.authMode).toBe('offline')
+    uploads[0]?.answer(204)
+    expect(await first).toMatchObject({ status: 'done' })
+
+    await vi.waitFor(() => expect(auth.authMode).toBe('online'))
+    auth.applyAuthoritativeIdentityProfile('marina', trainerProfile)
+    const second = list.uploadFile(photo())
+    await vi.waitFor(() => expect(uploads).toHaveLength(2))
+    auth.handleAuthorizationScopeMismatch()
+    expect(await second).toMatchObject({ status: 'error', error: 'Загрузка отменена' })
     expect(toast).not.toHaveBeenCalled()
-    expect(() => assertRequestIdentity(identity)).toThrow('identity changed')
-    expect(captureRequestIdentity).toThrow('identity changed')
-    await expect(list.uploadFile(photo(), identity)).rejects.toThrow('identity changed')
   })
 })

@@ -2,24 +2,17 @@ import { computed, onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } 
 
 import { ApiError, getErrorMessage } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
-import { isRequestIdentityChangedError } from '@/core/identityChange'
+import { getIdentitySignal } from '@/core/identityChange'
 import {
   assertFormGrant,
   createUploadCancelledError,
-  isUploadCancelledError,
   MEDIA_KINDS,
   mediaApi,
   mediaKindFromMime,
   mimeBaseType,
-  throwIfUploadAborted,
   type MediaKind,
   type MediaUploadCategory,
 } from '@/core/uploads'
-import {
-  assertRequestIdentity,
-  captureRequestIdentity,
-  type CapturedRequestIdentity,
-} from '@/identity/requestIdentity'
 
 import { allowedTypes, findContentFault, findMediaFault } from './mediaRules'
 import { pickMediaFile, type CaptureSource } from './pickers'
@@ -86,7 +79,6 @@ export function useMediaUpload(options: MediaUploadOptions) {
   /** Returns the name of the stored file. */
   async function send(
     file: File,
-    identity: CapturedRequestIdentity,
     signal: AbortSignal,
     onProgress: (progress: number) => void,
   ): Promise<string> {
@@ -99,17 +91,14 @@ export function useMediaUpload(options: MediaUploadOptions) {
       sizeBytes: file.size,
       ...(clientId && { targetClientId: clientId }),
     })
-    assertRequestIdentity(identity)
+    signal.throwIfAborted()
     assertFormGrant(grant)
-    await uploadWithRetry(file, { grant, contentType, identity, signal, onProgress })
+    await uploadWithRetry(file, { grant, contentType, signal, onProgress })
+    signal.throwIfAborted()
     return grant.key
   }
 
-  async function uploadFile(
-    file: File,
-    identity: CapturedRequestIdentity = captureRequestIdentity(),
-  ): Promise<MediaUploadItem> {
-    assertRequestIdentity(identity)
+  async function uploadFile(file: File): Promise<MediaUploadItem> {
     if (isDisposed) throw createUploadCancelledError()
     const isFull = uploads.value.filter(({ status }) => status !== 'error').length >= maxFiles
     const { id, update } = addItem(file)
@@ -119,20 +108,17 @@ export function useMediaUpload(options: MediaUploadOptions) {
     if (fault) return fail(fault)
 
     const controller = new AbortController()
-    const { signal } = controller
+    const signal = AbortSignal.any([controller.signal, getIdentitySignal()])
     running.set(id, controller)
     try {
       const contentFault = await findContentFault(file)
       if (contentFault) return fail(contentFault)
-      throwIfUploadAborted(signal)
-      assertRequestIdentity(identity)
+      signal.throwIfAborted()
       update({ status: 'uploading' })
-      const key = await send(file, identity, signal, (progress) => update({ progress }))
+      const key = await send(file, signal, (progress) => update({ progress }))
       return update({ status: 'done', progress: 100, key })
     } catch (error) {
-      const isCancelled =
-        signal.aborted || isUploadCancelledError(error) || isRequestIdentityChangedError(error)
-      if (isCancelled) return fail(createUploadCancelledError().message)
+      if (signal.aborted) return fail(createUploadCancelledError().message)
       const text = describeFailure(error)
       showApiErrorToast(error, text)
       return fail(text)
@@ -146,9 +132,9 @@ export function useMediaUpload(options: MediaUploadOptions) {
     kind: MediaKind,
     source: CaptureSource = 'prompt',
   ): Promise<MediaUploadItem[]> {
-    const identity = captureRequestIdentity()
+    const identity = getIdentitySignal()
     const file = await pickMediaFile(kind, acceptString, source)
-    return file && !isDisposed ? [await uploadFile(file, identity)] : []
+    return file && !isDisposed && !identity.aborted ? [await uploadFile(file)] : []
   }
 
   function release({ id, previewUrl }: MediaUploadItem): void {

@@ -18,10 +18,7 @@ async function showBell(bell: Component, answers: Record<string, unknown>) {
     const [, path = ''] = new URL(request.url).pathname.split('/api/v1.0/')
     return answers[path] ?? {}
   })
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'owner',
-    getDurableScope: () => null,
-  })
+  const queryClient = createAppQueryClient()
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [{ path: '/:path(.*)*', component: { render: () => null } }],

@@ -15,18 +15,14 @@ beforeEach(async () => {
     return Promise.resolve(sent(new Request(input)))
   })
   setIdentitySource(() => ({
-    user: { identityId: 'trainer' },
     authorizationScopeId: 'scope',
-    requestOwnerKey: 'owner',
-    isInitialized: true,
-    isSessionExpired: false,
     accessToken: 'token',
     authMode: 'online',
     isAuthorizationScopeVerifiedOnline: true,
     whenReady: () => Promise.resolve(),
+    whenConfirmed: () => Promise.resolve(),
     refreshToken: () => Promise.resolve(true),
-    handleSessionExpired: () => undefined,
-    handleAuthorizationScopeMismatch: () => Promise.resolve(true),
+    handleAuthorizationScopeMismatch: () => undefined,
   }))
   await loadAppConfig()
 })

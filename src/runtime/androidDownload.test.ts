@@ -32,7 +32,7 @@ const useAndroid = () =>
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 (Linux; Android 14)')
 
 function show(component: Component, props = {}) {
-  const queryClient = createAppQueryClient({ getOwnerKey: () => 'o', getDurableScope: () => null })
+  const queryClient = createAppQueryClient()
   return render(component, { props, global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
 }
 

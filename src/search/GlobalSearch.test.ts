@@ -31,7 +31,7 @@ beforeEach(async () => {
   const routes = [{ path: '/:page(.*)*', component: { render: () => '' } }]
   router = createRouter({ history: createMemoryHistory(), routes })
   await router.push('/start')
-  const queryClient = createAppQueryClient({ getOwnerKey: () => 'o', getDurableScope: () => null })
+  const queryClient = createAppQueryClient()
   await render(GlobalSearch, { global: { plugins: [router, [VueQueryPlugin, { queryClient }]] } })
   return () => vi.unstubAllGlobals()
 })

@@ -6,6 +6,7 @@ import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { setErrorToaster } from '@/core/errorToast'
+import { endIdentity } from '@/core/identityChange'
 import { createAppQueryClient } from '@/core/queryClient'
 import { hasUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
@@ -16,7 +17,6 @@ import SafetyPanel from './SafetyPanel.vue'
 let blocks: { mine: boolean; theirs: boolean }
 let reports: unknown[]
 let toasts: string[]
-let owner: string
 /** Answers in place of the service's own, by method and path. */
 let failures: Map<string, Response | Promise<Response>>
 
@@ -42,7 +42,6 @@ beforeEach(async () => {
   blocks = { mine: false, theirs: false }
   reports = []
   toasts = []
-  owner = 'anna'
   failures = new Map()
   requests = await startFakeService(answer)
   setErrorToaster((text) => toasts.push(text))
@@ -65,10 +64,7 @@ async function open(clientId?: string, userType: 'Client' | 'Trainer' = 'Client'
     permissions: [],
     avatarUrl: null,
   }
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => owner,
-    getDurableScope: () => null,
-  })
+  const queryClient = createAppQueryClient()
   const routes = [{ path: '/:page(.*)*', component: { render: () => '' } }]
   const router = createRouter({ history: createMemoryHistory(), routes })
   const drafts: boolean[] = []
@@ -138,7 +134,7 @@ test('the answer to somebody who has left is not shown', async () => {
   await field.fill('Не приходят письма')
   await button('Отправить обращение').click()
   await expect.element(page.getByRole('button', { name: 'Отправляем…' })).toBeDisabled()
-  owner = 'marina'
+  endIdentity()
   arrive(Response.json({ id: '1007' }))
   await expect.element(button('Отправить обращение')).toBeEnabled()
   await expect.element(page.getByText(/1007/)).not.toBeInTheDocument()

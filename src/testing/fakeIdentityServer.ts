@@ -33,9 +33,30 @@ export function issueTokens(subject: string, lifeSeconds = 300): WebTokens {
   }
 }
 
+let frames: MutationObserver | undefined
+
+/** Answers in place of the page that the application opens in a hidden frame. */
+function watchFrames(answer: (query: URLSearchParams) => [name: string, value: string]): void {
+  frames?.disconnect()
+  frames = new MutationObserver((changes) => {
+    for (const frame of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+      if (!(frame instanceof HTMLIFrameElement)) continue
+      const query = new URL(frame.src).searchParams
+      const fragment = new URLSearchParams([['state', query.get('state') ?? ''], answer(query)])
+      const data = `${query.get('redirect_uri')}#${fragment}`
+      const message = { data, origin: location.origin, source: frame.contentWindow }
+      window.dispatchEvent(new MessageEvent('message', message))
+    }
+  })
+  frames.observe(document.body, { childList: true })
+}
+
 /** Answers the token requests of a page and counts them; the network is the only thing faked. */
 export function startFakeIdentityServer() {
+  let nonce: string | null = null
   const server = {
+    /** Whom the server still knows when it is asked silently. */
+    knows: null as string | null,
     /** What happens to a refresh; a rejected promise is a lost connection. */
     onRefresh: (refreshToken: string): Response | Promise<Response> => {
       const { sub } = JSON.parse(atob(refreshToken.split('.')[1] ?? '')) as { sub: string }
@@ -45,12 +66,24 @@ export function startFakeIdentityServer() {
     isDown: false,
     refreshed: [] as string[],
   }
+  watchFrames((query) => {
+    nonce = query.get('nonce')
+    return server.knows ? ['code', 'code'] : ['error', 'login_required']
+  })
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     const url = String(input instanceof Request ? input.url : input)
     if (url.endsWith('/config.json')) return new Response(null, { status: 404 })
     if (server.isDown) throw new TypeError('Failed to fetch')
     if (!url.endsWith('/token')) return new Response('')
-    const refreshToken = new URLSearchParams(String(init?.body)).get('refresh_token') ?? ''
+    const refreshToken = new URLSearchParams(String(init?.body)).get('refresh_token')
+    if (refreshToken === null) {
+      const { token, refreshToken: next } = issueTokens(server.knows ?? '')
+      return Response.json({
+        access_token: token,
+        refresh_token: next,
+        id_token: fakeToken({ nonce }),
+      })
+    }
     server.refreshed.push(refreshToken)
     return server.onRefresh(refreshToken)
   })

@@ -10,18 +10,14 @@ import { createAppQueryClient } from '@/core/queryClient'
 type Answer = (request: Request) => unknown
 
 const session = {
-  user: { identityId: 'marina' },
   authorizationScopeId: 'scope',
-  requestOwnerKey: 'owner',
-  isInitialized: true,
-  isSessionExpired: false,
   accessToken: 'token',
   authMode: 'online' as const,
   isAuthorizationScopeVerifiedOnline: true,
   whenReady: () => Promise.resolve(),
+  whenConfirmed: () => Promise.resolve(),
   refreshToken: () => Promise.resolve(false),
-  handleSessionExpired: () => undefined,
-  handleAuthorizationScopeMismatch: () => Promise.resolve(false),
+  handleAuthorizationScopeMismatch: () => undefined,
 }
 
 /**
@@ -47,10 +43,7 @@ export async function startFakeService(answer: Answer = () => ({})): Promise<str
 export async function openScreen<Result>(
   setup: () => Result,
 ): Promise<{ result: Result; queryClient: QueryClient }> {
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => session.requestOwnerKey,
-    getDurableScope: () => null,
-  })
+  const queryClient = createAppQueryClient()
   const results: Result[] = []
   const screen = defineComponent({
     setup() {

@@ -1,19 +1,36 @@
+import { clear } from 'idb-keyval'
 import { createPinia, setActivePinia, type Pinia } from 'pinia'
 import { vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
 import { setIdentitySource } from '@/core/http'
-import { useAuthStore, type AuthStore } from '@/identity/authStore'
+import { endIdentity } from '@/core/identityChange'
+import { useAuthStore, type AuthStore, type IdentityProfile } from '@/identity/authStore'
 import { webTokenStorage } from '@/identity/webTokenStorage'
 
 import { issueTokens, startFakeIdentityServer } from './fakeIdentityServer'
 
-type Answer = (path: string, body: unknown) => Response | undefined
+type Answer = (
+  path: string,
+  body: unknown,
+  headers: Headers,
+) => Response | Promise<Response> | undefined
+
+export const trainerProfile: IdentityProfile = {
+  userType: 'Trainer',
+  businessUserId: 'trainer',
+  trainerId: 'trainer',
+  clientId: null,
+  tenantId: 'trainer',
+  permissions: [],
+}
 
 /** For tests: a trainer is signed in, and the API answers 204 where `answer` gives nothing. */
 export async function signInAsTrainer(answer: Answer): Promise<{ auth: AuthStore; pinia: Pinia }> {
+  endIdentity() // of the test before
   localStorage.clear()
+  await clear()
   startFakeIdentityServer()
   const identityFetch = fetch
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
@@ -21,7 +38,8 @@ export async function signInAsTrainer(answer: Answer): Promise<{ auth: AuthStore
     const [, path] = request.url.split('/api/v1.0/')
     if (!path) return identityFetch(input, init)
     const text = await request.text()
-    return answer(path, text && JSON.parse(text)) ?? new Response(null, { status: 204 })
+    const answered = await answer(path, text && JSON.parse(text), request.headers)
+    return answered ?? new Response(null, { status: 204 })
   })
   await loadAppConfig()
   markServerHealthy()
@@ -31,13 +49,6 @@ export async function signInAsTrainer(answer: Answer): Promise<{ auth: AuthStore
   setIdentitySource(() => auth)
   webTokenStorage.write(issueTokens('marina'))
   await auth.init()
-  await auth.applyAuthoritativeIdentityProfile('marina', {
-    userType: 'Trainer',
-    businessUserId: 'trainer',
-    trainerId: 'trainer',
-    clientId: null,
-    tenantId: 'trainer',
-    permissions: [],
-  })
+  auth.applyAuthoritativeIdentityProfile('marina', trainerProfile)
   return { auth, pinia }
 }

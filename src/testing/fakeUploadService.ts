@@ -1,13 +1,6 @@
-import { createPinia, setActivePinia } from 'pinia'
-import { vi } from 'vitest'
-
-import { loadAppConfig } from '@/core/config'
-import { setIdentitySource } from '@/core/http'
 import type { UploadGrant } from '@/core/uploads'
-import { useAuthStore } from '@/identity/authStore'
-import { webTokenStorage } from '@/identity/webTokenStorage'
 
-import { issueTokens, startFakeIdentityServer } from './fakeIdentityServer'
+import { signInAsTrainer } from './fakeSession'
 
 export interface GrantRequest {
   fileName: string
@@ -18,9 +11,6 @@ export interface GrantRequest {
 
 /** A signed-in trainer, and a service that gives out permissions to upload. */
 export async function startFakeUploadService() {
-  localStorage.clear()
-  startFakeIdentityServer()
-  const identityFetch = fetch
   const service = {
     requests: [] as GrantRequest[],
     grant: ({ contentType }: GrantRequest): Response | Promise<Response> => {
@@ -30,27 +20,11 @@ export async function startFakeUploadService() {
       return Response.json(grant)
     },
   }
-  vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
-    if (!(input instanceof Request) || !input.url.endsWith('/upload-grant')) {
-      return identityFetch(input, init)
-    }
-    const request: GrantRequest = await input.json()
+  const { auth } = await signInAsTrainer((path, body) => {
+    if (!path.endsWith('/upload-grant')) return undefined
+    const request = body as GrantRequest
     service.requests.push(request)
     return service.grant(request)
-  })
-  await loadAppConfig()
-  setActivePinia(createPinia())
-  const auth = useAuthStore()
-  setIdentitySource(() => auth)
-  webTokenStorage.write(issueTokens('u1'))
-  await auth.init()
-  await auth.applyAuthoritativeIdentityProfile('u1', {
-    userType: 'Trainer',
-    businessUserId: 't1',
-    trainerId: 't1',
-    clientId: null,
-    tenantId: 't1',
-    permissions: ['trainers:read'],
   })
   return { service, auth }
 }

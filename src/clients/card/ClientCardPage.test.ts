@@ -64,10 +64,7 @@ async function open(path = '/clients/anna/program', listed: string[] = []) {
   const pinia = createPinia()
   setActivePinia(pinia)
   useClientNavigation().setClientIds(listed)
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'owner',
-    getDurableScope: () => null,
-  })
+  const queryClient = createAppQueryClient()
   await render(RouterView, {
     global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })

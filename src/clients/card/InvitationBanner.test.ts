@@ -30,10 +30,7 @@ const pending = {
 
 async function open(invitation: unknown) {
   latest = invitation
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'owner',
-    getDurableScope: () => null,
-  })
+  const queryClient = createAppQueryClient()
   await render(AppToaster, { props: { position: 'top-left' } })
   await render(InvitationBanner, {
     props: { clientId: 'anna' },

@@ -3,8 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { isConnectivityImpaired, markServerHealthy, useConnectivity } from '../connectivity'
 import { ApiError, getErrorMessage } from '../errors'
-import { RequestIdentityChangedError } from '../identityChange'
-import { createBoundRequestContext, type IdentitySource } from './binding'
+import { endIdentity, RequestIdentityChangedError } from '../identityChange'
 import {
   createApiClient,
   createPublicApiClient,
@@ -13,7 +12,7 @@ import {
   type ApiClient,
 } from './clients'
 import { readJson, readJsonOrNull } from './readers'
-import { AUTHORIZATION_SCOPE_RECONCILE_EVENT } from './signedInRequest'
+import { asPersonOfNow, type IdentitySource } from './signedInRequest'
 
 type Answer = (request: Request) => Response | Promise<Response>
 
@@ -51,21 +50,17 @@ beforeEach(() => {
   sent = []
   answers = []
   session = {
-    user: { identityId: 'u1' },
     authorizationScopeId: 'scope-1',
-    requestOwnerKey: 'owner-1',
-    isInitialized: true,
-    isSessionExpired: false,
     accessToken: 'token-1',
     authMode: 'online',
     isAuthorizationScopeVerifiedOnline: true,
     whenReady: () => Promise.resolve(),
+    whenConfirmed: () => Promise.resolve(),
     refreshToken: vi.fn(() => {
       session.accessToken = 'token-2'
       return Promise.resolve(true)
     }),
-    handleSessionExpired: vi.fn(),
-    handleAuthorizationScopeMismatch: vi.fn(() => Promise.resolve(true)),
+    handleAuthorizationScopeMismatch: vi.fn(endIdentity),
   }
   client = createApiClient({ getAuth: () => session, fetch: send, prefixUrl: '/api/v1.0' })
 })
@@ -74,10 +69,6 @@ afterEach(() => {
   vi.useRealTimers()
   markServerHealthy()
 })
-
-const signInAsSomebodyElse = (): void => {
-  Object.assign(session, { user: { identityId: 'u2' }, requestOwnerKey: 'owner-2' })
-}
 
 describe('what a request carries', () => {
   test('headers of a verified session', async () => {
@@ -90,12 +81,19 @@ describe('what a request carries', () => {
     })
   })
 
-  test('an unverified scope sends only what finds out who the person is', async () => {
+  test('until the server has said who the person is, only that is asked', async () => {
     Object.assign(session, { isAuthorizationScopeVerifiedOnline: false })
+    let confirm = (): void => undefined
+    session.whenConfirmed = () => new Promise((resolve) => (confirm = resolve))
+    const save = client.post('clients')
     await client.get('auth/me')
-    await expect(client.get('clients')).rejects.toThrow(RequestIdentityChangedError)
     expect(sent.map(({ url }) => new URL(url).pathname)).toEqual(['/api/v1.0/auth/me'])
     expect(sent[0]?.headers.has('x-palvano-authorization-scope')).toBe(false)
+
+    Object.assign(session, { isAuthorizationScopeVerifiedOnline: true })
+    confirm()
+    await save
+    expect(sent[1]?.headers.get('x-palvano-authorization-scope')).toBe('scope-1')
   })
 
   test('a session resumed without a server sends nothing, as if there was no network', async () => {
@@ -106,8 +104,7 @@ describe('what a request carries', () => {
   })
 
   test('an empty bound token goes without a bearer', async () => {
-    const context = createBoundRequestContext('u1', 'scope-1', 'owner-1', '')
-    await client.get('clients', { context })
+    await client.get('clients', asPersonOfNow(''))
     expect(sent[0]?.headers.has('authorization')).toBe(false)
     expect(sent[0]?.headers.has('x-palvano-authorization-scope')).toBe(false)
   })
@@ -134,7 +131,7 @@ describe('tries and the deadline they share', () => {
 
   test('a session that never gets ready ends the call in time, without sending it', async () => {
     vi.useFakeTimers()
-    Object.assign(session, { isInitialized: false, whenReady: () => new Promise(() => {}) })
+    session.whenReady = () => new Promise(() => {})
     const call = expect(client.get('clients')).rejects.toMatchObject({ name: 'TimeoutError' })
     await vi.advanceTimersByTimeAsync(10_001)
     await call
@@ -159,7 +156,7 @@ describe('tries and the deadline they share', () => {
   })
 })
 
-describe('a session that moves on', () => {
+describe('another identity that takes over', () => {
   test.each<[string, Answer]>([
     ['an answer', status(200)],
     ['an error', status(500)],
@@ -167,19 +164,11 @@ describe('a session that moves on', () => {
   ])('drops %s that comes afterwards', async (_, answer) => {
     answers = [
       (request) => {
-        signInAsSomebodyElse()
+        endIdentity()
         return answer(request)
       },
     ]
     await expect(client.post('clients')).rejects.toThrow(RequestIdentityChangedError)
-  })
-
-  test('drops a body that is read afterwards, also from a copy', async () => {
-    const response = await client.get('clients')
-    const copy = response.clone()
-    signInAsSomebodyElse()
-    await expect(response.json()).rejects.toThrow(RequestIdentityChangedError)
-    await expect(copy.text()).rejects.toThrow(RequestIdentityChangedError)
   })
 })
 
@@ -195,18 +184,14 @@ describe('401', () => {
     expect(session.refreshToken).toHaveBeenCalledTimes(2)
   })
 
-  test('a failed refresh ends the session', async () => {
+  test('work bound to its owner never refreshes, and ends with them for good', async () => {
     answers = [status(401)]
-    session.refreshToken = () => Promise.resolve(false)
-    await expect(client.get('clients')).rejects.toThrow(HTTPError)
-    expect(session.handleSessionExpired).toHaveBeenCalled()
-  })
-
-  test('work bound to its owner never refreshes', async () => {
-    answers = [status(401)]
-    const context = createBoundRequestContext('u1', 'scope-1', 'owner-1', 'token-1')
-    await expect(client.get('clients', { context })).rejects.toThrow(HTTPError)
+    const bound = client.extend(asPersonOfNow('token-1'))
+    await expect(bound.get('clients')).rejects.toThrow(HTTPError)
     expect(session.refreshToken).not.toHaveBeenCalled()
+    endIdentity()
+    await expect(bound.get('clients')).rejects.toThrow(RequestIdentityChangedError)
+    expect(sent).toHaveLength(1)
   })
 })
 
@@ -217,13 +202,10 @@ describe('a changed authorization scope', () => {
     [409, { 'X-Palvano-Authorization-Scope-Changed': 'false' }, false],
     [409, {}, false],
   ])('%i with %o: %s', async (code, headers, isChange) => {
-    const reconcile = vi.fn()
-    window.addEventListener(AUTHORIZATION_SCOPE_RECONCILE_EVENT, reconcile, { once: true })
     answers = [status(code, headers)]
     const expected = isChange ? RequestIdentityChangedError : ApiError
     await expect(readJson(client.post('clients'))).rejects.toThrow(expected)
-    expect(reconcile).toHaveBeenCalledTimes(isChange ? 1 : 0)
-    window.removeEventListener(AUTHORIZATION_SCOPE_RECONCILE_EVENT, reconcile)
+    expect(session.handleAuthorizationScopeMismatch).toHaveBeenCalledTimes(isChange ? 1 : 0)
   })
 })
 

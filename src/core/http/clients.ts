@@ -1,9 +1,10 @@
-import ky, { isNetworkError, type KyInstance, type Options } from 'ky'
+import ky, { isNetworkError, TimeoutError, type KyInstance, type Options } from 'ky'
 
 import { getAppConfig } from '../config'
-import type { IdentitySource } from './binding'
-import { SignedInCall } from './signedInRequest'
-import { fetchWithin, type Fetch } from './transport'
+import { doubtServer } from '../connectivity'
+import { getIdentitySignal } from '../identityChange'
+import { sendSignedIn, type IdentitySource } from './signedInRequest'
+import { endWith, sendReported, type Fetch } from './transport'
 
 const CALL_BUDGET = 10_000
 const SUBMIT_BUDGET = 30_000
@@ -11,27 +12,53 @@ const UPLOAD_BUDGET = 120_000
 
 export type ApiClient = Pick<KyInstance, 'get' | 'post' | 'put' | 'patch' | 'delete' | 'extend'>
 
-const platformFetch: Fetch = (request) => fetch(request)
+/** Callers tell failures apart by the platform's own errors. */
+function explainFailure({ error }: { error: Error }): Error {
+  if (error instanceof TimeoutError) doubtServer()
+  return isNetworkError(error) && error.cause instanceof Error ? error.cause : error
+}
+
+interface ClientOptions {
+  prefix?: string
+  /** For all attempts of a call, and for all that they wait for. */
+  budget?: number
+  retryMethods?: string[]
+  /** Begins a call, and gives what sends each of its attempts. */
+  begin: (options: Options) => Fetch
+}
 
 /** Within the one deadline of a call a second try helps at once or not at all. */
-function createClient(prefix: string, methods: string[], hooks: Options['hooks']): KyInstance {
+function createClient({
+  prefix = getAppConfig().apiUrl,
+  budget = CALL_BUDGET,
+  retryMethods = ['get', 'head', 'options'],
+  begin,
+}: ClientOptions): KyInstance {
   return ky.create({
     prefix,
     timeout: false,
+    totalTimeout: budget,
     retry: {
-      limit: methods.length > 0 ? 1 : 0,
-      methods,
+      limit: retryMethods.length > 0 ? 1 : 0,
+      methods: retryMethods,
       statusCodes: [502, 503, 504],
       afterStatusCodes: [],
       delay: () => 0,
     },
-    hooks,
+    hooks: {
+      init: [
+        (options) => {
+          const send = begin(options)
+          options.fetch = (input) => {
+            const request = new Request(input)
+            return endWith(request.signal, send(request))
+          }
+        },
+      ],
+      beforeError: [explainFailure],
+    },
   })
 }
-
-/** Callers tell failures apart by the platform's own errors. */
-const unwrapNetworkError = (error: Error): Error =>
-  isNetworkError(error) && error.cause instanceof Error ? error.cause : error
 
 let signedInSource: (() => IdentitySource) | null = null
 
@@ -50,28 +77,20 @@ interface ApiClientOptions {
   prefixUrl?: string
 }
 
+/** Every call belongs to the person of the moment in which it was made, and ends with them. */
 export function createApiClient({
   getAuth = currentIdentitySource,
-  fetch: send = platformFetch,
-  prefixUrl = getAppConfig().apiUrl,
+  fetch,
+  prefixUrl: prefix,
 }: ApiClientOptions = {}): ApiClient {
-  const calls = new WeakMap<object, SignedInCall>()
-  return createClient(prefixUrl, ['get', 'head', 'options', 'trace'], {
-    init: [
-      (options) => {
-        const context = options.context ?? {}
-        const call = new SignedInCall(getAuth(), send, Date.now() + CALL_BUDGET, context)
-        options.context = context
-        options.fetch = (request) => call.attempt(request as Request)
-        calls.set(context, call)
-      },
-    ],
-    beforeError: [
-      ({ error, options }) => {
-        calls.get(options.context)?.assertOwner()
-        return unwrapNetworkError(error)
-      },
-    ],
+  return createClient({
+    prefix,
+    begin(options) {
+      const { signal, context = {} } = options
+      const identity = getIdentitySignal()
+      options.signal = signal ? AbortSignal.any([signal, identity]) : identity
+      return (request) => sendSignedIn(request, getAuth(), context, fetch)
+    },
   })
 }
 
@@ -83,19 +102,16 @@ interface PublicClientOptions {
 }
 
 export function createPublicApiClient({
-  totalBudgetMs = CALL_BUDGET,
-  fetch: send = platformFetch,
-  prefixUrl = getAppConfig().apiUrl,
-  retryMethods = ['get', 'head', 'options'],
+  totalBudgetMs: budget,
+  fetch,
+  prefixUrl: prefix,
+  retryMethods,
 }: PublicClientOptions = {}): ApiClient {
-  return createClient(prefixUrl, retryMethods, {
-    init: [
-      (options) => {
-        const deadlineAt = Date.now() + totalBudgetMs
-        options.fetch = (request) => fetchWithin(deadlineAt, request as Request, send)
-      },
-    ],
-    beforeError: [({ error }) => unwrapNetworkError(error)],
+  return createClient({
+    prefix,
+    budget,
+    retryMethods,
+    begin: () => (request) => sendReported(request, fetch),
   })
 }
 

@@ -1,13 +1,4 @@
 export {
-  assertRequestBinding,
-  createBoundRequestContext,
-  readRequestBinding,
-  setRequestBinding,
-  type IdentitySource,
-  type RequestBinding,
-  type RequestContext,
-} from './binding'
-export {
   apiClient,
   apiV2Client,
   createApiClient,
@@ -19,4 +10,4 @@ export {
 } from './clients'
 export { readJson, readJsonOrNull, readVoid, toApiError } from './readers'
 export { toSearchParams } from './searchParams'
-export { AUTHORIZATION_SCOPE_RECONCILE_EVENT } from './signedInRequest'
+export { asPersonOfNow, type IdentitySource } from './signedInRequest'

@@ -1,22 +1,38 @@
-import { RequestIdentityChangedError } from '../identityChange'
+import { getIdentitySignal, RequestIdentityChangedError } from '../identityChange'
 import { getTimeZone } from '../timeZone'
-import {
-  assertRequestBinding,
-  captureBinding,
-  readRequestBinding,
-  type IdentitySource,
-  type RequestBinding,
-  type RequestContext,
-} from './binding'
-import { fenceResponse, fetchWithin, waitWithin, type Fetch } from './transport'
+import { sendReported, type Fetch } from './transport'
 
-/** The server reported another authorization scope and the session accepted it. */
-export const AUTHORIZATION_SCOPE_RECONCILE_EVENT = 'palvano:authorization-scope-reconcile'
+/** What the clients need of the signed-in session; the auth store provides it. */
+export interface IdentitySource {
+  readonly accessToken: string | null
+  readonly authMode: 'online' | 'offline'
+  readonly authorizationScopeId: string | null
+  readonly isAuthorizationScopeVerifiedOnline: boolean
+  /** Resolves once it is known who is signed in. */
+  whenReady: () => Promise<void>
+  /** Resolves once the server has said who that is in the business, or is not going to. */
+  whenConfirmed: () => Promise<void>
+  /** Tells whether the session goes on. */
+  refreshToken: () => Promise<boolean>
+  /** The server no longer accepts the scope that a request was sent with. */
+  handleAuthorizationScopeMismatch: () => void
+}
+
+const TOKEN_KEY = 'palvanoBoundToken'
+
+/**
+ * For work that is sent strictly as the person of now, or not at all. A 401 is its answer: it refreshes
+ * nothing. The given token is sent in place of the session's; an empty one sends none.
+ */
+export const asPersonOfNow = (token?: string) => ({
+  signal: getIdentitySignal(),
+  context: { [TOKEN_KEY]: token ?? null },
+})
 
 const SCOPE_HEADER = 'X-Palvano-Authorization-Scope'
 const SCOPE_CHANGED_HEADER = 'X-Palvano-Authorization-Scope-Changed'
 
-/** These find out who the person is, so they are sent before that is verified. */
+/** These find out who the person is, so they are sent before that is confirmed. */
 const BOOTSTRAP_PATH = /^\/api\/v1(\.0)?\/(auth\/(me|permissions)|trainers\/register-self)$/
 
 function reportsChangedScope(response: Response): boolean {
@@ -25,107 +41,45 @@ function reportsChangedScope(response: Response): boolean {
   return response.status === 409 && changed?.toLowerCase() === 'true'
 }
 
-/** One call to the API with all its attempts: they share its deadline and its binding. */
-export class SignedInCall {
-  readonly #captured: RequestBinding | null
-  #binding: RequestBinding | null
+function address(original: Request, source: IdentitySource, boundToken: unknown): Request {
+  const request = original.clone() // the original stays usable for another try
+  const token = typeof boundToken === 'string' ? boundToken : source.accessToken
+  const scope = source.isAuthorizationScopeVerifiedOnline ? source.authorizationScopeId : null
+  const timeZone = getTimeZone()
+  request.headers.set('X-Palvano-Client-Capabilities', 'authorization-scope-v2')
+  if (timeZone) request.headers.set('X-Palvano-Time-Zone', timeZone)
+  if (!token) return request
 
-  constructor(
-    private readonly source: IdentitySource,
-    private readonly send: Fetch,
-    private readonly deadlineAt: number,
-    context: RequestContext,
-  ) {
-    this.#binding = readRequestBinding(context)
-    this.#captured = this.#binding ?? (source.isInitialized ? captureBinding(source) : null)
+  if (!scope && !BOOTSTRAP_PATH.test(new URL(request.url).pathname)) {
+    // Nobody else has signed in: people must learn that what they did was not sent.
+    if (source.authMode === 'offline') throw new TypeError('Failed to fetch')
+    throw new RequestIdentityChangedError()
   }
+  request.headers.set('Authorization', `Bearer ${token}`)
+  if (scope) request.headers.set(SCOPE_HEADER, scope)
+  return request
+}
 
-  /** Ends the call when the session it was started in has moved on. */
-  assertOwner(): void {
-    const binding = this.#binding ?? this.#captured
-    if (binding) assertRequestBinding(this.source, binding)
-  }
-
-  async attempt(request: Request): Promise<Response> {
-    const binding = await this.#bind(request)
-    const prepared = this.#prepare(request, binding)
-    const response = await this.#receive(await this.#fetch(prepared))
-    if (response.status !== 401 || !this.#mayRefresh(binding)) return response
-
-    const refreshed = await waitWithin(this.deadlineAt, request, this.source.refreshToken())
-    this.assertOwner()
-    if (!refreshed) {
-      this.source.handleSessionExpired()
-      return response
-    }
-    const replay = prepared.clone()
-    this.#authorize(replay, this.source.accessToken)
-    return this.#receive(await this.#fetch(replay))
-  }
-
-  async #bind(request: Request): Promise<RequestBinding> {
-    if (!this.#binding) {
-      try {
-        await waitWithin(this.deadlineAt, request, this.source.whenReady())
-      } catch {
-        // The request itself tells what is wrong: a passed deadline, or a server that is away.
-      }
-      this.#binding = this.#captured ?? captureBinding(this.source)
-    }
-    assertRequestBinding(this.source, this.#binding)
-    return this.#binding
-  }
-
-  #prepare(original: Request, binding: RequestBinding): Request {
-    const { source } = this
-    const request = original.clone()
-    const token = binding.boundAccessToken ?? source.accessToken
-    const isVerified = source.authMode === 'online' && source.isAuthorizationScopeVerifiedOnline
-    const scope = isVerified ? binding.originAuthorizationScopeId : null
-    const isAuthenticated = Boolean(token && source.user)
-
-    if (isAuthenticated && !scope && !BOOTSTRAP_PATH.test(new URL(request.url).pathname)) {
-      // Nobody else has signed in: people must learn that what they did was not sent.
-      if (source.authMode === 'offline') throw new TypeError('Failed to fetch')
-      throw new RequestIdentityChangedError()
-    }
-    const timeZone = getTimeZone()
-    request.headers.set('X-Palvano-Client-Capabilities', 'authorization-scope-v2')
-    if (timeZone) request.headers.set('X-Palvano-Time-Zone', timeZone)
-    this.#authorize(request, token)
-    if (isAuthenticated && scope) request.headers.set(SCOPE_HEADER, scope)
-    else request.headers.delete(SCOPE_HEADER)
-    return request
-  }
-
-  #authorize(request: Request, token: string | null): void {
-    if (token) request.headers.set('Authorization', `Bearer ${token}`)
-    else request.headers.delete('Authorization')
-  }
-
-  /** The request stays usable for a replay: only a copy is sent. */
-  #fetch(request: Request): Promise<Response> {
-    return fetchWithin(this.deadlineAt, request.clone(), this.send)
-  }
-
-  async #receive(response: Response): Promise<Response> {
-    this.assertOwner()
-    if (reportsChangedScope(response)) await this.#reconcileAuthorizationScopeChange()
-    return fenceResponse(response, () => this.assertOwner())
-  }
-
-  async #reconcileAuthorizationScopeChange(): Promise<never> {
-    const ownerKey = this.#binding?.originRequestOwnerKey
-    if (ownerKey && (await this.source.handleAuthorizationScopeMismatch(ownerKey))) {
-      window.dispatchEvent(new Event(AUTHORIZATION_SCOPE_RECONCILE_EVENT))
-    }
+/** Sends a request as the signed-in person, once more after a refresh when their token is refused. */
+export async function sendSignedIn(
+  original: Request,
+  source: IdentitySource,
+  { [TOKEN_KEY]: boundToken }: Record<string, unknown>,
+  send?: Fetch,
+): Promise<Response> {
+  async function attempt(): Promise<Response> {
+    const response = await sendReported(address(original, source, boundToken), send)
+    if (!reportsChangedScope(response)) return response
+    original.signal.throwIfAborted()
+    source.handleAuthorizationScopeMismatch()
     throw new RequestIdentityChangedError()
   }
 
-  #mayRefresh(binding: RequestBinding): boolean {
-    const { isInitialized, isSessionExpired, authMode } = this.source
-    return (
-      !binding.suppressAuthRefresh && isInitialized && !isSessionExpired && authMode !== 'offline'
-    )
-  }
+  await source.whenReady().catch(() => undefined) // the request itself tells what is wrong
+  const isAnonymous = boundToken === '' || BOOTSTRAP_PATH.test(new URL(original.url).pathname)
+  if (!isAnonymous) await source.whenConfirmed()
+  original.signal.throwIfAborted()
+  const response = await attempt()
+  const isFinal = response.status !== 401 || boundToken !== undefined
+  return isFinal || !(await source.refreshToken()) ? response : attempt()
 }

@@ -1,96 +1,40 @@
-import { TimeoutError } from 'ky'
-
 import { doubtServer, markServerHealthy } from '../connectivity'
 import { isOutageStatus } from '../errors'
 
 export type Fetch = (request: Request) => Promise<Response>
 
-const BODY_READERS = ['arrayBuffer', 'blob', 'bytes', 'formData', 'json', 'text'] as const
+const platformFetch: Fetch = (request) => fetch(request)
+
+/** Not every wait on the way to an answer knows the signal, and browsers are slow to end a transfer. */
+export function endWith<Result>(signal: AbortSignal, work: Promise<Result>): Promise<Result> {
+  const ending = new Promise<never>((_, reject) => {
+    const end = (): void => reject(signal.reason)
+    if (signal.aborted) end()
+    else signal.addEventListener('abort', end, { once: true })
+  })
+  return Promise.race([work, ending])
+}
 
 /**
- * Sends a request and reads its whole answer before the deadline, so that a body read later never
- * waits for the network. Every outcome is reported to the connectivity monitor.
+ * Answers only when the whole body is there, so that the deadline of the call covers it, and tells
+ * the connectivity monitor what came of the request.
  */
-export async function fetchWithin(
-  deadlineAt: number,
+export async function sendReported(
   request: Request,
-  send: Fetch,
+  send: Fetch = platformFetch,
 ): Promise<Response> {
-  const deadline = new AbortController()
-  const remaining = deadlineAt - Date.now()
-  const timer = setTimeout(() => deadline.abort(), Math.max(0, remaining))
   try {
-    if (remaining <= 0) deadline.abort()
-    deadline.signal.throwIfAborted()
-    const signal = AbortSignal.any([request.signal, deadline.signal])
-    const answer = send(new Request(request, { signal })).then(bufferResponse)
-    const response = await Promise.race([answer, whenAborted(signal)])
-    if (isOutageStatus(response.status)) doubtServer()
+    const answer = await send(request)
+    const { status, statusText, headers, url } = answer
+    const body = await answer.arrayBuffer()
+    if (isOutageStatus(status)) doubtServer()
     else markServerHealthy()
-    return response
+    // Browsers give even a 204 a body, an empty one, but refuse to build such an answer.
+    const content = body.byteLength > 0 ? body : null
+    const response = new Response(content, { status, statusText, headers })
+    return Object.defineProperty(response, 'url', { value: url })
   } catch (error) {
-    if (deadline.signal.aborted) {
-      doubtServer()
-      throw new TimeoutError(request)
-    }
     if (error instanceof TypeError) doubtServer()
     throw error
-  } finally {
-    clearTimeout(timer)
-  }
-}
-
-/** Browsers are not all quick to end a transfer. */
-const whenAborted = (signal: AbortSignal): Promise<never> =>
-  new Promise((_, reject) => {
-    signal.addEventListener('abort', () => reject(signal.reason), { once: true })
-  })
-
-async function bufferResponse(response: Response): Promise<Response> {
-  const { status, statusText, headers, url } = response
-  const body = await response.arrayBuffer()
-  // Browsers give even a 204 a body, an empty one, but refuse to build such an answer.
-  const content = body.byteLength > 0 ? body : null
-  const buffered = new Response(content, { status, statusText, headers })
-  Object.defineProperty(buffered, 'url', { value: url })
-  return buffered
-}
-
-/** Runs the check before and after every read of the body, also of copies. */
-export function fenceResponse(response: Response, check: () => void): Response {
-  for (const name of BODY_READERS) {
-    const read = response[name]?.bind(response) as (() => Promise<unknown>) | undefined
-    if (!read) continue
-    const fenced = async (): Promise<unknown> => {
-      check()
-      const body = await read()
-      check()
-      return body
-    }
-    Object.defineProperty(response, name, { value: fenced, configurable: true })
-  }
-  const clone = response.clone.bind(response)
-  Object.defineProperty(response, 'clone', {
-    value: () => fenceResponse(clone(), check),
-    configurable: true,
-  })
-  return response
-}
-
-/** Waits for something else within the deadline of a request. */
-export async function waitWithin<T>(
-  deadlineAt: number,
-  request: Request,
-  work: Promise<T>,
-): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const timeout = new Promise<never>((_, reject) => {
-    const remaining = Math.max(0, deadlineAt - Date.now())
-    timer = setTimeout(() => reject(new TimeoutError(request)), remaining)
-  })
-  try {
-    return await Promise.race([work, timeout])
-  } finally {
-    clearTimeout(timer)
   }
 }

@@ -1,7 +1,7 @@
 import { HTTPError } from 'ky'
 
 import { formatLocalDate } from '../dates'
-import { createBoundRequestContext, type ApiClient } from '../http'
+import { asPersonOfNow, type ApiClient } from '../http'
 import { isRecord } from '../isRecord'
 import { extractErrorCodes, readFailure, type OutboxSendResult } from './answers'
 import { reconcileWorkoutResultConflict } from './repair'
@@ -12,7 +12,6 @@ export interface OutboxAuthContext {
   authorizationScopeId: string | null
   authMode: 'online' | 'offline'
   identityId: string | null
-  requestOwnerKey: string
 }
 
 export type SendOp = (op: OutboxOp) => Promise<OutboxSendResult>
@@ -23,21 +22,14 @@ const STALE_OFFLINE_WRITE = 'WorkoutResults.StaleOfflineWrite'
 /** A client that sends as the owner of the write, or not at all. */
 function bindClient(client: ApiClient, op: OutboxOp, auth: OutboxAuthContext): ApiClient | null {
   const { identityId, authorizationScopeId } = op
-  const { accessToken, requestOwnerKey } = auth
+  const { accessToken } = auth
   const isOwner =
     auth.authMode === 'online' &&
     auth.identityId === identityId &&
     auth.authorizationScopeId === authorizationScopeId
-  if (!isOwner || !authorizationScopeId || !requestOwnerKey || !accessToken) return null
-  return client.extend({
-    context: createBoundRequestContext(
-      identityId,
-      authorizationScopeId,
-      requestOwnerKey,
-      accessToken,
-    ),
-    headers: { Authorization: `Bearer ${accessToken}` },
-  })
+  return isOwner && authorizationScopeId && accessToken
+    ? client.extend(asPersonOfNow(accessToken))
+    : null
 }
 
 /** A workout result tells when it was recorded, however long it has waited. */

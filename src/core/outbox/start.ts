@@ -17,7 +17,6 @@ export interface OutboxSession {
   /** The confirmed scope, under which writes are kept on the device. */
   readonly durableAuthorizationScopeId: string | null
   readonly isAuthorizationScopeVerifiedOnline: boolean
-  readonly requestOwnerKey: string
   readonly accessToken: string | null
   readonly authMode: 'online' | 'offline'
 }
@@ -40,7 +39,6 @@ export function startOutboxSync(
       authorizationScopeId: session.authorizationScopeId,
       authMode: session.authMode,
       identityId: session.user?.identityId ?? null,
-      requestOwnerKey: session.requestOwnerKey,
     }),
   })
 
@@ -55,13 +53,11 @@ export function startOutboxSync(
 
   async function drainOutboxForCurrentScope(): Promise<DrainResult> {
     const owner = findOwner()
-    const { requestOwnerKey } = session
     if (!owner) return NOTHING
     const pass = await withOutboxDrainLock(async () => {
       await recoverStaleSyncingOps()
       return drainOutbox(send, owner, {
-        // The key changes with every step of the session, so it stands for identity and scope too.
-        canContinue: () => findOwner() !== null && session.requestOwnerKey === requestOwnerKey,
+        canContinue: () => findOwner()?.authorizationScopeId === owner.authorizationScopeId,
         onSynced: (op) => cache.invalidateAfterSync(op),
       }).finally(() => cache.flush())
     })
@@ -81,7 +77,6 @@ export function startOutboxSync(
     session.authMode,
     session.user?.identityId,
     session.durableAuthorizationScopeId,
-    session.requestOwnerKey,
     session.isAuthorizationScopeVerifiedOnline,
     status.value,
   ]

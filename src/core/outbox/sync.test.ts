@@ -5,6 +5,7 @@ import { reactive } from 'vue'
 
 import { markServerDegraded, markServerHealthy } from '../connectivity'
 import { createApiClient, type IdentitySource } from '../http'
+import { endIdentity } from '../identityChange'
 import { CacheRefresh } from './cacheRefresh'
 import { listDueOps, type DrainResult } from './drain'
 import { startOutboxSync, type OutboxSession } from './start'
@@ -21,15 +22,12 @@ function signIn(name: string): OutboxSession & IdentitySource {
     authorizationScopeId: `scope of ${name}`,
     durableAuthorizationScopeId: `scope of ${name}`,
     isAuthorizationScopeVerifiedOnline: true,
-    requestOwnerKey: name,
     accessToken: 'token',
     authMode: 'online' as const,
-    isInitialized: true,
-    isSessionExpired: false,
     whenReady: () => Promise.resolve(),
+    whenConfirmed: () => Promise.resolve(),
     refreshToken: vi.fn<() => Promise<boolean>>().mockResolvedValue(true),
-    handleSessionExpired: () => undefined,
-    handleAuthorizationScopeMismatch: () => Promise.resolve(false),
+    handleAuthorizationScopeMismatch: () => undefined,
   })
 }
 
@@ -274,7 +272,10 @@ test('somebody else signs in while a write is on its way', async () => {
   const others = new Promise<void>((resolve) => {
     answer = (request) => {
       if (request === 'POST notes/c') resolve()
-      else Object.assign(session, signIn('boris'))
+      else {
+        Object.assign(session, signIn('boris'))
+        endIdentity()
+      }
       return undefined
     }
   })
@@ -300,8 +301,8 @@ test('the queue starts moving as soon as the server is back', async () => {
 })
 
 test('one tab sends at a time', async () => {
-  await enqueue('a')
   await navigator.locks.request('palvano-outbox-drain', async () => {
+    await enqueue('a')
     expect(await requestOutboxSync()).toBe(0)
   })
   expect(requests).toEqual([])

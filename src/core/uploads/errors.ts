@@ -23,7 +23,3 @@ export function createUploadCancelledError(): Error {
 export function isUploadCancelledError(error: unknown): boolean {
   return error instanceof Error && (error.name === 'AbortError' || error.message === CANCELLED)
 }
-
-export function throwIfUploadAborted(signal?: AbortSignal): void {
-  if (signal?.aborted) throw createUploadCancelledError()
-}

@@ -2,7 +2,6 @@ export {
   createUploadCancelledError,
   isRetryableUploadError,
   isUploadCancelledError,
-  throwIfUploadAborted,
   UPLOAD_NETWORK_ERROR_MESSAGE,
 } from './errors'
 export { assertFormGrant } from './grants'

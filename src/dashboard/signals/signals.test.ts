@@ -67,6 +67,7 @@ test('overnight, an untouched date follows the day and an untouched note the ser
   await expect.element(text('19 апр. 2026 г.')).toBeVisible()
   vi.advanceTimersByTime(60_000)
   await expect.element(text('20 апр. 2026 г.')).toBeVisible()
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
 
   episodes = [createEpisode({ note: 'Отпуск' })]
   await queryClient.invalidateQueries({ queryKey: queryKeys.dashboard.all() })

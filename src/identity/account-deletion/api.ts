@@ -1,15 +1,13 @@
 import ky, { type Options } from 'ky'
 
 import { getAppConfig } from '@/core/config'
-import { apiClient, createBoundRequestContext, readJson } from '@/core/http'
+import { apiClient, asPersonOfNow, readJson } from '@/core/http'
 import type {
   AccountDeletionAvailability,
   AccountDeletionStatus,
   DeletionReceipt,
   DeletionRequest,
 } from '@/domain/accountDeletion'
-
-import { useAuthStore } from '../authStore'
 
 export type AccountRole = 'trainer' | 'client'
 
@@ -20,30 +18,6 @@ const REQUEST_PATHS: Readonly<Record<AccountRole, string>> = {
 
 const ONCE: Options = { retry: 0, cache: 'no-store' }
 const STATUS_TIMEOUT = 10_000
-
-/** Who asks. Their requests end when somebody else signs in meanwhile. */
-export interface DeletionOrigin {
-  identityId: string | null
-  authorizationScopeId: string | null
-  requestOwnerKey: string
-}
-
-export function captureDeletionOrigin(): DeletionOrigin {
-  const { user, authorizationScopeId, requestOwnerKey } = useAuthStore()
-  return { identityId: user?.identityId ?? null, authorizationScopeId, requestOwnerKey }
-}
-
-/** A 401 speaks of the password here, so it must not refresh the sign-in. */
-function boundTo(origin: DeletionOrigin, accessToken?: string): Options {
-  const { identityId, authorizationScopeId, requestOwnerKey } = origin
-  const context = createBoundRequestContext(
-    identityId,
-    authorizationScopeId,
-    requestOwnerKey,
-    accessToken,
-  )
-  return { ...ONCE, context }
-}
 
 /** Leaves out all that the application's own clients add: the code alone opens the status. */
 function withStatusToken(path: string, method: 'get' | 'post', statusToken: string) {
@@ -62,25 +36,29 @@ export const accountDeletionsApi = {
     role: AccountRole,
     idempotencyKey: string,
     json: DeletionRequest,
-    origin = captureDeletionOrigin(),
+    signal: AbortSignal,
   ): Promise<DeletionReceipt> =>
     readJson(
       apiClient.post(REQUEST_PATHS[role], {
-        ...boundTo(origin),
+        ...ONCE,
+        ...asPersonOfNow(), // a 401 speaks of the password here, so it must not refresh the sign-in
         headers: { 'Idempotency-Key': idempotencyKey },
         json,
+        signal,
       }),
     ),
 
-  mine: (origin = captureDeletionOrigin()): Promise<DeletionReceipt> =>
-    readJson(apiClient.get('account-deletions/mine', boundTo(origin))),
+  mine: (signal: AbortSignal): Promise<DeletionReceipt> =>
+    readJson(apiClient.get('account-deletions/mine', { ...ONCE, ...asPersonOfNow(), signal })),
 
   /** The secret is enough, so the sign-in, which may have ended, is not sent along. */
-  recover: (recoverySecret: string, origin = captureDeletionOrigin()): Promise<DeletionReceipt> =>
+  recover: (recoverySecret: string, signal?: AbortSignal): Promise<DeletionReceipt> =>
     readJson(
       apiClient.post('account-deletions/recover', {
-        ...boundTo(origin, ''),
+        ...ONCE,
+        ...asPersonOfNow(''),
         json: { recoverySecret },
+        signal,
       }),
     ),
 

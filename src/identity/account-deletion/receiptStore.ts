@@ -1,3 +1,5 @@
+import { isRecord, parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
 import type { DeletionReceipt } from '@/domain/accountDeletion'
 
 import { generateDeletionSecret } from './secrets'
@@ -17,23 +19,11 @@ export type ReceiptFields = Partial<Omit<AccountDeletionReceipt, 'idempotencyKey
 
 const KEY = 'palvano:account-deletion'
 
-function isReceipt(value: unknown): value is AccountDeletionReceipt {
-  if (typeof value !== 'object' || value === null) return false
-  const { idempotencyKey, recoverySecret }: Partial<Record<string, unknown>> = { ...value }
-  return (
-    typeof idempotencyKey === 'string' &&
-    typeof recoverySecret === 'string' &&
-    /^[\w-]{43}$/.test(recoverySecret)
-  )
-}
-
-function parse(text: string | null): unknown {
-  try {
-    return JSON.parse(text ?? 'null')
-  } catch {
-    return null // damaged, so of no use to anybody
-  }
-}
+const isReceipt = (value: unknown): value is AccountDeletionReceipt =>
+  isRecord(value) &&
+  typeof value.idempotencyKey === 'string' &&
+  typeof value.recoverySecret === 'string' &&
+  /^[\w-]{43}$/.test(value.recoverySecret)
 
 const createReceipt = (): AccountDeletionReceipt => ({
   idempotencyKey: generateDeletionSecret(),
@@ -43,12 +33,13 @@ const createReceipt = (): AccountDeletionReceipt => ({
 /** Outlives the sign-out. Asynchronous, since the native shells have a secure storage for it. */
 export const accountDeletionReceiptStore = {
   async read(): Promise<AccountDeletionReceipt | null> {
-    const stored = parse(localStorage.getItem(KEY))
+    const stored = parseRecord(deviceValues.read(KEY))
     return isReceipt(stored) ? stored : null
   },
 
   async write(receipt: AccountDeletionReceipt): Promise<void> {
-    localStorage.setItem(KEY, JSON.stringify(receipt))
+    const isKept = deviceValues.write(KEY, JSON.stringify(receipt))
+    if (!isKept) throw new Error('The receipt of a deletion could not be stored')
   },
 
   /** The keys of a request whose answer was lost serve once more, but only who made it. */

@@ -1,10 +1,8 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 
-import { loadAppConfig } from '@/core/config'
-import { setIdentitySource } from '@/core/http'
+import { signInAsTrainer } from '@/testing/fakeSession'
 
-import { useAuthStore, type AuthUser } from '../authStore'
+import type { AuthStore } from '../authStore'
 import { accountDeletionReceiptStore } from './receiptStore'
 import { requestAccountDeletion } from './requestAccountDeletion'
 import { computeRecoveryHash, generateDeletionSecret } from './secrets'
@@ -23,48 +21,25 @@ const lose = () => Promise.reject(new TypeError('Failed to fetch'))
 
 type Answer = () => Response | Promise<Response>
 let answers: { request: Answer[]; mine: Answer; recover: Answer }
-let requests: Request[]
+let requests: { path: string; key: string | null; body: unknown }[]
+let auth: AuthStore
 
-const pathOf = ({ url }: Request) => new URL(url).pathname.replace('/api/v1.0/', '')
-const paths = () => requests.map(pathOf)
-
-function signIn(identityId: string): void {
-  const user: AuthUser = {
-    identityId,
-    email: 'anna@palvano.test',
-    firstName: 'Анна',
-    lastName: 'Белова',
-    businessUserId: null,
-    trainerId: null,
-    clientId: null,
-    userType: 'Client',
-    tenantId: null,
-    permissions: [],
-    avatarUrl: null,
-  }
-  useAuthStore().user = user
-}
+const paths = () => requests.map(({ path }) => path)
 
 beforeEach(async () => {
-  localStorage.clear()
   requests = []
   answers = { request: [], mine: lose, recover: lose }
-  vi.stubGlobal('fetch', async (input: RequestInfo) => {
-    const request = new Request(input)
-    if (!request.url.includes('/api/')) return new Response(null, { status: 404 })
-    requests.push(request)
-    const path = pathOf(request)
+  const signedIn = await signInAsTrainer((path, body, headers) => {
+    requests.push({ path, key: headers.get('Idempotency-Key'), body })
     if (path.endsWith('/mine')) return answers.mine()
     if (path.endsWith('/recover')) return answers.recover()
     return (answers.request.shift() ?? lose)()
   })
-  await loadAppConfig()
-  setActivePinia(createPinia())
-  const auth = useAuthStore()
-  auth.isInitialized = true
-  setIdentitySource(() => auth)
-  signIn('anna')
-  return () => vi.unstubAllGlobals()
+  auth = signedIn.auth
+  return () => {
+    auth.$dispose()
+    vi.unstubAllGlobals()
+  }
 })
 
 const deleteAccount = () =>
@@ -83,10 +58,8 @@ test('a lost answer is asked for again with the same keys', async () => {
   answers.request = [lose, refuse(500), refuse(504), ok]
   expect(await deleteAccount()).toEqual(RECEIPT)
   expect(paths()).toEqual([REQUEST, REQUEST, REQUEST, REQUEST])
-  const sent = await Promise.all(
-    requests.map(async (request) => [request.headers.get('Idempotency-Key'), await request.text()]),
-  )
-  expect(new Set(sent.map(String)).size).toBe(1)
+  const sent = requests.map(({ key, body }) => JSON.stringify([key, body]))
+  expect(new Set(sent).size).toBe(1)
 })
 
 test.each([
@@ -116,11 +89,11 @@ test.each([401, 429, 503])('a refusal with %i ends the attempts', async (status)
   expect(requests).toHaveLength(1)
 })
 
-test('somebody who signs in meanwhile is not asked about and not signed out', async () => {
+test('once another identity has taken over nobody is asked about the deletion', async () => {
   answers.request = [ALREADY]
   answers.recover = ok
   answers.mine = () => {
-    signIn('boris')
+    auth.handleAuthorizationScopeMismatch()
     return ok()
   }
   await expect(deleteAccount()).rejects.toThrow('identity changed')

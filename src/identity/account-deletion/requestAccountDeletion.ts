@@ -1,8 +1,9 @@
 import { ApiError, isNetworkFailure } from '@/core/errors'
+import { getIdentitySignal } from '@/core/identityChange'
 import type { DeletionReceipt } from '@/domain/accountDeletion'
 
 import { useAuthStore } from '../authStore'
-import { accountDeletionsApi, captureDeletionOrigin, type AccountRole } from './api'
+import { accountDeletionsApi, type AccountRole } from './api'
 import { accountDeletionReceiptStore, type ReceiptFields } from './receiptStore'
 import { computeRecoveryHash } from './secrets'
 
@@ -29,9 +30,9 @@ export async function requestAccountDeletion({
   password,
   confirmation,
 }: AccountDeletion): Promise<ReceiptFields> {
-  const origin = captureDeletionOrigin()
+  const signal = getIdentitySignal()
   const { idempotencyKey, recoverySecret } = await accountDeletionReceiptStore.prepare(
-    origin.identityId,
+    useAuthStore().user?.identityId ?? null,
   )
   const recoveryHash = await computeRecoveryHash(recoverySecret)
   const request = { password, ...(role === 'trainer' && { confirmation }), recoveryHash }
@@ -39,7 +40,7 @@ export async function requestAccountDeletion({
   let existingRequest = false
   for (let attempt = 1; attempt <= MOST_ATTEMPTS && !existingRequest; attempt += 1) {
     try {
-      return await accountDeletionsApi.request(role, idempotencyKey, request, origin)
+      return await accountDeletionsApi.request(role, idempotencyKey, request, signal)
     } catch (error) {
       existingRequest = isAlreadyRequested(error)
       if (!existingRequest && !isLostAnswer(error)) throw error
@@ -47,8 +48,8 @@ export async function requestAccountDeletion({
   }
 
   const receipt: DeletionReceipt = await accountDeletionsApi
-    .mine(origin)
-    .catch(() => accountDeletionsApi.recover(recoverySecret, origin))
+    .mine(signal)
+    .catch(() => accountDeletionsApi.recover(recoverySecret, signal))
   return existingRequest ? { ...receipt, existingRequest } : receipt
 }
 

@@ -67,10 +67,7 @@ beforeEach(() => {
 async function open(dialog: Component, path: string) {
   const { auth, pinia } = await signInAsTrainer(answer)
   const logout = vi.spyOn(auth, 'logout').mockResolvedValue()
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => auth.requestOwnerKey,
-    getDurableScope: () => null,
-  })
+  const queryClient = createAppQueryClient()
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [{ path: '/:page(.*)*', component: { render: () => 'Страница' } }],

@@ -1,58 +1,47 @@
 import { clearReachable } from '@/core/connectivity'
+import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 
-import { readIdentityFromToken } from '../jwt'
+import { readClaims } from '../jwt'
 import { readProfileHint } from '../profileHint'
-import type { StoredWebTokens } from '../webTokenStorage'
-import { leaveToOtherIdentity } from './ending'
-import { bindingOf, rememberedBinding } from './profile'
+import { readStoredWebTokens } from '../webTokenStorage'
+import { expireSession } from './ending'
+import { readUserFromClaims } from './profile'
 import type { RecoveryReason, RecoveryTrigger } from './recoveryReport'
 import type { Session } from './state'
 import { isUsable } from './tokens'
 
-interface OfflineEntry {
-  reason?: RecoveryReason
-  trigger?: RecoveryTrigger
-  /** The session that is to go on: the stored tokens must still be its own. */
-  expected?: { identityId: string | null; scopeId: string | null }
-}
-
-function belongsTo(
-  session: Session,
-  record: StoredWebTokens,
-  { identityId, scopeId }: NonNullable<OfflineEntry['expected']>,
-): boolean {
-  if (!identityId || record.ownerIdentityId !== identityId) return false
-  if (session.identityId() !== identityId) return false
-  if (session.authorizationScopeId.value !== scopeId) return false
+/** Another tab has signed in somebody else, or has learnt that the person is now somebody else's client. */
+function isTakenOver(session: Session, ownerIdentityId: string): boolean {
+  const identityId = session.identityId()
+  const scopeId = session.authorizationScopeId.value
+  if (!identityId) return false
+  if (ownerIdentityId !== identityId) return true
   const hint = readProfileHint(identityId)
-  return !hint || hint.authorizationScopeId === scopeId
+  const knownScopeId = hint && buildAuthorizationScopeId({ identityId, ...hint })
+  return Boolean(scopeId && knownScopeId && scopeId !== knownScopeId)
 }
 
 /** Goes on without the identity server, with the tokens and the binding that the device holds. */
 export function enterOfflineSession(
   session: Session,
-  record: StoredWebTokens | null,
-  { reason = 'offline_session', trigger = 'bootstrap', expected }: OfflineEntry = {},
+  reason: RecoveryReason,
+  trigger: RecoveryTrigger = 'bootstrap',
 ): boolean {
-  if (!isUsable(record)) return false
-  if (expected && !belongsTo(session, record, expected)) {
-    leaveToOtherIdentity(session, expected.identityId)
+  const stored = readStoredWebTokens()
+  if (!isUsable(stored)) return false
+  if (isTakenOver(session, stored.ownerIdentityId)) {
+    expireSession(session, trigger)
     return false
   }
-  const identity = readIdentityFromToken(record.token)
-  if (!identity) return false
-  const user = session.user.value
-  const binding = expected && user ? bindingOf(user) : rememberedBinding(identity.identityId)
-
-  session.claim = record
+  clearTimeout(session.refreshTimer)
+  session.claim = stored
   session.report.start(reason, trigger)
-  session.step(binding.businessUserId ? 'offline-cached' : 'unverified')
-  session.offlineAccessToken.value = record.token
-  session.adapter.value = null
-  session.user.value = { ...identity, ...binding, permissions: [], avatarUrl: null }
-  session.isSessionExpired.value = false
-  session.cancelRefresh()
+  session.offlineAccessToken.value = stored.token
   session.authMode.value = 'offline'
+  session.adapter.value = null
+  readUserFromClaims(session, readClaims(stored.token))
+  session.confirmation.value = session.authorizationScopeId.value ? 'earlier' : 'never'
+  session.isSessionExpired.value = false
   clearReachable()
   return true
 }

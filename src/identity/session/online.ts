@@ -1,55 +1,47 @@
 import { markReachable } from '@/core/connectivity'
 
-import { AuthOperationCancelledError } from '../errors'
+import { SessionEndedError } from '../errors'
 import type { Adapter } from '../identityServer'
 import { clearSignedOutMark } from '../signedOutMark'
 import { withWebSessionLock } from '../webSessionLock'
-import { readStoredWebTokens } from '../webTokenStorage'
-import { invalidateSession } from './ending'
+import { expireSession } from './ending'
 import { enterOfflineSession } from './offline'
 import { readUserFromClaims } from './profile'
 import type { RecoveryTrigger } from './recoveryReport'
 import { secondsUntilExpiry, type Session } from './state'
-import { adoptStoredTokens, assertEpoch, isSessionRejected, refreshAdapter } from './tokens'
+import { renewTokens } from './tokens'
 
 const REFRESH_LEAD = 60
-/** An access token that lives no longer than this is refreshed before it is used. */
-export const MIN_VALIDITY = 30
 
 export function scheduleRefresh(session: Session): void {
-  session.cancelRefresh()
+  clearTimeout(session.refreshTimer)
   const adapter = session.adapter.value
   const { exp, iat = 0 } = adapter?.tokenParsed ?? {}
-  if (!adapter?.authenticated || exp === undefined || session.isSessionExpired.value) return
+  if (!adapter?.authenticated || exp === undefined) return
   // Tokens that live shorter than the lead would be refreshed without end.
   const lead = exp - iat > REFRESH_LEAD ? REFRESH_LEAD : (exp - iat) / 2
   const delay = Math.max(0, secondsUntilExpiry(adapter) - lead)
   session.refreshTimer = setTimeout(() => void refreshToken(session), delay * 1000)
 }
 
-/** Makes an adapter with tokens the session of this tab; refused for another person's. */
+/** Makes an adapter with tokens the session of this tab. */
 export function publishOnlineSession(
   session: Session,
   adapter: Adapter,
   trigger: RecoveryTrigger,
-  expectedSubject?: string | null,
-): boolean {
-  if (expectedSubject && adapter.subject !== expectedSubject) return false
-  session.step('unverified')
+): void {
   session.adapter.value = adapter
-  session.signalTokenChange()
   session.offlineAccessToken.value = null
   session.isSessionExpired.value = false
   readUserFromClaims(session, adapter.tokenParsed)
+  session.authMode.value = 'online'
   scheduleRefresh(session)
   session.report.succeed(trigger)
-  session.cancelRecovery()
-  session.authMode.value = 'online'
   clearSignedOutMark()
   markReachable()
-  return true
 }
 
+/** Tells whether the session goes on, be it offline. */
 export function refreshToken(session: Session): Promise<boolean> {
   session.refreshing ??= refresh(session).finally(() => {
     session.refreshing = null
@@ -59,57 +51,24 @@ export function refreshToken(session: Session): Promise<boolean> {
 
 async function refresh(session: Session): Promise<boolean> {
   const adapter = session.adapter.value
-  if (!adapter) return false
-  const { epoch } = session
-  const identityId = session.identityId()
-  const scopeId = session.authorizationScopeId.value
-  const isCurrent = (): boolean => session.epoch === epoch && session.identityId() === identityId
+  const isCurrent = (): boolean => session.adapter.value === adapter
+  if (!adapter?.authenticated) return session.isAuthenticated.value
   try {
-    await refreshUnderLock(session, adapter, epoch)
-    if (!isCurrent()) return false
+    await withWebSessionLock(async (guard) => {
+      if (isCurrent()) await renewTokens(session, adapter, guard)
+    })
+    if (!isCurrent()) return session.isAuthenticated.value
     session.signalTokenChange()
     readUserFromClaims(session, adapter.tokenParsed)
     scheduleRefresh(session)
-    return true
   } catch (error) {
-    if (!isCurrent() || error instanceof AuthOperationCancelledError) return false
-    if (isSessionRejected(error)) {
-      await invalidateSession(session, {
-        clearTokens: true,
-        trigger: 'token_expired',
-        allowAuthenticatedCleanup: false,
-        expected: { epoch, identityId },
-      })
+    if (!isCurrent()) return session.isAuthenticated.value
+    const isOver = error instanceof SessionEndedError
+    if (isOver || !enterOfflineSession(session, 'token_refresh_failed', 'token_expired')) {
+      expireSession(session, 'token_expired')
       return false
     }
-    const isOffline = enterOfflineSession(session, readStoredWebTokens(), {
-      reason: 'token_refresh_failed',
-      trigger: 'token_expired',
-      expected: { identityId, scopeId },
-    })
-    if (isOffline)
-      console.warn('[auth] web refresh was inconclusive, entering offline mode:', error)
-    return isOffline
+    console.warn('[auth] web refresh was inconclusive, entering offline mode:', error)
   }
-}
-
-/** Another tab may have refreshed meanwhile; then its tokens serve here too. */
-async function refreshUnderLock(session: Session, adapter: Adapter, epoch: number): Promise<void> {
-  const assertCurrent = (): void => {
-    assertEpoch(session, epoch)
-    if (session.adapter.value !== adapter) throw new AuthOperationCancelledError()
-  }
-  await withWebSessionLock(async (guard) => {
-    await guard.assertOwned()
-    assertCurrent()
-    const stored = readStoredWebTokens()
-    if (!stored && session.claim) throw new Error('Session is invalid: another tab has ended it')
-    // Not by the tokens: a full storage still holds those that this tab has used up since.
-    const isOwn = stored?.generation === session.claim?.generation
-    const isAdopted =
-      stored !== null && !isOwn && adoptStoredTokens(session, adapter, stored, adapter.subject)
-    if (isAdopted && secondsUntilExpiry(adapter) > MIN_VALIDITY) return
-    await refreshAdapter(session, adapter, guard)
-    assertCurrent()
-  })
+  return true
 }

@@ -5,8 +5,6 @@ export type RecoveryReason =
   | 'bootstrap_failed'
   | 'bootstrap_timeout'
   | 'token_refresh_failed'
-  | 'session_invalid'
-  | 'identity_mismatch'
 
 export type RecoveryTrigger =
   | 'bootstrap'
@@ -19,7 +17,6 @@ interface OpenReport {
   reason: RecoveryReason
   startedAt: number
   attempts: number
-  trigger: RecoveryTrigger
 }
 
 /** Tells operations how sessions that lost their server get it back; one report at a time. */
@@ -29,8 +26,8 @@ export function createRecoveryReport() {
   function finish(
     eventType: string,
     result: string,
-    reason: RecoveryReason,
-    trigger: string,
+    reason: RecoveryReason | 'session_invalid',
+    trigger: RecoveryTrigger,
   ): void {
     reportOperationalEvent({
       eventType,
@@ -46,7 +43,7 @@ export function createRecoveryReport() {
   return {
     start(reason: RecoveryReason, trigger: RecoveryTrigger): void {
       if (open) return
-      open = { reason, trigger, startedAt: Date.now(), attempts: 0 }
+      open = { reason, startedAt: Date.now(), attempts: 0 }
       const eventType = 'auth_recovery_started'
       reportOperationalEvent({
         eventType,
@@ -56,16 +53,14 @@ export function createRecoveryReport() {
         attemptCount: 1,
       })
     },
-    countAttempt(trigger: RecoveryTrigger): void {
-      if (open) open = { ...open, trigger, attempts: open.attempts + 1 }
+    countAttempt(): void {
+      if (open) open.attempts += 1
     },
-    succeed(trigger?: RecoveryTrigger): void {
-      if (!open) return
-      finish('auth_recovery_succeeded', 'recovered', open.reason, trigger ?? open.trigger)
+    succeed(trigger: RecoveryTrigger): void {
+      if (open) finish('auth_recovery_succeeded', 'recovered', open.reason, trigger)
     },
-    sessionInvalid(reason: RecoveryReason, trigger?: RecoveryTrigger): void {
-      const cause = trigger ?? open?.trigger ?? 'token_expired'
-      finish('auth_recovery_session_invalid', 'session_invalid', reason, cause)
+    sessionInvalid(trigger: RecoveryTrigger): void {
+      finish('auth_recovery_session_invalid', 'session_invalid', 'session_invalid', trigger)
     },
     close(): void {
       open = null

@@ -4,18 +4,13 @@ import { withTimeout } from '@/core/timeout'
 import {
   createAdapter,
   endpointUrl,
-  navigateToRegistration,
-  needsOwnRegistrationAdapter,
   OIDC_SCOPE,
   sendAuthPhaseBeacon,
   startAdapter,
   type Adapter,
 } from '../identityServer'
 import { wasSignedOut } from '../signedOutMark'
-import { withWebSessionLock } from '../webSessionLock'
-import { publishOnlineSession } from './online'
 import type { Session } from './state'
-import { assertEpoch, storeNewTokens } from './tokens'
 
 const LINK_TIMEOUT = 8000
 
@@ -28,33 +23,22 @@ export interface LoginOptions {
 
 const returnAddress = (path: string): string => location.origin + path
 
-/** An adapter to leave for the identity server with; a failure still lets one try. */
-async function prepareAdapter(session: Session, forRegistration = false): Promise<Adapter> {
-  if (session.adapter.value && !forRegistration) return session.adapter.value
-  const adapter = createAdapter(forRegistration)
-  try {
-    await startAdapter(adapter)
-    if (adapter.authenticated) {
-      await withWebSessionLock(() => storeNewTokens(session, adapter))
-      publishOnlineSession(session, adapter, 'bootstrap')
-    }
-  } catch (error) {
-    console.warn('[auth] passive init failed before explicit auth navigation:', error)
-  }
+async function openAdapter(page?: 'registrations'): Promise<Adapter> {
+  const adapter = createAdapter(page)
+  await startAdapter(adapter)
   return adapter
 }
 
-const isSignedInWith = (session: Session, adapter: Adapter): boolean =>
-  adapter.authenticated && session.adapter.value === adapter
+const isSignedInOnline = ({ authMode, isAuthenticated }: Session): boolean =>
+  authMode.value === 'online' && isAuthenticated.value
 
 export async function login(
   session: Session,
   redirectPath = '/',
   { loginHint, promptLogin = wasSignedOut() }: LoginOptions = {},
 ): Promise<void> {
-  session.advanceEpoch()
-  const adapter = await prepareAdapter(session)
-  if (!promptLogin && isSignedInWith(session, adapter)) return
+  if (!promptLogin && isSignedInOnline(session)) return
+  const adapter = session.adapter.value ?? (await openAdapter())
   sendAuthPhaseBeacon('login-navigation')
   await adapter.login({
     redirectUri: returnAddress(redirectPath),
@@ -64,11 +48,10 @@ export async function login(
 }
 
 export async function register(session: Session, redirectPath = '/'): Promise<void> {
-  session.advanceEpoch()
-  const adapter = await prepareAdapter(session, needsOwnRegistrationAdapter())
-  if (isSignedInWith(session, adapter)) return
+  if (isSignedInOnline(session)) return
+  const adapter = await openAdapter('registrations')
   sendAuthPhaseBeacon('registration-navigation')
-  await navigateToRegistration(adapter, returnAddress(redirectPath))
+  await adapter.login({ redirectUri: returnAddress(redirectPath) })
 }
 
 /** Asks the identity server, without a word to the person, whether it knows them. */
@@ -80,19 +63,11 @@ export async function silentLogin(session: Session, redirectPath = '/'): Promise
   })
 }
 
+/** The way to the identity server as a link, shown only when it leads exactly where it has to. */
 export async function prepareWebLoginUrl(session: Session, redirectPath = '/'): Promise<string> {
-  const epoch = session.advanceEpoch()
-  const adapter = await prepareAdapter(session)
-  assertEpoch(session, epoch)
-  const link = await prepareWebLoginLink(adapter, redirectPath)
-  assertEpoch(session, epoch)
-  return link
-}
-
-/** A link is shown only when it leads exactly where a sign-in has to go. */
-export async function prepareWebLoginLink(adapter: Adapter, redirectPath: string): Promise<string> {
   const redirect = new URL(redirectPath, location.origin)
-  if (redirect.origin !== location.origin) throw new AuthLinkError('Invalid login redirect')
+  if (redirect.origin !== location.origin) throw new Error('Invalid login redirect')
+  const adapter = session.adapter.value ?? (await openAdapter())
   const link = await withTimeout(
     adapter.createLoginUrl({
       redirectUri: redirect.href,
@@ -101,12 +76,8 @@ export async function prepareWebLoginLink(adapter: Adapter, redirectPath: string
     LINK_TIMEOUT,
     'Login link preparation timed out',
   )
-  if (!isLoginLink(link, redirect.href)) throw new AuthLinkError('Invalid prepared login link')
+  if (!isLoginLink(link, redirect.href)) throw new Error('Invalid prepared login link')
   return link
-}
-
-class AuthLinkError extends Error {
-  override name = 'AuthLinkError'
 }
 
 function isLoginLink(link: string, redirectUri: string): boolean {

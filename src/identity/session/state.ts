@@ -1,59 +1,35 @@
 import { computed, ref, shallowRef, triggerRef } from 'vue'
 
-import {
-  buildAuthorizationScopeId,
-  buildRequestOwnerKey,
-  type AuthorizationVerificationState,
-  type UserType,
-} from '@/domain/authorizationScope'
+import { endIdentity } from '@/core/identityChange'
+import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 
 import type { Adapter } from '../identityServer'
 import { secondsLeft, type TokenIdentity } from '../jwt'
+import type { UserBinding } from '../profileHint'
 import type { StoredWebTokens } from '../webTokenStorage'
 import { createRecoveryReport } from './recoveryReport'
 
-export interface AuthUser extends TokenIdentity {
-  businessUserId: string | null
-  trainerId: string | null
-  clientId: string | null
-  userType: UserType | null
-  tenantId: string | null
+export interface AuthUser extends TokenIdentity, UserBinding {
   permissions: string[]
   avatarUrl: string | null
 }
 
 export type AuthMode = 'online' | 'offline'
 
-/**
- * Who is signed in and how the session is held, with the counters by which work that waited finds
- * out that the session has moved on.
- */
+/** Who is signed in and how their session is held. */
 export function createSession() {
   const user = shallowRef<AuthUser | null>(null)
   const authMode = ref<AuthMode>('online')
   const isSessionExpired = ref(false)
+  const isSigningOut = ref(false)
   const adapter = shallowRef<Adapter | null>(null)
   const offlineAccessToken = ref<string | null>(null)
-  const generation = ref(0)
-  const verification = ref<AuthorizationVerificationState>('unverified')
+  /** When the server said who the user is in the business: in this online session, or before it. */
+  const confirmation = ref<'never' | 'earlier' | 'now'>('never')
 
   const authorizationScopeId = computed(() => user.value && buildAuthorizationScopeId(user.value))
-  const isVerifiedOnline = computed(
-    () => authMode.value === 'online' && verification.value === 'online-verified',
-  )
-  const isCachedOffline = computed(
-    () => authMode.value === 'offline' && verification.value === 'offline-cached',
-  )
   const durableAuthorizationScopeId = computed(() =>
-    isVerifiedOnline.value || isCachedOffline.value ? authorizationScopeId.value : null,
-  )
-  const requestOwnerKey = computed(() =>
-    buildRequestOwnerKey(
-      generation.value,
-      verification.value,
-      user.value?.identityId ?? null,
-      authorizationScopeId.value,
-    ),
+    confirmation.value === 'never' ? null : authorizationScopeId.value,
   )
   const accessToken = computed(() =>
     authMode.value === 'offline' ? offlineAccessToken.value : (adapter.value?.token ?? null),
@@ -61,55 +37,46 @@ export function createSession() {
   const isAuthenticated = computed(() =>
     authMode.value === 'offline' ? user.value !== null : adapter.value?.authenticated === true,
   )
+  /** Signed in online, and the server has not said yet as whom. */
+  const isUnconfirmed = computed(
+    () => authMode.value === 'online' && user.value !== null && confirmation.value !== 'now',
+  )
 
   return {
     user,
     authMode,
     isSessionExpired,
+    isSigningOut,
     adapter,
     offlineAccessToken,
-    generation,
-    verification,
+    confirmation,
     authorizationScopeId,
-    isVerifiedOnline,
     durableAuthorizationScopeId,
-    requestOwnerKey,
     accessToken,
     isAuthenticated,
+    isUnconfirmed,
 
     report: createRecoveryReport(),
     /** The stored tokens that this tab last wrote or took over. */
     claim: null as StoredWebTokens | null,
-    /** Moves whenever an operation replaces or ends the session. */
-    epoch: 0,
-    /** Moves whenever a running attempt to get back online is overtaken. */
-    recoveryGeneration: 0,
     refreshTimer: undefined as ReturnType<typeof setTimeout> | undefined,
     recoveryTimer: undefined as ReturnType<typeof setTimeout> | undefined,
+    starting: null as Promise<unknown> | null,
     refreshing: null as Promise<boolean> | null,
-    recovering: null as Promise<boolean> | null,
-    /** The start or recovery under way: the next attempt waits for it. */
-    operation: null as Promise<unknown> | null,
+    recovering: null as Promise<void> | null,
 
     identityId(): string | null {
       return user.value?.identityId ?? null
     },
-    /** Everything captured before is from now on another session's. */
-    step(next: AuthorizationVerificationState): void {
-      generation.value += 1
-      verification.value = next
-    },
-    advanceEpoch(): number {
-      this.epoch += 1
-      return this.epoch
-    },
-    cancelRecovery(): void {
-      this.recoveryGeneration += 1
-      clearTimeout(this.recoveryTimer)
-      this.recoveryTimer = undefined
-    },
-    cancelRefresh(): void {
-      clearTimeout(this.refreshTimer)
+    /** The one place where people come and go: whatever works for those who go ends with them. */
+    setUser(next: AuthUser | null): void {
+      const scopeId = authorizationScopeId.value
+      const isSamePerson = user.value?.identityId === next?.identityId
+      const isSameScope = !scopeId || (next && buildAuthorizationScopeId(next)) === scopeId
+      const hasLeft = user.value !== null && !(isSamePerson && isSameScope)
+      if (hasLeft) confirmation.value = 'never'
+      user.value = next
+      if (hasLeft) endIdentity()
     },
     /** The adapter keeps its tokens in plain fields. */
     signalTokenChange(): void {

@@ -1,54 +1,36 @@
-import {
-  AuthOperationCancelledError,
-  RefreshAttemptBudgetExhaustedError,
-  WebTokenRefreshHttpError,
-} from '../errors'
-import { probeIdentityServer, tokenEndpoint, type Adapter } from '../identityServer'
+import { runAsUnsafeWork } from '@/core/unsafeWork'
+
+import { SessionEndedError } from '../errors'
+import { PATIENCE, signInSilently, tokenEndpoint, type Adapter } from '../identityServer'
 import { decodeJwtPayload, getRefreshTokenExpiryState, readClaims } from '../jwt'
 import type { LeaseGuard } from '../lease'
-import { claimWebRefreshAttempt, resetWebRefreshAttemptBudget } from '../refreshBudget'
+import { wasSignedOut } from '../signedOutMark'
 import { webTokenStorage, type StoredWebTokens, type WebTokens } from '../webTokenStorage'
-import type { Session } from './state'
+import { secondsUntilExpiry, type Session } from './state'
 
-const REFRESH_TIMEOUT = 10_000
+/** An access token that lives no longer than this is renewed before it is used. */
+const MIN_VALIDITY = 30
 
-/** Seconds by which this device's clock is ahead of the server's: tokens are stored as they come. */
-function clockSkewOf({ token, storedAt }: StoredWebTokens): number {
+/** Seconds by which this device's clock is ahead of the server's, by a token and when it came. */
+function clockSkewOf(token: string, receivedAt: number): number {
   const issuedAt = readClaims(token)?.iat
-  return typeof issuedAt === 'number' ? Math.floor(storedAt / 1000) - issuedAt : 0
+  return typeof issuedAt === 'number' ? Math.floor(receivedAt / 1000) - issuedAt : 0
 }
 
 /** Whether the session may go on with these tokens; their owner was checked when they were read. */
 export function isUsable(record: StoredWebTokens | null): record is StoredWebTokens {
   if (!record) return false
-  const clockSkew = Math.max(0, clockSkewOf(record)) // a clock behind costs at most a refused refresh
-  return getRefreshTokenExpiryState(record.refreshToken, { clockSkew }).state !== 'expired'
-}
-
-function tokensOf({ token, refreshToken, idToken }: Adapter): WebTokens | null {
-  return token && refreshToken ? { token, refreshToken, idToken } : null
-}
-
-/** After a sign-in: whatever another tab had stored is replaced. */
-export async function storeNewTokens(session: Session, adapter: Adapter): Promise<void> {
-  const tokens = tokensOf(adapter)
-  if (!tokens) return
-  session.claim = webTokenStorage.write(tokens)
-  await resetWebRefreshAttemptBudget(tokens.refreshToken)
-}
-
-const expectationOf = (claim: StoredWebTokens | null) => ({
-  expectedGeneration: claim?.generation ?? null,
-  expectedIdentityId: claim?.ownerIdentityId ?? null,
-})
-
-export function clearStoredTokens(session: Session, claim: StoredWebTokens | null): void {
-  webTokenStorage.clear(expectationOf(claim))
-  if (session.claim === claim) session.claim = null
+  const { token, refreshToken, storedAt } = record
+  const clockSkew = Math.max(0, clockSkewOf(token, storedAt)) // a clock behind costs at most a refused refresh
+  return getRefreshTokenExpiryState(refreshToken, { clockSkew }).state !== 'expired'
 }
 
 /** Puts tokens into the adapter as if it had fetched them itself. */
-function installTokens(adapter: Adapter, { token, refreshToken, idToken }: WebTokens): void {
+function installTokens(
+  adapter: Adapter,
+  { token, refreshToken, idToken }: WebTokens,
+  receivedAt: number,
+): void {
   const claims = decodeJwtPayload(token) as NonNullable<Adapter['tokenParsed']>
   Object.assign(adapter, {
     token,
@@ -62,22 +44,25 @@ function installTokens(adapter: Adapter, { token, refreshToken, idToken }: WebTo
     sessionId: typeof claims.sid === 'string' ? claims.sid : undefined,
     realmAccess: claims.realm_access,
     resourceAccess: claims.resource_access,
+    timeSkew: clockSkewOf(token, receivedAt),
   })
 }
 
-/** Takes over what this or another tab has stored; refused for another identity. */
-export function adoptStoredTokens(
-  session: Session,
-  adapter: Adapter,
-  record: StoredWebTokens,
-  expectedSubject?: string | null,
-): boolean {
-  if (!isUsable(record)) return false
-  if (expectedSubject && record.ownerIdentityId !== expectedSubject) return false
-  installTokens(adapter, record)
-  adapter.timeSkew = clockSkewOf(record)
-  session.claim = record
-  return true
+const expectationOf = (claim: StoredWebTokens | null) => ({
+  expectedGeneration: claim?.generation ?? null,
+  expectedIdentityId: claim?.ownerIdentityId ?? null,
+})
+
+/** After a sign-in: whatever another tab had stored is replaced. */
+export function storeNewTokens(session: Session, { token, refreshToken, idToken }: Adapter): void {
+  if (token && refreshToken) session.claim = webTokenStorage.write({ token, refreshToken, idToken })
+}
+
+/** Only those that this tab holds: nobody loses what another tab has stored since. */
+export function clearStoredTokens(session: Session): boolean {
+  const { claim } = session
+  session.claim = null
+  return claim !== null && webTokenStorage.clear(expectationOf(claim))
 }
 
 interface TokenResponse {
@@ -86,115 +71,89 @@ interface TokenResponse {
   id_token?: unknown
 }
 
-async function requestNewTokens(refreshToken: string, clientId: string): Promise<TokenResponse> {
-  const signal = AbortSignal.timeout(REFRESH_TIMEOUT)
-  try {
-    const response = await fetch(tokenEndpoint(), {
-      method: 'POST',
-      credentials: 'include',
-      headers: { Accept: 'application/json' },
-      body: new URLSearchParams({
-        grant_type: 'refresh_token',
-        refresh_token: refreshToken,
-        client_id: clientId,
-      }),
-      signal,
-    })
-    if (!response.ok) throw new WebTokenRefreshHttpError(response)
-    return (await response.json()) as TokenResponse
-  } catch (error) {
-    if (signal.aborted) throw new Error('Token refresh timeout', { cause: error })
-    throw error
-  }
+/** Gives nothing when the server refuses the token. */
+async function requestNewTokens(
+  refreshToken: string,
+  clientId: string,
+): Promise<TokenResponse | null> {
+  const response = await fetch(tokenEndpoint(), {
+    method: 'POST',
+    credentials: 'include',
+    headers: { Accept: 'application/json' },
+    body: new URLSearchParams({
+      grant_type: 'refresh_token',
+      refresh_token: refreshToken,
+      client_id: clientId,
+    }),
+    signal: AbortSignal.timeout(PATIENCE),
+  })
+  if ([400, 401, 403].includes(response.status)) return null
+  if (!response.ok) throw new Error(`Token refresh failed: HTTP ${response.status}`)
+  return (await response.json()) as TokenResponse
 }
 
 /** The answer must bring a new refresh token of the same person, or a stolen one would do. */
 function readRotatedTokens(answer: TokenResponse, previous: string): WebTokens {
   const { access_token: token, refresh_token: refreshToken, id_token: idToken } = answer
   if (typeof token !== 'string') throw new Error('Token refresh response is missing access_token')
-  if (typeof refreshToken !== 'string') {
-    throw new Error('Token rotation response is missing refresh_token')
-  }
-  if (refreshToken === previous) {
-    throw new Error('Token rotation response did not issue a new refresh_token')
+  if (typeof refreshToken !== 'string' || refreshToken === previous) {
+    throw new Error('Token refresh response did not issue a new refresh_token')
   }
   const subject = readClaims(token)?.sub
-  const previousSubject = readClaims(previous)?.sub
   const isSamePerson =
     typeof subject === 'string' &&
     subject === readClaims(refreshToken)?.sub &&
-    (typeof previousSubject !== 'string' || previousSubject === subject)
-  if (!isSamePerson) throw new Error('Token rotation response identity mismatch')
+    subject === readClaims(previous)?.sub
+  if (!isSamePerson) throw new Error('Token refresh response identity mismatch')
   return { token, refreshToken, ...(typeof idToken === 'string' && { idToken }) }
 }
 
-export async function refreshWebTokensDirect(adapter: Adapter): Promise<void> {
-  const { refreshToken, clientId } = adapter
-  if (!refreshToken) throw new Error('Unable to refresh session: no refresh token available')
-  const startedAt = Date.now()
+/**
+ * A refresh whose answer got lost has used its token up, so a refusal does not mean that the session
+ * is over: the identity server may still know the person.
+ */
+async function fetchNewTokens({ refreshToken = '', clientId, subject }: Adapter) {
   const answer = await requestNewTokens(refreshToken, clientId ?? '')
-  installTokens(adapter, readRotatedTokens(answer, refreshToken))
-  const issuedAt = adapter.tokenParsed?.iat
-  if (typeof issuedAt === 'number') {
-    adapter.timeSkew = Math.floor((startedAt + Date.now()) / 2000) - issuedAt
+  if (answer) return readRotatedTokens(answer, refreshToken)
+  const known = wasSignedOut() ? null : await signInSilently()
+  if (!known?.token || !known.refreshToken || known.subject !== subject) {
+    throw new SessionEndedError('The identity server has ended the session')
   }
+  return { token: known.token, refreshToken: known.refreshToken, idToken: known.idToken }
 }
 
-const isServerFailure = (error: unknown): boolean =>
-  error instanceof WebTokenRefreshHttpError && error.response.status >= 500
-
 /**
- * One refresh under the session lock. Tries are counted before they are sent, since a lost answer
- * may have used the token up; a server that is away costs none. The new tokens are stored even when
- * nobody waits for them any more, for the old ones are worth nothing; but never over those that
- * another tab wrote, and not after a sign-out.
+ * Brings an adapter tokens that will serve for a while: those that another tab has stored, or new
+ * ones. Runs under the session lock. New tokens are stored even when nobody waits for them any more,
+ * for the old ones are worth nothing; but never over those of another tab, and not after a sign-out.
  */
-export async function refreshAdapter(
+export async function renewTokens(
   session: Session,
   adapter: Adapter,
   guard: LeaseGuard,
 ): Promise<void> {
-  const { refreshToken } = adapter
-  const replaced = session.claim
-  if (!refreshToken) throw new Error('Unable to refresh session: no refresh token available')
-  if (!(await probeIdentityServer())) throw new TypeError('Identity server network failure')
-  await guard.assertOwned()
-  if (!(await claimWebRefreshAttempt(refreshToken))) throw new RefreshAttemptBudgetExhaustedError()
-  await guard.assertOwned()
-  try {
-    await refreshWebTokensDirect(adapter)
-  } catch (error) {
-    if (isServerFailure(error)) await resetWebRefreshAttemptBudget(refreshToken)
-    throw error
+  const stored = webTokenStorage.read()
+  const identityId = session.identityId()
+  const isOver = stored
+    ? identityId !== null && identityId !== stored.ownerIdentityId
+    : session.claim !== null || !adapter.authenticated
+  if (isOver) throw new SessionEndedError('Another tab has signed out, or somebody else in')
+  // Not by the tokens: a full storage still holds those that this tab has used up since.
+  const isOwn = stored?.generation === session.claim?.generation
+  if (stored && !(adapter.authenticated && isOwn)) {
+    installTokens(adapter, stored, stored.storedAt)
+    session.claim = stored
+    if (secondsUntilExpiry(adapter) > MIN_VALIDITY) return
   }
-  await guard.assertOwned()
-  const tokens = tokensOf(adapter)
-  if (!tokens) return
-  const written = webTokenStorage.write(tokens, expectationOf(replaced))
-  if (written && session.claim === replaced) session.claim = written
-  await resetWebRefreshAttemptBudget(tokens.refreshToken, refreshToken)
-}
 
-const REJECTION =
-  /invalid_grant|invalid refresh|token.*(expired|inactive)|session.*invalid|HTTP (400|401|403)/i
-
-/** The session is finished, not merely out of reach. */
-export function isSessionRejected(error: unknown): boolean {
-  if (error instanceof RefreshAttemptBudgetExhaustedError) return true
-  if (error instanceof WebTokenRefreshHttpError)
-    return [400, 401, 403].includes(error.response.status)
-  return error instanceof Error && REJECTION.test(error.message)
-}
-
-export function isOutOfReach(error: unknown): boolean {
-  if (error instanceof TypeError) return true
-  return (
-    error instanceof Error &&
-    /failed to fetch|load failed|network|timeout|abort/i.test(error.message)
-  )
-}
-
-/** Ends work that waited while the session moved on. */
-export function assertEpoch(session: Session, epoch: number): void {
-  if (session.epoch !== epoch) throw new AuthOperationCancelledError()
+  // A reload in the middle would cost the tokens.
+  await runAsUnsafeWork(async () => {
+    const replaced = session.claim
+    await guard.assertOwned()
+    const tokens = await fetchNewTokens(adapter)
+    installTokens(adapter, tokens, Date.now())
+    await guard.assertOwned()
+    const written = webTokenStorage.write(tokens, expectationOf(replaced))
+    if (written && session.claim === replaced) session.claim = written
+  })
 }

@@ -51,7 +51,7 @@ async function open() {
     permissions: [],
     avatarUrl: null,
   }
-  const queryClient = createAppQueryClient({ getOwnerKey: () => 'o', getDurableScope: () => null })
+  const queryClient = createAppQueryClient()
   const routes = [
     { path: '/c/notifications', name: 'c-notifications', component: { render: () => '' } },
     { path: '/:page(.*)*', component: { render: () => '' } },

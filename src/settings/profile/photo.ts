@@ -3,7 +3,6 @@ import { computed } from 'vue'
 
 import { invalidate, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import { captureRequestIdentity } from '@/identity/requestIdentity'
 import { findImageFault, uploadImage } from '@/media/images'
 import { useCameraCapture } from '@/media/useCameraCapture'
 import { toast } from '@/ui/toast'
@@ -20,9 +19,7 @@ const PHOTO_CHANGE = ['my', 'photo']
 const listStale = () => [queryKeys.my.profile()]
 
 async function replacePhoto(file: File): Promise<void> {
-  const identity = captureRequestIdentity()
   const key = await uploadImage(file, {
-    identity,
     requestGrant: (image) => requestMyUploadGrant({ fileName: file.name, ...image }),
   })
   await setMyAvatar(key)

@@ -36,7 +36,7 @@ beforeEach(async () => {
 })
 
 async function open() {
-  queryClient = createAppQueryClient({ getOwnerKey: () => 'o', getDurableScope: () => null })
+  queryClient = createAppQueryClient()
   queryClient.setQueryData(queryKeys.my.checkinSchedules(), [])
   const screen = await render(TelegramConnectCard, {
     global: { plugins: [[VueQueryPlugin, { queryClient }]] },

@@ -53,7 +53,7 @@ async function openDialog(): Promise<void> {
       'onUpdate:open': (isOpen: boolean) => (open.value = isOpen),
     }),
   ])
-  const queryClient = createAppQueryClient({ getOwnerKey: () => 'o', getDurableScope: () => null })
+  const queryClient = createAppQueryClient()
   await render(screen, { global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
   await button('Обратная связь').click()
 }

@@ -1,5 +1,4 @@
 import { useWrite } from '@/core/queryHooks'
-import { captureRequestIdentity } from '@/identity/requestIdentity'
 import { uploadImage } from '@/media/images'
 
 import { feedbackApi } from './api'
@@ -11,9 +10,8 @@ export interface Letter {
 }
 
 async function send({ subject, message, screenshot }: Letter): Promise<void> {
-  const identity = captureRequestIdentity()
   const { getUploadGrant: requestGrant } = feedbackApi
-  const screenshotKey = screenshot && (await uploadImage(screenshot, { identity, requestGrant }))
+  const screenshotKey = screenshot && (await uploadImage(screenshot, { requestGrant }))
   await feedbackApi.create({
     subject: subject.trim() || null,
     message: message.trim(),

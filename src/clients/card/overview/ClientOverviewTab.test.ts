@@ -52,10 +52,7 @@ async function open() {
     ],
   })
   await router.push('/anna/client-program')
-  const queryClient = createAppQueryClient({
-    getOwnerKey: () => 'owner',
-    getDurableScope: () => null,
-  })
+  const queryClient = createAppQueryClient()
   await render(ClientOverviewTab, {
     props: { clientId: 'anna' },
     global: { plugins: [router, [VueQueryPlugin, { queryClient }]] },
