@@ -1,4 +1,4 @@
-import { onMounted, ref } from 'vue'
+import { onMounted, onScopeDispose, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 
 import { trackMarketingEvent } from '@/core/marketing'
@@ -10,6 +10,9 @@ import { wasSignedOut } from '@/identity/signedOutMark'
 import { SILENT_SIGN_ON_MARK, VISIT_MARK } from './sessionMarks'
 import type { SignIn } from './signIn'
 import { OFFLINE_TEXT } from './texts'
+
+/** A server that takes longer to answer must not keep people from clicking. */
+const SHORT_WAIT = 2500
 
 function countVisit(): void {
   if (readSessionMark(VISIT_MARK)) return
@@ -43,14 +46,12 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
   }
 
   async function signOnSilently(): Promise<void> {
-    if (readSessionMark(SILENT_SIGN_ON_MARK)) {
-      writeSessionMark(SILENT_SIGN_ON_MARK, false) // it came back without a session
-      return
-    }
     if (!writeSessionMark(SILENT_SIGN_ON_MARK, true)) return // it would come back for ever
     const { redirect } = route.query
     const isGiven = typeof redirect === 'string' && redirect !== ''
     const query = isGiven ? `?redirect=${encodeURIComponent(redirect)}` : ''
+    clearTimeout(timer)
+    signIn.opening.value = 'silent'
     signIn.watchdog.arm()
     try {
       await auth.silentLogin(`/welcome${query}`)
@@ -68,19 +69,36 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
     if (await signIn.leaveWhenSignedIn()) return
     if (prepareDirectLogin) return prepareDirectLogin()
     if (!isWeb() || isIOS()) return
+    if (readSessionMark(SILENT_SIGN_ON_MARK)) {
+      writeSessionMark(SILENT_SIGN_ON_MARK, false) // it came back without a session
+      return
+    }
     const isReachable = await signIn.reachIdentityServer()
-    const isClicked = !leavesByItself && signIn.opening.value !== null
-    if (signIn.hasLeft.value || isClicked) return
+    if (signIn.hasLeft.value || signIn.hasClicked.value) return
     if (!isReachable) await signIn.resumeOffline()
     else if (!wasSignedOut()) await signOnSilently()
   }
 
+  // A start that took too long, or a click in another tab, may still bring the session.
+  watch(
+    () => auth.isAuthenticated,
+    (isSignedIn) => isSignedIn && signIn.leaveWhenSignedIn(),
+  )
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function letClick(): void {
+    if (signIn.opening.value === 'silent') signIn.opening.value = null
+  }
+  onScopeDispose(() => clearTimeout(timer))
+
   onMounted(async () => {
     countVisit()
-    if (!leavesByItself) return enter()
-    signIn.opening.value = 'login' // a click would get lost with the page
+    if (leavesByItself) {
+      signIn.opening.value = 'silent' // a click would get lost with the page
+      timer = setTimeout(letClick, SHORT_WAIT)
+    }
     await enter()
-    signIn.opening.value = null
+    letClick()
   })
   return { isResuming }
 }

@@ -1,20 +1,22 @@
 import { onScopeDispose } from 'vue'
 
 const PATIENCE = 12_000
-const LEAVING = ['pagehide', 'beforeunload'] as const
 
-/** Notices that a navigation to the identity server has not left the page, as in some in-app browsers. */
+/**
+ * Notices that a navigation to the identity server has not left the page: some in-app browsers block
+ * it, and a server that hangs keeps it waiting. Only the end of the page tells that it has begun.
+ */
 export function useNavigationWatchdog(onStuck: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function disarm(): void {
     clearTimeout(timer)
-    for (const event of LEAVING) window.removeEventListener(event, disarm)
+    window.removeEventListener('pagehide', disarm)
   }
 
   function arm(): void {
     disarm()
-    for (const event of LEAVING) window.addEventListener(event, disarm)
+    window.addEventListener('pagehide', disarm)
     timer = setTimeout(() => {
       disarm()
       onStuck()

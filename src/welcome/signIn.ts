@@ -13,7 +13,8 @@ import { SILENT_SIGN_ON_MARK } from './sessionMarks'
 import { NO_ANSWER_TEXT, OFFLINE_TEXT, STUCK_TEXT } from './texts'
 import { useWelcomeTarget } from './welcomeTarget'
 
-type Opening = 'login' | 'registration'
+/** "silent": the page tries to get in by itself. */
+type Opening = 'login' | 'registration' | 'silent'
 
 /** All ways in that need a click, and what they share with those that need none. */
 export function useSignIn() {
@@ -28,6 +29,8 @@ export function useSignIn() {
   const opening = ref<Opening | null>(null)
   const offersNewSignIn = ref(false)
   const hasLeft = ref(false)
+  /** From then on the page does nothing by itself. */
+  const hasClicked = ref(false)
 
   const watchdog = useNavigationWatchdog(() => {
     sendAuthPhaseBeacon('login-navigation-timeout')
@@ -63,19 +66,21 @@ export function useSignIn() {
 
   async function reachIdentityServer(): Promise<boolean> {
     const mayTry = isOnline.value && !hasStartFailed.value
-    if (mayTry && (await probeIdentityServer())) {
-      markReachable()
-      message.value = ''
-      return true
-    }
-    if (mayTry) hasStartFailed.value = true
-    message.value = OFFLINE_TEXT
-    return false
+    const isReachable = mayTry && (await probeIdentityServer())
+    if (isReachable) markReachable()
+    if (hasClicked.value) return isReachable // what comes of that says more
+    if (mayTry) hasStartFailed.value = !isReachable
+    message.value = isReachable ? '' : OFFLINE_TEXT
+    return isReachable
   }
 
-  async function open(kind: Opening, navigate: () => Promise<void>): Promise<void> {
+  async function open(
+    kind: 'login' | 'registration',
+    navigate: () => Promise<void>,
+  ): Promise<void> {
     if (opening.value) return
     opening.value = kind
+    hasClicked.value = true
     sendAuthPhaseBeacon(`${kind}-click`)
     try {
       if (kind === 'login' && !isOnline.value && (await resumeOffline())) return
@@ -132,6 +137,7 @@ export function useSignIn() {
     opening,
     offersNewSignIn,
     hasLeft,
+    hasClicked,
     watchdog,
     leaveWhenSignedIn,
     resumeOffline,
