@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 
-import { isOffline } from '@/core/connectivity'
+import { isOffline, probeServer } from '@/core/connectivity'
 
 import { createOfflinePage } from './offlinePage'
 import { isRecoveryPending } from './recovery/bootstrapReload'
@@ -20,21 +20,28 @@ const wait = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 /**
- * Loads a page with a few more attempts on a flaky network. Offline the route gets a stand-in, which
- * fetches the page itself once the network is back.
+ * Loads a page with a few more attempts on a flaky network. Without a network or a server the route
+ * gets a stand-in, which fetches the page itself once they are back.
  */
 export function loadRouteComponent(
   loadPage: PageLoader,
   retries = 2,
   baseDelayMs = 500,
 ): RouteLoader {
+  const createStandIn = (): Component =>
+    createOfflinePage(loadRouteComponent(loadPage, retries, baseDelayMs))
+
   const attempt = async (failures: number): Promise<Component> => {
     try {
       return (await loadPage()).default
     } catch (error) {
       if (!isChunkLoadError(error)) throw error
-      if (isOffline()) return createOfflinePage(loadRouteComponent(loadPage, retries, baseDelayMs))
-      if (isRecoveryPending() || failures === retries) throw error
+      if (isOffline()) return createStandIn()
+      if (isRecoveryPending()) throw error
+      if (failures === retries) {
+        if (await probeServer(true)) throw error // there is a newer release
+        return createStandIn()
+      }
       await wait(baseDelayMs * 2 ** failures)
       return attempt(failures + 1)
     }
