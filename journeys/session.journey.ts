@@ -5,6 +5,7 @@ import { PASSWORD } from './support/session'
 import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
+const CLIENT = 'client@palvano.test'
 const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
 
 async function fillIn(page: Page, email: string): Promise<void> {
@@ -48,7 +49,7 @@ test('people come back to the address they opened, in their own area', async ({ 
 
 test('a client stays out of the trainer’s area', async ({ page }) => {
   await page.goto('/clients')
-  await fillIn(page, 'client@palvano.test')
+  await fillIn(page, CLIENT)
   await page.waitForURL('/c')
   await page.goto('/clients')
   await page.waitForURL('/c')
@@ -127,6 +128,22 @@ test('signing out while the identity server is away asks for the password again'
   await page.reload()
   await page.getByRole('button', { name: 'Войти' }).click()
   await expect(page.getByLabel('Пароль')).toBeVisible()
+})
+
+test('a client who moves to another trainer keeps nothing of the former one on screen', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, CLIENT)
+  await page.clock.install()
+  await page.goto('/c/profile')
+  await expect(page.getByText('Марина Соболева')).toBeVisible()
+  await request.post(`/_control/accounts/${CLIENT}`, { data: { trainer: 'trainer2@palvano.test' } })
+  await page.clock.fastForward('01:00') // until the answers on the device are worth asking for again
+  await page.getByRole('link', { name: 'Главная' }).first().click()
+  await page.getByRole('link', { name: 'Профиль' }).first().click()
+  await expect(page.getByText('Тимур Алиев')).toBeVisible()
+  await expect(page.getByText('Марина Соболева')).toBeHidden()
 })
 
 test('a page that failed to load offline comes by itself', async ({ page, context }) => {

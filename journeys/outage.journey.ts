@@ -1,0 +1,183 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+const TOKEN_LIFE = 300
+const STRIP = 'Сервер временно недоступен'
+
+// An outage takes its time, and a busy machine adds to it.
+test.describe.configure({ timeout: 60_000 })
+
+const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+type Outage = boolean | 'hang'
+const setOutage = (request: APIRequestContext, servers: { api?: Outage; identity?: Outage }) =>
+  request.post('/_control/outage', { data: servers })
+
+const addFault = (request: APIRequestContext, fault: object) =>
+  request.post('/_control/faults', { data: fault })
+
+async function findQueries(request: APIRequestContext, path: string): Promise<object[]> {
+  const answer = await request.get('/_control/requests', { params: { path } })
+  const requests: { query: object }[] = await answer.json()
+  return requests.map(({ query }) => query)
+}
+
+/** Opens the library with a clock that the test can turn, so that nobody waits for tokens to age. */
+async function openExercises(page: Page): Promise<void> {
+  await signIn(page, TRAINER)
+  await page.clock.install()
+  await page.goto('/exercises')
+  await expect(heading(page, 'Библиотека упражнений')).toBeVisible()
+  await expect(page.getByRole('article').first()).toBeVisible()
+}
+
+/** Until the application refreshes its token. */
+const ageToken = (page: Page) => page.clock.fastForward((TOKEN_LIFE - 50) * 1000)
+
+async function fillExercise(page: Page, name: string): Promise<void> {
+  await button(page, 'Добавить').click()
+  await page.getByLabel('Название').fill(name)
+  await button(page, 'Квадрицепс').click()
+}
+
+test('whatever is left of a token, a reload without servers opens the saved page', async ({
+  page,
+  request,
+}) => {
+  await openExercises(page)
+  const signedInAt = Date.now()
+  await setOutage(request, { api: true, identity: true })
+  for (const secondsLeft of [100, 45, 20, -100]) {
+    await page.clock.setSystemTime(signedInAt + (TOKEN_LIFE - secondsLeft) * 1000)
+    await page.reload()
+    await expect(heading(page, 'Библиотека упражнений'), `${secondsLeft} s left`).toBeVisible()
+    await expect(page.getByText(STRIP)).toBeVisible()
+  }
+  await setOutage(request, { api: false, identity: false })
+  await page.clock.fastForward(40_000)
+  await expect(page.getByText(STRIP)).toBeHidden({ timeout: 10_000 })
+})
+
+test('a slow line refreshes the session, in a second tab too', async ({
+  page,
+  context,
+  request,
+}) => {
+  await openExercises(page)
+  const other = await context.newPage()
+  await other.clock.install()
+  await other.goto('/clients')
+  await expect(heading(other, 'Клиенты')).toBeVisible()
+  for (const path of ['/api/*', '/realms/*', '/_auth/*']) {
+    await addFault(request, { path, delayMs: 2700 })
+  }
+  await Promise.all([page, other].map(ageToken))
+  await expect
+    .poll(async () => (await findQueries(request, '/_auth/token')).length)
+    .toBeGreaterThan(1)
+  await fillExercise(page, 'Присед на медленной линии')
+  await button(page, 'Создать').click()
+  await expect(page.getByRole('dialog')).toBeHidden({ timeout: 15_000 })
+  for (const tab of [page, other]) await expect(tab.getByText(STRIP)).toBeHidden()
+})
+
+test('a lost answer to a refresh costs neither the session nor what is being written', async ({
+  page,
+  request,
+}) => {
+  await openExercises(page)
+  await fillExercise(page, 'Присед после потери')
+  await addFault(request, { path: '/_auth/token', drop: 'after', times: 1 })
+  await ageToken(page)
+  await expect(page.getByText(STRIP)).toBeVisible()
+  await page.clock.fastForward(16_000)
+  await expect(page.getByText(STRIP)).toBeHidden({ timeout: 20_000 })
+  await button(page, 'Создать').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByText('Сессия истекла')).toBeHidden()
+})
+
+test('a save that was begun goes on while the session goes offline', async ({ page, request }) => {
+  // Such a token is refreshed every three seconds.
+  await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 63 } })
+  await openExercises(page)
+  await fillExercise(page, 'Присед в перебой')
+  await addFault(request, { method: 'POST', path: '/api/v1.0/exercises', delayMs: 6000 })
+  await button(page, 'Создать').click()
+  await setOutage(request, { identity: true })
+  await expect(page.getByText(STRIP)).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden({ timeout: 10_000 })
+  await expect(page.getByText(STRIP)).toBeVisible()
+})
+
+test('a save waits for the server to confirm a session that has come back', async ({
+  page,
+  request,
+}) => {
+  await openExercises(page)
+  await fillExercise(page, 'Присед сразу после связи')
+  await setOutage(request, { identity: true })
+  await ageToken(page)
+  await expect(page.getByText(STRIP)).toBeVisible()
+  await addFault(request, { path: '/api/v1.0/auth/permissions', delayMs: 2000 })
+  await setOutage(request, { identity: false })
+  await page.clock.fastForward(16_000)
+  await expect(page.getByText(STRIP)).toBeHidden()
+  await button(page, 'Создать').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('a session that nobody confirms asks again rather than lose what is being written', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, 'client@palvano.test')
+  await page.clock.install()
+  await page.goto('/c/profile')
+  await button(page, 'Пожаловаться').click()
+  await page.getByRole('textbox').fill('Не приходят письма')
+  await setOutage(request, { identity: true })
+  await ageToken(page)
+  await expect(page.getByText(STRIP)).toBeVisible()
+  await addFault(request, { path: '/api/v1.0/auth/permissions', status: 500 })
+  await setOutage(request, { identity: false })
+  await page.clock.fastForward(16_000)
+  await expect(page.getByText(/^Доступ запрещён/).first()).toBeVisible()
+  await request.delete('/_control/faults')
+  await button(page, 'Отправить обращение').click()
+  await expect(page.getByText('Обращение принято')).toBeVisible({ timeout: 10_000 })
+})
+
+test('an identity server that hangs leads to another way in', async ({ page, request }) => {
+  await setOutage(request, { identity: 'hang' })
+  // The browser's own clock can't be turned while a page is on its way.
+  await page.addInitScript(() => {
+    const { setTimeout } = window
+    const tenTimesFaster = (work: TimerHandler, delay = 0) => setTimeout(work, delay / 10)
+    Object.assign(window, { setTimeout: tenTimesFaster })
+  })
+  await page.goto('/welcome?redirect=/clients')
+  const browser = await page.context().newCDPSession(page)
+  await button(page, 'Войти').click({ noWaitAfter: true })
+  await expect
+    .poll(() => findQueries(request, '/favicon.svg'), { timeout: 10_000 })
+    .toContainEqual(expect.objectContaining({ auth_phase: 'login-navigation-timeout' }))
+  await browser.send('Page.stopLoading')
+  await expect(page.getByText(/^Страница входа не открылась/)).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Открыть новый вход' })).toBeVisible()
+  await setOutage(request, { identity: false })
+})
+
+test('signing out shows that it is under way', async ({ page, request }) => {
+  await openExercises(page)
+  await addFault(request, { path: '/realms/*', delayMs: 1000 })
+  const isPhone = (page.viewportSize()?.width ?? 0) < 1024
+  if (isPhone) await button(page, 'Ещё').click()
+  await page.getByRole('button', { name: /^Выйти/ }).click()
+  await expect(page.getByText('Выходим')).toBeVisible()
+  await page.waitForURL(/\/welcome/)
+})
