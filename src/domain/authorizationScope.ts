@@ -9,13 +9,11 @@ export interface AuthorizationBinding {
   clientId: string | null
 }
 
-/** Names the signed-in person in the business; binds all data kept for them. */
-export type AuthorizationScopeId = string
-
-/** Gives nothing for a binding that can't be: a trainer is their own tenant, a client has an id. */
-export function buildAuthorizationScopeId(
-  binding: AuthorizationBinding,
-): AuthorizationScopeId | null {
+/**
+ * Names the signed-in person in the business; binds all data kept for them. A binding that can't be has
+ * none: a trainer is their own tenant, a client has an id.
+ */
+export function buildAuthorizationScopeId(binding: AuthorizationBinding): string | null {
   const { userType } = binding
   const identityId = binding.identityId?.trim()
   const businessUserId = binding.businessUserId?.trim()
