@@ -44,12 +44,14 @@ test('an outage leaves the last summary on the page, until there is a new one', 
   page,
   request,
 }) => {
+  await page.clock.install()
   await signIn(page, TRAINER)
   const card = page.getByRole('region', { name: 'Требуют внимания' })
   await expect(card).toBeVisible()
   await request.post('/_control/outage', { data: { api: true } })
   await page.reload()
   await expect(card).toBeVisible()
+  await page.clock.fastForward(60_000)
   const saved = page.getByText('Показаны сохранённые данные.')
   await expect(saved).toBeVisible()
   await request.post('/_control/outage', { data: { api: false } })
