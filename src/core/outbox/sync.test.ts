@@ -304,8 +304,8 @@ test('one tab sends at a time', async () => {
   await navigator.locks.request('palvano-outbox-drain', async () => {
     await enqueue('a')
     expect(await requestOutboxSync()).toBe(0)
+    expect(requests).toEqual([])
   })
-  expect(requests).toEqual([])
 })
 
 test.each([
