@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { deleteDB } from 'idb'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { render } from 'vitest-browser-vue'
+import { cleanup, render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
 
@@ -69,7 +69,9 @@ beforeEach(async () => {
   })
   await router.push('/')
   await page.viewport(1280, 800)
-  return () => {
+  return async () => {
+    cleanup() // what is still open reports its end, which must not reach the next test
+    await requestOutboxSync()
     auth.$dispose()
     vi.unstubAllGlobals()
     markServerHealthy()
