@@ -84,6 +84,22 @@ test('after a reload a screen shows what is stored, and asks the service once th
   await vi.waitFor(() => expect(old).toEqual(['Грудь', 'Спина']))
 })
 
+test('what a write has made stale is asked for again, also when the page is reloaded at once', async () => {
+  fetchProgram.mockResolvedValueOnce('Грудь')
+  const client = openPage()
+  const seen = openScreen(client)
+  await vi.waitFor(() => expect(seen).toEqual(['Грудь']))
+  fetchProgram.mockImplementationOnce(() => new Promise(() => undefined)) // the page goes first
+  void client.invalidateQueries()
+  await vi.waitFor(async () => {
+    const entry = await get<string>(storageKey('authz%3Aanna'))
+    expect(JSON.parse(entry ?? '').state.isInvalidated).toBe(true)
+  })
+  fetchProgram.mockResolvedValueOnce('Спина')
+  const after = openScreen(openPage())
+  await vi.waitFor(() => expect(after).toEqual(['Грудь', 'Спина']))
+})
+
 test('what is stored stays on the screen when it can not be refreshed', async () => {
   await visit('Грудь')
   await ageStored(DAY)

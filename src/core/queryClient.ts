@@ -6,7 +6,7 @@ import { showApiErrorToast } from './errorToast'
 import { registerIdentityBoundStore } from './identityChange'
 import { IdentityBoundMutationCache } from './mutationCache'
 import { onboarding } from './queryKeys/onboarding'
-import { restorePausedQuery, runQuery, setStorageScope } from './queryPersistence'
+import { persistQuery, restorePausedQuery, runQuery, setStorageScope } from './queryPersistence'
 
 /** The one query client of the page. Data is kept on the device under the confirmed scope. */
 export function createAppQueryClient(
@@ -38,8 +38,10 @@ export function createAppQueryClient(
   })
 
   queryClient.getQueryCache().subscribe((event) => {
-    const isPaused = event.type === 'updated' && event.action.type === 'pause'
-    if (isPaused) void restorePausedQuery(event.query)
+    if (event.type !== 'updated') return
+    if (event.action.type === 'pause') void restorePausedQuery(event.query)
+    // After a reload, an answer that a write has made stale must not pass for a fresh one.
+    if (event.action.type === 'invalidate') void persistQuery(event.query)
   })
 
   registerIdentityBoundStore('queries', () => {

@@ -74,7 +74,8 @@ export async function runQuery<Data, Key extends QueryKey>(
     const data = await stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
       if (identity.aborted) return
       // The cache took it for a fresh answer.
-      query.setState({ dataUpdatedAt: state.dataUpdatedAt, errorUpdatedAt: state.errorUpdatedAt })
+      const { dataUpdatedAt, errorUpdatedAt, isInvalidated } = state
+      query.setState({ dataUpdatedAt, errorUpdatedAt, isInvalidated })
       if (query.isStale()) query.fetch().catch(ignore) // the query keeps its own error
     })
     identity.throwIfAborted()
@@ -101,13 +102,18 @@ export async function restorePausedQuery(query: Query): Promise<void> {
   })
 }
 
+/** Keeps the query as it is in the cache now. */
+export async function persistQuery(query: Query): Promise<void> {
+  await openStoredFor(query)?.persistQuery(query)
+}
+
 /** Keeps data that was changed in the cache by hand, so that the change survives a reload. */
 export async function persistQueryByKey(
   queryKey: QueryKey,
   queryClient: QueryClient,
 ): Promise<void> {
   const query = queryClient.getQueryCache().find({ queryKey })
-  if (query) await openStoredFor(query)?.persistQuery(query)
+  if (query) await persistQuery(query)
 }
 
 export interface KnownAnswer<Data> {
