@@ -22,13 +22,19 @@ type UseList<Item, Search> = (
 export function usePagedQuery<Item, Search extends object>(
   useList: UseList<Item, Search>,
   search: Readonly<Ref<Search>>,
-  pageSize: number,
+  initialPageSize: number,
 ) {
-  const { page, totalPages, paginationInfo, setPage, setTotalCount } = usePagination(pageSize)
+  const pagination = usePagination(initialPageSize)
+  const { page, pageSize, totalPages, totalCount, paginationInfo, setPage, setTotalCount } =
+    pagination
   // At once: the new search must not be asked for the page where the old one was left.
   watch(search, () => setPage(1), { flush: 'sync' })
 
-  const query = useList(() => ({ page: page.value, pageSize, ...search.value }))
+  const query = useList(() => ({
+    page: page.value,
+    pageSize: pageSize.value,
+    ...search.value,
+  }))
   const { isFetching, isPaused, isPlaceholderData } = query
 
   /** Nothing on this page, but on others: the list is on its way to one of them. */
@@ -49,6 +55,9 @@ export function usePagedQuery<Item, Search extends object>(
     { immediate: true },
   )
 
+  /** Without an answer to a new search nobody knows how much there is; a later page belongs to one. */
+  const isKnown = (): boolean => answer.value !== undefined || page.value > 1
+
   return {
     /** Undefined while there is nothing to show of this search. */
     get data(): Page<Item> | undefined {
@@ -58,14 +67,16 @@ export function usePagedQuery<Item, Search extends object>(
       return answer.value?.items ?? []
     },
     get totalCount(): number | undefined {
-      return answer.value?.totalCount
+      return isKnown() ? totalCount.value : undefined
     },
     get page() {
       return page.value
     },
-    /** Without an answer to a new search nobody knows of further pages. */
+    get pageSize() {
+      return pageSize.value
+    },
     get totalPages() {
-      return answer.value || page.value > 1 ? totalPages.value : 1
+      return isKnown() ? totalPages.value : 1
     },
     get paginationInfo() {
       return paginationInfo.value
@@ -87,6 +98,7 @@ export function usePagedQuery<Item, Search extends object>(
     },
     refetch: query.refetch,
     setPage,
+    setPageSize: pagination.setPageSize,
   }
 }
 

@@ -1,14 +1,18 @@
-import { refDebounced } from '@vueuse/core'
-import { ref } from 'vue'
+import { watchDebounced } from '@vueuse/core'
+import { readonly, ref } from 'vue'
 
 /** A search text, and the same text once the typing has paused. */
 export function useDebouncedSearch(delay = 300) {
   const searchQuery = ref('')
+  const debouncedQuery = ref('')
+  watchDebounced(searchQuery, (text) => (debouncedQuery.value = text), { debounce: delay })
   return {
     searchQuery,
-    debouncedQuery: refDebounced(searchQuery, delay),
+    debouncedQuery: readonly(debouncedQuery),
+    /** At once: nobody goes on typing. */
     clear(): void {
       searchQuery.value = ''
+      debouncedQuery.value = ''
     },
   }
 }
