@@ -29,7 +29,7 @@ test('a client is asked for once the id is known', async () => {
 })
 
 test('a new note is read again wherever it shows', async () => {
-  const requests = await startFakeService()
+  const requests = await startFakeService(() => ({ items: [] }))
   const { result: note } = await openScreen(() => {
     useClients({ page: 1 })
     useClients({ statusId: 3 })

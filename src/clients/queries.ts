@@ -4,7 +4,7 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 import { forgetRecord } from '@/core/forgetRecord'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { CheckInAssignment, ClientStatusChange, NewClient } from '@/domain/client'
+import type { CheckInAssignment, ClientPage, ClientStatusChange, NewClient } from '@/domain/client'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -21,6 +21,8 @@ export function useClients(filters: MaybeRefOrGetter<ClientFilters>) {
 
 export const useClient = (id: RecordId) =>
   useQueryById(id, queryKeys.clients.detail, clientsApi.getClient)
+
+const CLIENT_LISTS = ['clients', 'list']
 
 /** Lists, cards and what waits for the trainer on their dashboard. */
 const listClientViews = () => [queryKeys.clients.all(), queryKeys.dashboard.all()]
@@ -70,11 +72,27 @@ export const useChangeCheckInFrequency = () =>
     listDetail,
   )
 
-export const useSetTrainerNote = () =>
-  useWrite(
-    ({ id, text }: OfClient & { text: string | null }) => clientsApi.setTrainerNote(id, text),
-    ({ id }) => [['clients', 'list'], queryKeys.clients.detail(id)],
+export function useSetTrainerNote() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async ({ id, text }: OfClient & { text: string | null }) => {
+      await clientsApi.setTrainerNote(id, text)
+      // At once: whoever opens the note again must not go on from the old one.
+      queryClient.setQueriesData<ClientPage>(
+        { queryKey: CLIENT_LISTS },
+        (page) =>
+          page && {
+            ...page,
+            items: page.items.map((item) =>
+              item.id === id ? { ...item, trainerNote: text } : item,
+            ),
+          },
+      )
+    },
+    ({ id }) => [CLIENT_LISTS, queryKeys.clients.detail(id)],
+    'Не удалось сохранить заметку',
   )
+}
 
 export const useLatestInvitation = (clientId: RecordId) =>
   useQueryById(clientId, queryKeys.clients.invitations, invitationsApi.getLatest)

@@ -155,6 +155,11 @@ export interface ProgramSummary {
   completionRatePercentage: number
 }
 
+/** The program that somebody follows now; without one, the first that they have. */
+export const findCurrentProgram = (
+  programs: readonly ProgramSummary[],
+): ProgramSummary | undefined => programs.find(({ status }) => status === 'Active') ?? programs[0]
+
 export interface ProgramListItem {
   id: string
   name: string

@@ -13,7 +13,13 @@ export const trainerPages: PageRoute[] = [
   { path: 'analytics', name: 'analytics', title: 'Аналитика' },
   { path: 'results', name: 'results', title: 'Результаты' },
   { path: 'workout-launch', name: 'workout-launch', title: 'Запись тренировки', offline: true },
-  { path: 'clients', name: 'clients', title: 'Клиенты', offline: true },
+  {
+    path: 'clients',
+    name: 'clients',
+    title: 'Клиенты',
+    load: () => import('@/clients/roster/ClientsPage.vue'),
+    offline: true,
+  },
   { path: 'clients/invite', name: 'client-invite', title: 'Приглашение клиента' },
   {
     path: 'clients/drafts/:draftId/intro',

@@ -1,17 +1,14 @@
 import { computed, nextTick, type MaybeRefOrGetter } from 'vue'
 
+import { findCurrentProgram } from '@/domain/program'
 import { completionPercentage, countSessionsPerWeek } from '@/domain/schedule'
 import { useAssignedProgram, useClientPrograms } from '@/programs/queries'
 
 import { joinQueries } from './joinQueries'
 
-/** The program that a client follows now; without one, the first that they have. */
 export function useCurrentProgram(clientId: MaybeRefOrGetter<string>) {
   const list = useClientPrograms(clientId)
-  const program = computed(() => {
-    const programs = list.data.value ?? []
-    return programs.find(({ status }) => status === 'Active') ?? programs[0]
-  })
+  const program = computed(() => findCurrentProgram(list.data.value ?? []))
   const details = useAssignedProgram(() => program.value?.id)
   const isGone = computed(() => details.data.value === null)
 

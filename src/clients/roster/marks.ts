@@ -1,0 +1,23 @@
+import { ClientStatus } from '@/domain/client'
+import { badgeVariants } from '@/ui/badge'
+import { mergeClasses } from '@/ui/classes'
+
+const tinted = (tint: string): string => mergeClasses(badgeVariants({ variant: 'secondary' }), tint)
+
+/** Badges of a list, where the tint alone tells them apart; worked out once for all rows. */
+export const MARKS = {
+  success: tinted('bg-success-dim text-success-ink'),
+  warning: tinted('bg-warning-dim text-warning-ink'),
+  info: tinted('bg-info-dim text-info-ink'),
+  accent: tinted('bg-accent-dim text-accent-ink'),
+  muted: tinted('bg-fill text-ink-soft'),
+}
+export type MarkTone = keyof typeof MARKS
+
+export const STATUS_TONES: Readonly<Record<ClientStatus, MarkTone>> = {
+  [ClientStatus.Invited]: 'info',
+  [ClientStatus.Registered]: 'accent',
+  [ClientStatus.Active]: 'success',
+  [ClientStatus.Paused]: 'warning',
+  [ClientStatus.Archived]: 'muted',
+}

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+
+import type { ClientListItem } from '@/domain/client'
+
+import { anna } from '../client.fixture'
+import ClientCardList from './ClientCardList.vue'
+import ClientsTable from './ClientsTable.vue'
+import { useClientMenu } from './useClientMenu'
+
+const nothing = () => undefined
+const later = () => Promise.resolve(undefined)
+const actions = {
+  busyIds: new Set<string>(),
+  open: nothing,
+  pause: later,
+  resume: later,
+  archive: later,
+  restore: later,
+  delete: later,
+}
+
+async function readRow(layout: typeof ClientsTable | typeof ClientCardList, client: object) {
+  const listed: ClientListItem = {
+    ...anna,
+    trainerNote: null,
+    activeProgramStatus: null,
+    ...client,
+  }
+  const page = { path: '/:clientId?', name: 'client-overview', component: {} }
+  const router = createRouter({ history: createMemoryHistory(), routes: [page] })
+  const { container } = await render(layout, {
+    props: { clients: [listed], actions, menu: useClientMenu() },
+    global: { plugins: [router] },
+  })
+  const hidden = container.querySelector('[role="img"]')?.getAttribute('aria-label') ?? ''
+  return `${container.textContent} ${hidden}`
+}
+
+test.each([
+  [{ activeProgramStatus: '', age: null }, /Нет программы—/, /Нет программы *Сушка *Добавлен/],
+  [{ activeProgramStatus: 'Draft', age: 21 }, /21 год.*в черновике/, /Черновик .*Сушка · 21 год/],
+  [{ activeProgramStatus: 'Active', age: 0 }, /Анна Ким *0 лет/, /Активный *Сушка *Добавлен/],
+])('of %j both layouts tell what matters', async (client, row, card) => {
+  expect(await readRow(ClientsTable, client)).toMatch(row)
+  expect(await readRow(ClientCardList, client)).toMatch(card)
+})

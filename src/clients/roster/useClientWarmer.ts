@@ -1,0 +1,97 @@
+import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useTimeout } from '@vueuse/core'
+import { onScopeDispose, toValue, watch, type MaybeRefOrGetter } from 'vue'
+
+import { useConnectivity } from '@/core/connectivity'
+import { queryKeys } from '@/core/queryKeys'
+import type { ClientListItem } from '@/domain/client'
+import { findCurrentProgram } from '@/domain/program'
+import { programsApi } from '@/programs/api'
+
+import { clientsApi } from '../api'
+
+/** The page's own first requests go first. */
+const START_DELAY = 1500
+const FETCHED_UNASKED = 6
+const AT_ONCE = 2
+const FRESH_FOR = 5 * 60_000
+
+function useFetchAhead() {
+  const queryClient = useQueryClient()
+
+  return async <Data>(
+    id: string,
+    toKey: (id: string) => QueryKey,
+    read: (id: string, signal: AbortSignal) => Promise<Data>,
+  ): Promise<Data> => {
+    const fetch = () =>
+      queryClient.fetchQuery({
+        queryKey: toKey(id),
+        queryFn: ({ signal }) => read(id, signal),
+        staleTime: FRESH_FOR,
+      })
+    await fetch()
+    // That may have been an old answer from this device, whose age is known a moment later.
+    await new Promise((resolve) => setTimeout(resolve))
+    return fetch()
+  }
+}
+
+/** Fetches the cards of clients, with their programs, before the trainer opens them. */
+export function useClientWarmer(clients: MaybeRefOrGetter<readonly ClientListItem[]>) {
+  const { status } = useConnectivity()
+  const fetchAhead = useFetchAhead()
+  const isStarted = useTimeout(START_DELAY)
+
+  const fetchedIds = new Set<string>()
+  const runningIds = new Set<string>()
+  let queue: ClientListItem[] = []
+
+  async function fetchProgram(clientId: string): Promise<void> {
+    const programs = await fetchAhead(
+      clientId,
+      queryKeys.programs.assigned,
+      programsApi.getForClient,
+    )
+    const current = findCurrentProgram(programs)
+    if (current) {
+      await fetchAhead(current.id, queryKeys.programs.assignedDetail, programsApi.getById)
+    }
+  }
+
+  async function fetchCard({ id, activeProgramStatus }: ClientListItem): Promise<void> {
+    runningIds.add(id)
+    const parts = await Promise.allSettled([
+      fetchAhead(id, queryKeys.clients.detail, clientsApi.getClient),
+      activeProgramStatus && fetchProgram(id),
+    ])
+    runningIds.delete(id)
+    if (parts.every((part) => part.status === 'fulfilled')) fetchedIds.add(id)
+    startNext()
+  }
+
+  function startNext(): void {
+    while (status.value === 'online' && runningIds.size < AT_ONCE) {
+      const client = queue.shift()
+      if (!client) return
+      void fetchCard(client)
+    }
+  }
+
+  function isWanted({ id }: ClientListItem): boolean {
+    const isUnderway = runningIds.has(id) || queue.some((client) => client.id === id)
+    return status.value === 'online' && !fetchedIds.has(id) && !isUnderway
+  }
+
+  watch([() => toValue(clients), status, isStarted], ([shown]) => {
+    if (isStarted.value) queue.push(...shown.slice(0, FETCHED_UNASKED).filter(isWanted))
+    startNext()
+  })
+  onScopeDispose(() => (queue = []))
+
+  /** Before those who are waiting: the trainer is pointing at this one. */
+  return function warmClient(client: ClientListItem): void {
+    if (isWanted(client)) queue.unshift(client)
+    startNext()
+  }
+}
