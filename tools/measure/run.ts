@@ -12,9 +12,11 @@ import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
 import { measureLoad, measureMemory, type Load, type Place } from './load'
-import { measureOutbox } from './outbox'
+import { measureOutbox, type Measurement } from './outbox'
+import { measureRoster } from './roster'
 
 const CLIENT = 'client@palvano.test'
+const TRAINER = 'trainer@palvano.test'
 
 type Row = Record<string, string>
 
@@ -88,6 +90,9 @@ function describe(name: string, figures: Figures, bare: Figures): Row[] {
   }))
 }
 
+const printMeasurements = (measurements: Measurement[]): void =>
+  console.table(measurements.map(({ name, value }) => ({ work: name, value: value.toFixed(1) })))
+
 const bare = await serveBarePage()
 const service = await startService()
 const browser = await chromium.launch({ executablePath: findChromium() })
@@ -101,7 +106,7 @@ try {
   for (const { path, email, ...walk } of [
     // The welcome page leaves for the identity server on every visit: its legal pages stay here.
     { path: '/welcome', from: '/terms', to: '/privacy' },
-    { path: '/', email: 'trainer@palvano.test', from: '/', to: '/clients' },
+    { path: '/', email: TRAINER, from: '/', to: '/clients' },
     { path: '/c', email: CLIENT, from: '/c', to: '/c/training' },
   ]) {
     const place = {
@@ -113,10 +118,15 @@ try {
   }
   console.table(rows)
 
-  const context = await browser.newContext()
-  await signIn(context, service.origin, CLIENT)
-  const queue = await measureOutbox(context, service.origin, CLIENT)
-  console.table(queue.map(({ name, value }) => ({ queue: name, value: value.toFixed(1) })))
+  for (const [email, measureWork] of [
+    [CLIENT, measureOutbox],
+    [TRAINER, measureRoster],
+  ] as const) {
+    const context = await browser.newContext({ locale: 'ru-RU' })
+    await signIn(context, service.origin, email)
+    printMeasurements(await measureWork(context, service.origin, email))
+    await context.close()
+  }
 } finally {
   await browser.close()
   await service.stop()

@@ -1,0 +1,87 @@
+import { request, type BrowserContext, type Page } from '@playwright/test'
+
+import { addClients } from '../../journeys/support/addClients'
+import { Session } from '../../journeys/support/session'
+import type { Measurement } from './outbox'
+
+const CLIENTS = 500
+
+/** The longest task over 50 ms, which is what people feel; 0 when there was none. */
+async function findLongTask(page: Page, work: () => Promise<unknown>): Promise<number> {
+  const watching = await page.evaluateHandle(() => {
+    const watch = { longest: 0 }
+    new PerformanceObserver((list) => {
+      for (const { duration } of list.getEntries())
+        watch.longest = Math.max(watch.longest, duration)
+    }).observe({ type: 'longtask' })
+    return watch
+  })
+  await work()
+  await page.waitForTimeout(500)
+  return watching.evaluate(({ longest }) => longest)
+}
+
+// By attributes: to look for roles keeps the page as busy as the work itself.
+async function turnPages(page: Page): Promise<void> {
+  for (const number of [2, 3, 4]) {
+    await page.locator(`[aria-label="Страница ${number}"]`).click()
+    await page.locator(`[title$="Новая-${CLIENTS - (number - 1) * 25}"]`).waitFor()
+  }
+}
+
+async function search(page: Page): Promise<void> {
+  await page.locator('main [type="search"]').pressSequentially('новая-1', { delay: 50 })
+  await page.locator('[title$="Новая-199"]').waitFor()
+  await page.locator('[aria-label="Очистить поиск"]').click()
+  await page.locator(`[title$="Новая-${CLIENTS}"]`).waitFor()
+}
+
+async function scroll(page: Page): Promise<void> {
+  await page.locator('tbody').hover()
+  for (let step = 0; step < 20; step += 1) {
+    await page.mouse.wheel(0, 100)
+    await page.waitForTimeout(30)
+  }
+}
+
+/** Somebody has to be signed in as this trainer. */
+export async function measureRoster(
+  context: BrowserContext,
+  origin: string,
+  email: string,
+): Promise<Measurement[]> {
+  const requests = await request.newContext()
+  const trainer = await Session.start(requests, email, origin)
+  await addClients(trainer, CLIENTS)
+  const page = await context.newPage()
+  await page.goto(`${origin}/clients`)
+  await page.waitForLoadState('networkidle')
+
+  const measurements: Measurement[] = []
+  for (const [name, work] of Object.entries({ paging: turnPages, searching: search, scroll })) {
+    const value = await findLongTask(page, () => work(page))
+    measurements.push({ name: `${CLIENTS} clients, ${name}: long task, ms`, value })
+  }
+
+  await page.locator('main [type="search"]').fill('Ковалёва')
+  const client = page.locator('[title="Анна Ковалёва"]')
+  await client.hover()
+  await page.waitForLoadState('networkidle')
+  // Whatever needs the service now comes too late.
+  await requests.post(`${origin}/_control/outage`, { data: { api: 'hang' } })
+  let waited = 0
+  const value = await findLongTask(page, async () => {
+    const start = performance.now()
+    await client.click()
+    await page.locator('h1', { hasText: 'Анна Ковалёва' }).waitFor()
+    await page.locator('[aria-label="Прогресс программы"]').waitFor()
+    waited = performance.now() - start
+  })
+  measurements.push(
+    { name: 'opening a client who was pointed at: long task, ms', value },
+    { name: 'the same, until header and program show, ms', value: waited },
+  )
+  await requests.post(`${origin}/_control/outage`, { data: { api: false } })
+  await requests.dispose()
+  return measurements
+}
