@@ -18,6 +18,8 @@ const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'client@palvano.test'
 const ROUNDS = 8
 const WRITES_A_ROUND = 10
+/** Between two tries of a write. Longer jumps would only outlive the sign-in. */
+const LONGEST_WAIT = 6 * 60_000
 const PATHS = ['workout-results*', 'programs/*/results', 'client-drafts', 'client-drafts/*']
 const FAILURES = [
   { drop: 'before' },
@@ -101,7 +103,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   const tabs = pages.map((page, index) => {
     return { page, plan: new PlannedTab(index, program, exerciseIds) }
   })
-  await Promise.all(pages.map((page) => page.goto('/clients')))
+  await Promise.all(pages.map((page) => page.goto('/analytics')))
   const random = createRandom('connections')
   for (const path of PATHS.map((path) => `/api/v1.0/${path}`)) {
     for (const failure of FAILURES) {
@@ -132,7 +134,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
     const before = waiting.length
     waiting = await page.evaluate(() => window.outboxPage.readStatuses())
     // Time only has to pass where nothing moves: a jump cuts off what is on its way.
-    jump = waiting.length < before ? 1000 : jump * 2
+    jump = waiting.length < before ? 1000 : Math.min(jump * 2, LONGEST_WAIT)
     if (jump > 1000) await context.clock.fastForward(jump)
     expect(waiting).toEqual([])
   }).toPass({ timeout: 90_000, intervals: [150] })
