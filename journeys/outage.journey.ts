@@ -69,13 +69,12 @@ test('a slow line refreshes the session, in a second tab too', async ({
 }) => {
   await openExercises(page)
   const other = await context.newPage()
-  await other.clock.install()
   await other.goto('/clients')
   await expect(heading(other, 'Клиенты')).toBeVisible()
   for (const path of ['/api/*', '/realms/*', '/_auth/*']) {
     await addFault(request, { path, delayMs: 2700 })
   }
-  await Promise.all([page, other].map(ageToken))
+  await ageToken(page) // and that of the other tab: they share one clock
   await expect
     .poll(async () => (await findQueries(request, '/_auth/token')).length)
     .toBeGreaterThan(1)
