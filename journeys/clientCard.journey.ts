@@ -43,6 +43,26 @@ test('a trainer pauses a client, and archives them once that is confirmed', asyn
   await expect(tab(page, 'История')).toHaveAttribute('aria-current', 'page')
 })
 
+test('Alt and the arrows step through the clients of the list, tab by tab', async ({
+  page,
+  isMobile,
+}) => {
+  test.skip(isMobile, 'a phone has no such keys')
+  await signIn(page, 'trainer@palvano.test')
+  await page.goto('/clients')
+  await page.getByRole('link', { name: 'Тамара Гвоздева' }).click()
+  await tab(page, 'Сигналы').click()
+  await page.keyboard.press('Alt+ArrowRight')
+  await expect(page.getByRole('heading', { level: 1, name: 'Полина' })).toBeVisible()
+  await expect(tab(page, 'Сигналы')).toHaveAttribute('aria-current', 'page')
+
+  await openMenu(page)
+  await page.keyboard.press('Alt+ArrowRight')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Alt+ArrowLeft')
+  await expect(page.getByRole('heading', { level: 1, name: 'Тамара Гвоздева' })).toBeVisible()
+})
+
 async function removeClient(page: Page): Promise<void> {
   await openMenu(page)
   await menuEntry(page, 'Удалить клиента').click()
@@ -84,7 +104,7 @@ test('what was begun about a client stays until it is sent or cleared', async ({
   await expect(button(page, 'Действия с клиентом')).toBeFocused()
 })
 
-test('without the service a card that was seen opens, and another one can be tried again', async ({
+test('without the service a card that was seen opens, and another one comes by itself', async ({
   page,
   request,
 }) => {
@@ -97,6 +117,5 @@ test('without the service a card that was seen opens, and another one can be tri
   await page.goto(seen.replace(/[\w-]+\/overview$/, 'somebody/overview'))
   await expect(page.getByText('Не удалось загрузить карточку клиента')).toBeVisible()
   await request.post('/_control/outage', { data: { api: false } })
-  await button(page, 'Повторить').click()
-  await expect(page.getByText('Клиент не найден')).toBeVisible()
+  await expect(page.getByText('Клиент не найден')).toBeVisible({ timeout: 20_000 })
 })

@@ -38,7 +38,6 @@ test('a client records steps and weight, also when the service stumbles', async 
   await page.keyboard.press('Enter')
   await expect(page.getByText('Вес записан')).toBeVisible()
   await expect(page.getByText('Показаны сохранённые данные')).toBeVisible()
-  await button(page, 'Повторить').click()
   await expect(page.getByText('61,7 кг')).toBeVisible()
 
   await page.reload()

@@ -138,8 +138,7 @@ test('without the service the list says so, and comes once it is back', async ({
   await expect(clients(page)).toHaveCount(25)
   await button(page, 'На паузе').click()
   await control(request, 'outage', { api: false })
-  await button(page, 'Повторить').click()
-  await expect(client(page, 'Антон Рябов')).toBeVisible()
+  await expect(client(page, 'Антон Рябов')).toBeVisible({ timeout: 20_000 })
 })
 
 test('a note is kept until it is saved', async ({ page, request, isMobile }) => {
