@@ -27,6 +27,7 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
       position = readPosition()
       if (to.path === from.path || (isTabChange(to, from) && !isWayBack)) return
       await nextTick()
+      await new Promise(requestAnimationFrame) // earlier, the browser would lay out the page twice
       area.value?.scrollTo({ top: isWayBack ? offsets.get(position) : 0, behavior: 'instant' })
       if (!area.value?.contains(document.activeElement)) area.value?.focus({ preventScroll: true })
     }),
