@@ -1,17 +1,17 @@
 import { computed, ref, watch, watchEffect, type ComputedRef } from 'vue'
 
-const AT_ONCE = 25
+/** More than most screens show. */
 const STEP = 15
 
-/** A long page comes in steps, one with each frame, so that it holds nothing up. */
+/** A page of a list comes in steps, one with each frame, so that it holds nothing up. */
 export function useGrowingList<Item extends { id: string }>(
   items: () => readonly Item[],
 ): ComputedRef<readonly Item[]> {
-  const count = ref(AT_ONCE)
+  const count = ref(STEP)
 
   watch(items, (current, previous) => {
     const isSamePage = current.some(({ id }) => previous.some((item) => item.id === id))
-    if (!isSamePage) count.value = AT_ONCE
+    if (!isSamePage) count.value = STEP
   })
   watchEffect(
     () => {
