@@ -38,7 +38,7 @@ async function openActions() {
   const readDashboard = vi.fn(() => Promise.resolve({}))
   const { result, queryClient } = await openScreen(() => {
     useClient('anna')
-    useQuery({ queryKey: queryKeys.dashboard.data('today'), queryFn: readDashboard })
+    useQuery({ queryKey: queryKeys.dashboard.summary('today'), queryFn: readDashboard })
     return { list: useClientActions(), card: useStatusChange() }
   })
   await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))

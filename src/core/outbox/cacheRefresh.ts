@@ -44,7 +44,7 @@ const KEYS: Record<WorkoutCacheScope['scope'], (programId: string, dayId: string
     workouts.all(),
     workoutLaunch.data(),
     programs.assignedDetail(programId),
-    dashboard.data(),
+    dashboard.all(),
     ['progress', 'strength'],
     ['food-diary', 'week-adherence'],
     ['food-diary', 'summary'],

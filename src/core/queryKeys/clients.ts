@@ -67,15 +67,12 @@ export const clientKeys = {
       ],
     ),
   },
-  dashboard: {
-    ...group(['dashboard'], {
-      summary: today,
-      redFlagEpisodes: (filters: object, queryScope?: string | null) => [
-        filters,
-        ...given(queryScope),
-      ],
-    }),
-    data: key(['dashboard'], today),
-  },
+  dashboard: group(['dashboard'], {
+    summary: today,
+    redFlagEpisodes: (filters: object, queryScope?: string | null) => [
+      filters,
+      ...given(queryScope),
+    ],
+  }),
   analytics: { data: key(['analytics'], today) },
 }
