@@ -11,6 +11,7 @@ import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServ
 import type { AuthorizationContext } from './authorizationBootstrap'
 import { useAuthStore, type AuthStore } from './authStore'
 import { clientRouteGuard, trainerRouteGuard } from './guards'
+import { setRouteReplacer } from './navigation'
 import { writeProfileHint } from './profileHint'
 import { webTokenStorage } from './webTokenStorage'
 
@@ -36,6 +37,7 @@ const permissionsOf = (context: AuthorizationContext | null): Response =>
   })
 
 let store: AuthStore
+let server: ReturnType<typeof startFakeIdentityServer>
 let api: Record<string, () => Response | Promise<Response>>
 const toast = vi.fn()
 
@@ -48,7 +50,7 @@ const go = (path: string, query: Record<string, string> = {}) => {
 beforeEach(async () => {
   localStorage.clear()
   await clear()
-  startFakeIdentityServer()
+  server = startFakeIdentityServer()
   const identityFetch = fetch
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     const url = input instanceof Request ? input.url : String(input)
@@ -163,10 +165,14 @@ test('a session that goes offline under the question opens all the same', async 
 
 test('a sign-out during the check ends it without a word', async () => {
   await store.init()
+  setRouteReplacer(() => Promise.resolve())
+  server.isDown = true // else the browser would leave the test for the sign-out page
+  let leaving: Promise<void> | undefined
   api['auth/permissions'] = () => {
-    void store.logout()
+    leaving = store.logout()
     return permissionsOf(asTrainer)
   }
   expect(await go('/')).toBe(false)
   expect(toast).not.toHaveBeenCalled()
+  await leaving
 })
