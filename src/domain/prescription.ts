@@ -108,3 +108,50 @@ export function hasAnyWeight(entry: Prescribed): boolean {
     targets.some(({ weight }) => weight !== null) || isBodyweightEquipment(entry.equipmentTypeId)
   )
 }
+
+/** One set as it is to be done. */
+export interface PlannedSet extends SetTargets {
+  /** From 1. */
+  setNumber: number
+  intensityTechniqueId: IntensityTechnique
+}
+
+interface SetPlan {
+  prescription: Prescription
+  intensityTechniqueId: IntensityTechnique | null
+  individualSetPrescriptions?: readonly IndividualSetPrescription[] | null
+}
+
+/** A set's own targets go before those of the whole exercise; a drop set follows without rest. */
+export function planSet(entry: SetPlan, setNumber: number): PlannedSet {
+  const own = entry.individualSetPrescriptions?.find((set) => set.setNumber === setNumber)
+  const intensityTechniqueId = (own ?? entry).intensityTechniqueId ?? IntensityTechnique.None
+  const target = <Key extends keyof SetTargets>(key: Key): SetTargets[Key] =>
+    own?.[key] ?? entry.prescription[key]
+  return {
+    setNumber,
+    intensityTechniqueId,
+    repsMin: target('repsMin'),
+    repsMax: target('repsMax'),
+    rpe: target('rpe'),
+    rir: target('rir'),
+    tempo: target('tempo'),
+    restSeconds: intensityTechniqueId === IntensityTechnique.DropSet ? null : target('restSeconds'),
+    weight: target('weight'),
+    durationSeconds: target('durationSeconds'),
+    targetHrMin: target('targetHrMin'),
+    targetHrMax: target('targetHrMax'),
+    distanceMeters: target('distanceMeters'),
+    holdSeconds: target('holdSeconds'),
+  }
+}
+
+/** All sets of an exercise. Where it has sets of their own, those count, and not their number. */
+export function planSets(entry: SetPlan): PlannedSet[] {
+  const own = entry.individualSetPrescriptions ?? []
+  const numbers =
+    own.length > 0
+      ? own.map(({ setNumber }) => setNumber)
+      : Array.from({ length: entry.prescription.sets }, (_, index) => index + 1)
+  return numbers.map((setNumber) => planSet(entry, setNumber))
+}

@@ -77,53 +77,69 @@ interface OfProgram {
   programId: string
 }
 
-interface OfDay extends OfProgram {
+export interface OfDay extends OfProgram {
   dayId: string
 }
 
-interface OfEntry extends OfDay {
+export interface OfEntry extends OfDay {
   entryId: string
 }
 
-interface OfSubstitution extends OfEntry {
+export interface OfSubstitution extends OfEntry {
   substitutionId: string
 }
 
 /** A write to the exercises of a client's program. */
 const useProgramWrite = <Variables extends OfProgram, Data>(
   write: (variables: Variables) => Promise<Data>,
-) => useWrite(write, ({ programId }) => [programs.assignedDetail(programId), workoutLaunch.data()])
+  failure: string,
+) =>
+  useWrite(
+    write,
+    ({ programId }) => [programs.assignedDetail(programId), workoutLaunch.data()],
+    failure,
+  )
 
 export const useAddExerciseToDay = () =>
-  useProgramWrite(({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
-    programsApi.addExerciseToDay(programId, dayId, data),
+  useProgramWrite(
+    ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
+      programsApi.addExerciseToDay(programId, dayId, data),
+    'Не удалось добавить упражнение',
   )
 
 export const useRemoveExerciseFromDay = () =>
-  useProgramWrite(({ programId, dayId, entryId }: OfEntry) =>
-    programsApi.removeExerciseFromDay(programId, dayId, entryId),
+  useProgramWrite(
+    ({ programId, dayId, entryId }: OfEntry) =>
+      programsApi.removeExerciseFromDay(programId, dayId, entryId),
+    'Не удалось удалить упражнение',
   )
 
 export const useReorderExercises = () =>
-  useProgramWrite(({ programId, dayId, orderedEntryIds }: OfDay & { orderedEntryIds: string[] }) =>
-    programsApi.reorderExercises(programId, dayId, orderedEntryIds),
+  useProgramWrite(
+    ({ programId, dayId, orderedEntryIds }: OfDay & { orderedEntryIds: string[] }) =>
+      programsApi.reorderExercises(programId, dayId, orderedEntryIds),
+    'Не удалось изменить порядок',
   )
 
 export const useUpdateExercisePrescription = () =>
   useProgramWrite(
     ({ programId, dayId, entryId, data }: OfEntry & { data: PrescriptionSavePayload }) =>
       programsApi.updateExercisePrescription(programId, dayId, entryId, data),
+    'Не удалось обновить параметры',
   )
 
 export const useUpdateExerciseNote = () =>
   useProgramWrite(
     ({ programId, dayId, entryId, data }: OfEntry & { data: { note: string | null } }) =>
       programsApi.updateExerciseNote(programId, dayId, entryId, data),
+    'Не удалось сохранить заметку',
   )
 
 export const useAddExerciseSubstitution = () =>
-  useProgramWrite(({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
-    programsApi.addExerciseSubstitution(programId, dayId, entryId, data),
+  useProgramWrite(
+    ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
+      programsApi.addExerciseSubstitution(programId, dayId, entryId, data),
+    'Не удалось добавить альтернативу',
   )
 
 export const useUpdateSubstitutionPrescription = () =>
@@ -142,31 +158,42 @@ export const useUpdateSubstitutionPrescription = () =>
         substitutionId,
         data,
       ),
+    'Не удалось обновить альтернативу',
   )
 
 export const useRemoveExerciseSubstitution = () =>
-  useProgramWrite(({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
-    programsApi.removeExerciseSubstitution(programId, dayId, entryId, substitutionId),
+  useProgramWrite(
+    ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
+      programsApi.removeExerciseSubstitution(programId, dayId, entryId, substitutionId),
+    'Не удалось удалить альтернативу',
   )
 
 export const usePromoteExerciseSubstitution = () =>
-  useProgramWrite(({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
-    programsApi.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
+  useProgramWrite(
+    ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
+      programsApi.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
+    'Не удалось сделать альтернативу основной',
   )
 
 export const useCreateExerciseGroup = () =>
-  useProgramWrite(({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }) =>
-    programsApi.createExerciseGroup(programId, dayId, data),
+  useProgramWrite(
+    ({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }) =>
+      programsApi.createExerciseGroup(programId, dayId, data),
+    'Не удалось создать суперсет',
   )
 
 export const useDissolveExerciseGroup = () =>
-  useProgramWrite(({ programId, dayId, groupId }: OfDay & { groupId: string }) =>
-    programsApi.dissolveExerciseGroup(programId, dayId, groupId),
+  useProgramWrite(
+    ({ programId, dayId, groupId }: OfDay & { groupId: string }) =>
+      programsApi.dissolveExerciseGroup(programId, dayId, groupId),
+    'Не удалось разбить суперсет',
   )
 
 export const useRemoveExerciseFromGroup = () =>
-  useProgramWrite(({ programId, dayId, groupId, entryId }: OfEntry & { groupId: string }) =>
-    programsApi.removeExerciseFromGroup(programId, dayId, groupId, entryId),
+  useProgramWrite(
+    ({ programId, dayId, groupId, entryId }: OfEntry & { groupId: string }) =>
+      programsApi.removeExerciseFromGroup(programId, dayId, groupId, entryId),
+    'Не удалось убрать упражнение из суперсета',
   )
 
 interface Comment {
@@ -174,16 +201,22 @@ interface Comment {
 }
 
 export const useAddTrainerComment = () =>
-  useProgramWrite(({ programId, entryId, data }: OfProgram & { entryId: string } & Comment) =>
-    programsApi.addComment(programId, entryId, data),
+  useProgramWrite(
+    ({ programId, entryId, data }: OfProgram & { entryId: string } & Comment) =>
+      programsApi.addComment(programId, entryId, data),
+    'Не удалось добавить комментарий',
   )
 
 export const useUpdateTrainerComment = () =>
-  useProgramWrite(({ programId, commentId, data }: OfProgram & { commentId: string } & Comment) =>
-    programsApi.updateComment(programId, commentId, data),
+  useProgramWrite(
+    ({ programId, commentId, data }: OfProgram & { commentId: string } & Comment) =>
+      programsApi.updateComment(programId, commentId, data),
+    'Не удалось обновить комментарий',
   )
 
 export const useDeleteTrainerComment = () =>
-  useProgramWrite(({ programId, commentId }: OfProgram & { commentId: string }) =>
-    programsApi.deleteComment(programId, commentId),
+  useProgramWrite(
+    ({ programId, commentId }: OfProgram & { commentId: string }) =>
+      programsApi.deleteComment(programId, commentId),
+    'Не удалось удалить комментарий',
   )
