@@ -122,9 +122,11 @@ interface SetPlan {
   individualSetPrescriptions?: readonly IndividualSetPrescription[] | null
 }
 
-/** A set's own targets go before those of the whole exercise; a drop set follows without rest. */
-export function planSet(entry: SetPlan, setNumber: number): PlannedSet {
-  const own = entry.individualSetPrescriptions?.find((set) => set.setNumber === setNumber)
+function plan(
+  entry: SetPlan,
+  setNumber: number,
+  own: IndividualSetPrescription | undefined,
+): PlannedSet {
   const intensityTechniqueId = (own ?? entry).intensityTechniqueId ?? IntensityTechnique.None
   const target = <Key extends keyof SetTargets>(key: Key): SetTargets[Key] =>
     own?.[key] ?? entry.prescription[key]
@@ -146,12 +148,18 @@ export function planSet(entry: SetPlan, setNumber: number): PlannedSet {
   }
 }
 
-/** All sets of an exercise. Where it has sets of their own, those count, and not their number. */
+/**
+ * All sets of an exercise. A set's own targets go before those of the whole exercise; a drop set
+ * follows without rest. Where there are sets of their own, those count, and not their number.
+ */
 export function planSets(entry: SetPlan): PlannedSet[] {
   const own = entry.individualSetPrescriptions ?? []
-  const numbers =
-    own.length > 0
-      ? own.map(({ setNumber }) => setNumber)
-      : Array.from({ length: entry.prescription.sets }, (_, index) => index + 1)
-  return numbers.map((setNumber) => planSet(entry, setNumber))
+  if (own.length > 0) return own.map((set) => plan(entry, set.setNumber, set))
+  return Array.from({ length: entry.prescription.sets }, (_, index) =>
+    plan(entry, index + 1, undefined),
+  )
+}
+
+export function hasSetWithTechnique(entry: SetPlan, technique: IntensityTechnique): boolean {
+  return planSets(entry).some(({ intensityTechniqueId }) => intensityTechniqueId === technique)
 }

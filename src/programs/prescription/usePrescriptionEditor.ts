@@ -3,24 +3,24 @@ import { ref, type Ref } from 'vue'
 import { ExerciseType } from '@/domain/exercise'
 import {
   emptyPrescription,
-  type IntensityTechnique,
-  type PlannedSet,
+  IntensityTechnique,
+  isCardioType,
+  isMobilityType,
+  planSets,
   type Prescription,
   type PrescriptionSavePayload,
 } from '@/domain/prescription'
-import type { ClientFeedbackMode, ProgramDayEntry } from '@/domain/program'
+import { ClientFeedbackMode, type ProgramDayEntry } from '@/domain/program'
 
-export type EditableSetPrescription = Pick<
-  PlannedSet,
-  | 'setNumber'
-  | 'repsMin'
-  | 'repsMax'
-  | 'weight'
-  | 'rpe'
-  | 'rir'
-  | 'restSeconds'
-  | 'intensityTechniqueId'
->
+import {
+  resizeSets,
+  techniqueDefaults,
+  toEditableSet,
+  type EditableSetPrescription,
+} from './editableSets'
+import { toSavePayload } from './savePayload'
+
+export type { EditableSetPrescription }
 
 export interface PrescriptionEditor {
   /** The entry or alternative that is being edited. */
@@ -31,6 +31,7 @@ export interface PrescriptionEditor {
   editIndividualSets: Ref<EditableSetPrescription[]>
   startEditing: (entry: ProgramDayEntry) => void
   cancelEditing: () => void
+  changeSetCount: (count: number) => void
   applyTechniqueDefaults: (
     index: number,
     technique: IntensityTechnique,
@@ -39,17 +40,63 @@ export interface PrescriptionEditor {
   buildSavePayload: (entry: ProgramDayEntry) => PrescriptionSavePayload
 }
 
+/** The working copy of one prescription at a time. */
 export function usePrescriptionEditor(): PrescriptionEditor {
+  const editingEntryId = ref<string | null>(null)
+  const editingExerciseTypeId = ref<ExerciseType>(ExerciseType.Strength)
+  const editPrescription = ref(emptyPrescription())
+  const editIndividualSets = ref<EditableSetPrescription[]>([])
+
+  function startEditing(entry: ProgramDayEntry): void {
+    const { id, exerciseTypeId, prescription } = entry
+    const sets = planSets(entry)
+    const hasOneForAll = isCardioType(exerciseTypeId) || isMobilityType(exerciseTypeId)
+    editingEntryId.value = id
+    editingExerciseTypeId.value = exerciseTypeId
+    editPrescription.value = { ...prescription, sets: sets.length }
+    editIndividualSets.value = hasOneForAll ? [] : sets.map(toEditableSet)
+  }
+
+  function cancelEditing(): void {
+    editingEntryId.value = null
+    editIndividualSets.value = []
+  }
+
+  function changeSetCount(count: number): void {
+    editPrescription.value.sets = count
+    editIndividualSets.value = resizeSets(editIndividualSets.value, count)
+  }
+
+  function applyTechniqueDefaults(
+    index: number,
+    technique: IntensityTechnique,
+    feedbackMode: ClientFeedbackMode = ClientFeedbackMode.Simple,
+  ): void {
+    const sets = editIndividualSets.value
+    const set = sets[index]
+    if (!set) return
+    const { repsMin, repsMax, weight, rpe, rir, restSeconds } = editPrescription.value
+    const defaults =
+      technique === IntensityTechnique.None
+        ? { repsMin, repsMax, weight, rpe, rir, restSeconds }
+        : techniqueDefaults(sets, index, technique, feedbackMode)
+    Object.assign(set, defaults, { intensityTechniqueId: technique })
+  }
+
+  const buildSavePayload = ({ prescription }: ProgramDayEntry): PrescriptionSavePayload => ({
+    ...toSavePayload(editingExerciseTypeId.value, editPrescription.value, editIndividualSets.value),
+    tempo: prescription.tempo,
+  })
+
   return {
-    editingEntryId: ref(null),
-    editingExerciseTypeId: ref(ExerciseType.Strength),
-    editPrescription: ref(emptyPrescription()),
-    editIndividualSets: ref([]),
-    startEditing: () => {},
-    cancelEditing: () => {},
-    applyTechniqueDefaults: () => {},
-    buildSavePayload: () => {
-      throw new Error('to come')
-    },
+    editingEntryId,
+    editingExerciseTypeId,
+    editPrescription,
+    editIndividualSets,
+    startEditing,
+    cancelEditing,
+    changeSetCount,
+    applyTechniqueDefaults,
+    buildSavePayload,
   }
 }

@@ -1,0 +1,62 @@
+import { ClientFeedbackMode } from '@/domain/program'
+
+import type { EditableSetPrescription } from './editableSets'
+
+/** A target of a set that is typed. */
+export interface StrengthColumn {
+  target: Exclude<keyof EditableSetPrescription, 'setNumber' | 'intensityTechniqueId'>
+  heading: string
+  /** What is read out, after the number of the set. */
+  name: string
+  min: number
+  max?: number
+  step?: number
+  width?: string
+}
+
+const REPETITIONS: StrengthColumn[] = [
+  { target: 'repsMin', heading: 'Повт.мин', name: 'минимум повторений', min: 1, max: 100 },
+  { target: 'repsMax', heading: 'Повт.макс', name: 'максимум повторений', min: 1, max: 100 },
+]
+
+const WEIGHT: StrengthColumn = { target: 'weight', heading: 'Вес', name: 'вес, кг', min: 0 }
+
+const EFFORT: StrengthColumn[] = [
+  {
+    target: 'rpe',
+    heading: 'RPE',
+    name: 'ощущение RPE',
+    min: 1,
+    max: 10,
+    step: 0.5,
+    width: 'w-14',
+  },
+  {
+    target: 'rir',
+    heading: 'RIR',
+    name: 'повторения в запасе RIR',
+    min: 0,
+    max: 5,
+    step: 0.5,
+    width: 'w-14',
+  },
+]
+
+const REST: StrengthColumn = {
+  target: 'restSeconds',
+  heading: 'Отдых',
+  name: 'отдых, секунд',
+  min: 0,
+  max: 600,
+  step: 15,
+  width: 'w-20',
+}
+
+export function listStrengthColumns(
+  mode: 'program' | 'blueprint',
+  feedbackMode: ClientFeedbackMode,
+): StrengthColumn[] {
+  if (mode === 'blueprint') return [...REPETITIONS, REST]
+  const effort = feedbackMode === ClientFeedbackMode.Advanced ? EFFORT : []
+  return [...REPETITIONS, WEIGHT, ...effort, REST]
+}

@@ -1,0 +1,102 @@
+import { isBodyweightEquipment } from '@/domain/exercise'
+import {
+  hasAnyWeight,
+  isCardioType,
+  isMobilityType,
+  planSets,
+  type PlannedSet,
+} from '@/domain/prescription'
+import {
+  formatDistance,
+  formatDuration,
+  formatRepsRange,
+  formatRest,
+  formatValueRange,
+} from '@/domain/prescriptionFormats'
+import type { ProgramDayEntry } from '@/domain/program'
+
+export interface Column {
+  /** Empty: the column only keeps its place, so that the numbers of a day line up. */
+  heading: string
+  width?: string
+  show: (set: PlannedSet) => string | number
+}
+
+export interface ColumnChoice {
+  showRpeCol: boolean
+  showRirCol: boolean
+  mode: 'program' | 'blueprint'
+}
+
+const WIDE = 'w-18'
+const NARROW = 'w-11'
+
+const blank = (width: string): Column => ({ heading: '', width, show: () => '' })
+
+const REST: Column = {
+  heading: 'Отдых',
+  width: WIDE,
+  show: ({ restSeconds }) => formatRest(restSeconds),
+}
+
+function strengthColumns(entry: ProgramDayEntry, choice: ColumnChoice): Column[] {
+  const repetitions: Column = {
+    heading: 'Повт.',
+    show: ({ repsMin, repsMax }) => formatRepsRange(repsMin, repsMax),
+  }
+  if (choice.mode === 'blueprint') return [repetitions, REST]
+  const noWeight = isBodyweightEquipment(entry.equipmentTypeId) ? 'Свой вес' : '--'
+  return [
+    repetitions,
+    hasAnyWeight(entry)
+      ? { heading: 'Вес', width: WIDE, show: ({ weight }) => weight ?? noWeight }
+      : blank(WIDE),
+    choice.showRpeCol
+      ? { heading: 'RPE', width: NARROW, show: ({ rpe }) => rpe ?? '--' }
+      : blank(NARROW),
+    choice.showRirCol
+      ? { heading: 'RIR', width: NARROW, show: ({ rir }) => rir ?? '--' }
+      : blank(NARROW),
+    REST,
+  ]
+}
+
+function cardioColumns(sets: readonly PlannedSet[], { mode }: ColumnChoice): Column[] {
+  const hasDistance = sets.some(({ distanceMeters }) => distanceMeters !== null)
+  const hasHeartRate = sets.some((set) => (set.targetHrMin ?? set.targetHrMax) !== null)
+  const columns: (Column | false)[] = [
+    { heading: 'Время', show: ({ durationSeconds }) => formatDuration(durationSeconds) },
+    hasDistance && {
+      heading: 'Расст.',
+      width: WIDE,
+      show: ({ distanceMeters }) => formatDistance(distanceMeters),
+    },
+    hasHeartRate &&
+      mode === 'program' && {
+        heading: 'Пульс',
+        width: 'w-22',
+        show: ({ targetHrMin, targetHrMax }) => formatValueRange(targetHrMin, targetHrMax),
+      },
+    sets.length > 1 && REST,
+  ]
+  return columns.filter((column) => column !== false)
+}
+
+function mobilityColumns(entry: ProgramDayEntry, sets: readonly PlannedSet[]): Column[] {
+  const isHeld = entry.prescription.holdSeconds !== null
+  const value: Column = isHeld
+    ? { heading: 'Удержание', show: ({ holdSeconds }) => formatDuration(holdSeconds) }
+    : {
+        heading: 'Повт.',
+        show: ({ repsMin, repsMax }) => `${repsMin ?? ''}-${repsMax ?? ''}`,
+      }
+  const gap = [blank(WIDE), blank(NARROW), blank(NARROW)]
+  return [value, ...gap, sets.length > 1 ? REST : blank(WIDE)]
+}
+
+export function prescriptionTable(entry: ProgramDayEntry, choice: ColumnChoice) {
+  const sets = planSets(entry)
+  if (isCardioType(entry.exerciseTypeId)) return { sets, columns: cardioColumns(sets, choice) }
+  if (isMobilityType(entry.exerciseTypeId)) return { sets, columns: mobilityColumns(entry, sets) }
+  return { sets, columns: strengthColumns(entry, choice) }
+}
