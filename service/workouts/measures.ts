@@ -1,5 +1,5 @@
 import { EXERCISE_TYPE_LABELS, ExerciseType } from '@/domain/exercise'
-import { defaultPrescriptionForType } from '@/domain/prescription'
+import { defaultPrescriptionForType, planSets } from '@/domain/prescription'
 import type { WorkoutSet } from '@/domain/workout'
 
 import { problem } from '../api/http'
@@ -34,33 +34,33 @@ function workOf(planned: PlannedExercise, recording: Substitution) {
   const alternative = planned.alternatives.find(({ id }) => id === recording.allowedSubstitutionId)
   const chosen = recording.adHocExerciseId ?? recording.adHocSystemExerciseId
   const type = typeOf(alternative?.exerciseId ?? chosen ?? planned.exerciseId)
-  const own: Omit<PlannedWork, 'intensityTechniqueId'> | null | undefined = alternative?.ownWork
   const isAlike = type === typeOf(planned.exerciseId)
-  const usual = { prescription: defaultPrescriptionForType(type), individualSetPrescriptions: [] }
-  return { type, ...(own ?? (isAlike ? planned : usual)) }
+  const usual: PlannedWork = {
+    prescription: defaultPrescriptionForType(type),
+    intensityTechniqueId: 0,
+    individualSetPrescriptions: [],
+  }
+  return { type, ...(alternative?.ownWork ?? (isAlike ? planned : usual)) }
 }
 
 /** Done exactly as planned. */
 export function prescribedSets(planned: PlannedExercise, recording: Substitution): WorkoutSet[] {
-  const { type, prescription, individualSetPrescriptions } = workOf(planned, recording)
-  const { durationSeconds, distanceMeters, holdSeconds } = prescription
+  const { type, ...work } = workOf(planned, recording)
   const nothing = Object.fromEntries(FOREIGN_MEASURES[type].map((measure) => [measure, null]))
-  return Array.from({ length: prescription.sets }, (_, index): WorkoutSet => {
-    const own = individualSetPrescriptions.find(({ setNumber }) => setNumber === index + 1)
-    const repsMax = own?.repsMax ?? prescription.repsMax
-    return {
+  return planSets(work).map(
+    (set, index): WorkoutSet => ({
       setNumber: index + 1,
-      weight: own?.weight ?? prescription.weight,
-      reps: repsMax ?? own?.repsMin ?? prescription.repsMin,
-      rpe: own?.rpe ?? prescription.rpe,
-      rir: own?.rir ?? prescription.rir,
-      durationSeconds,
-      distanceMeters,
-      holdSeconds,
+      weight: set.weight,
+      reps: set.repsMax ?? set.repsMin,
+      rpe: set.rpe,
+      rir: set.rir,
+      durationSeconds: set.durationSeconds,
+      distanceMeters: set.distanceMeters,
+      holdSeconds: set.holdSeconds,
       avgHr: null,
       maxHr: null,
       difficulty: null,
       ...nothing,
-    }
-  })
+    }),
+  )
 }

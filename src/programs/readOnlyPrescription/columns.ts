@@ -28,6 +28,8 @@ export interface ColumnChoice {
   mode: 'program' | 'blueprint'
 }
 
+export const OWN_WEIGHT = 'Свой вес'
+
 const WIDE = 'w-18'
 const NARROW = 'w-11'
 
@@ -45,7 +47,7 @@ function strengthColumns(entry: ProgramDayEntry, choice: ColumnChoice): Column[]
     show: ({ repsMin, repsMax }) => formatRepsRange(repsMin, repsMax),
   }
   if (choice.mode === 'blueprint') return [repetitions, REST]
-  const noWeight = isBodyweightEquipment(entry.equipmentTypeId) ? 'Свой вес' : '--'
+  const noWeight = isBodyweightEquipment(entry.equipmentTypeId) ? OWN_WEIGHT : '--'
   return [
     repetitions,
     hasAnyWeight(entry)

@@ -1,0 +1,87 @@
+import { reactive, ref, watch } from 'vue'
+
+import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { AllowedSubstitution, ProgramDayEntry } from '@/domain/program'
+import { useConfirmDialog } from '@/ui/confirm'
+
+import { announce } from '../announce'
+import { useDayEditorScope } from '../dayEditor/scope'
+
+const PROMOTIONS = {
+  program:
+    'станет основным упражнением в программе клиента. Текущая программа изменится только после этого действия.',
+  blueprint:
+    'станет основным упражнением в шаблоне. Текущий основной вариант перейдёт в альтернативы.',
+}
+
+/** What a trainer does with the alternatives of an exercise. */
+export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () => string) {
+  const scope = useDayEditorScope()
+  const { confirm } = useConfirmDialog()
+  const savingId = ref<string | null>(null)
+  /** From the trainer's yes until the list without them is there. */
+  const leavingIds = reactive(new Set<string>())
+  watch(
+    () => entry().allowedSubstitutions,
+    () => leavingIds.clear(),
+  )
+
+  const toPath = ({ id: substitutionId }: AllowedSubstitution) => ({
+    programId: scope.plan.value.id,
+    dayId: dayId(),
+    entryId: entry().id,
+    substitutionId,
+  })
+
+  async function save(
+    alternative: AllowedSubstitution,
+    data: PrescriptionSavePayload,
+  ): Promise<boolean> {
+    savingId.value = alternative.id
+    const isSaved = await announce(
+      scope.updateAlternative.mutateAsync({ ...toPath(alternative), data }),
+      'Предписание альтернативы обновлено',
+    )
+    if (savingId.value === alternative.id) savingId.value = null
+    return isSaved
+  }
+
+  async function takeAway(
+    alternative: AllowedSubstitution,
+    { mutateAsync }: typeof scope.removeAlternative,
+    question: Parameters<typeof confirm>[0],
+    success: string,
+  ): Promise<void> {
+    const path = toPath(alternative)
+    if (!(await confirm(question))) return
+    leavingIds.add(alternative.id)
+    if (!(await announce(mutateAsync(path), success))) leavingIds.delete(alternative.id)
+  }
+
+  const remove = (alternative: AllowedSubstitution): Promise<void> =>
+    takeAway(
+      alternative,
+      scope.removeAlternative,
+      {
+        title: 'Удалить альтернативу?',
+        description: `Удалить "${alternative.exerciseName}" из альтернатив для "${entry().exerciseName}"?`,
+        confirmText: 'Удалить',
+        variant: 'destructive',
+      },
+      'Альтернатива удалена',
+    )
+
+  const promote = (alternative: AllowedSubstitution): Promise<void> =>
+    takeAway(
+      alternative,
+      scope.promoteAlternative,
+      {
+        title: 'Сделать альтернативу основной?',
+        description: `"${alternative.exerciseName}" ${PROMOTIONS[scope.mode]}`,
+        confirmText: 'Сделать основным',
+      },
+      'Основное упражнение обновлено',
+    )
+
+  return { savingId, leavingIds, save, remove, promote }
+}
