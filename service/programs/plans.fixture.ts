@@ -1,7 +1,7 @@
 import { emptyPrescription } from '@/domain/prescription'
+import { arrange } from '@/domain/supersets'
 
 import { planExercise, type PlannedDay, type PlannedExercise } from './plan'
-import { arrange } from './supersets'
 
 /** "A B1 C1" are three exercises, the last two a superset. Each is its own exercise in the library. */
 export function exercisesOf(text: string): PlannedExercise[] {

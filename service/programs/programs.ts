@@ -1,9 +1,9 @@
 import type { ProgramStatus } from '@/domain/program'
+import { arrange } from '@/domain/supersets'
 
 import { exercises } from '../exercises/library'
 import { table } from '../store'
 import type { PlannedDay, ProgramRow, TemplateRow } from './plan'
-import { arrange } from './supersets'
 
 export const programs = table<ProgramRow>('programs')
 export const templates = table<TemplateRow>('templates')

@@ -20,7 +20,8 @@ export function createAppQueryClient(
       },
       onError(error, _variables, _prepared, mutation) {
         const failure = mutation.meta?.failure
-        if (!mutation.options.onError && failure !== null) showApiErrorToast(error, failure)
+        if (mutation.options.onError || failure === null) return
+        showApiErrorToast(error, typeof failure === 'function' ? failure(error) : failure)
       },
     }),
     defaultOptions: {

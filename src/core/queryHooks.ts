@@ -43,20 +43,23 @@ export function invalidateTwice(
   setTimeout(() => invalidate(queryClient, keys), delay)
 }
 
+/** What a failed write says; null where the screen shows the failure by itself. */
+export type WriteFailure = string | null | ((error: unknown) => string)
+
 declare module '@tanstack/vue-query' {
   interface Register {
-    mutationMeta: { failure?: string | null }
+    mutationMeta: { failure?: WriteFailure }
   }
 }
 
 /**
  * A write, the keys of the answers that it makes stale, and what its one toast says when it fails
- * and the service gives no reason of its own; null where the screen shows the failure by itself.
+ * and the service gives no reason of its own.
  */
 export function useWrite<Variables = void, Data = void>(
   write: (variables: Variables) => Promise<Data>,
   listStale: (variables: Variables) => readonly QueryKey[] = () => [],
-  failure?: string | null,
+  failure?: WriteFailure,
 ) {
   const queryClient = useQueryClient()
   return useMutation({

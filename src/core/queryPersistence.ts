@@ -56,11 +56,14 @@ function openStoredOfScope() {
     : undefined
 }
 
+/** What another answer has laid ready in its place is older than any answer of its own. */
+const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
+
 const openStoredFor = ({ queryKey }: Query) =>
   PERSISTED_ROOTS.includes(queryKey[0]) ? openStoredOfScope() : undefined
 
 /**
- * Runs a query for the identity that asked. One without data starts with what is stored, and asks the
+ * Runs a query for the identity that asked. One without an answer starts with what is stored, and asks the
  * service once that is old.
  */
 export async function runQuery<Data, Key extends QueryKey>(
@@ -70,7 +73,7 @@ export async function runQuery<Data, Key extends QueryKey>(
 ): Promise<Data> {
   const identity = getIdentitySignal()
   const stored = openStoredFor(query)
-  if (stored && query.state.data === undefined) {
+  if (stored && isUnanswered(query)) {
     const data = await stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
       if (identity.aborted) return
       // The cache took it for a fresh answer.
@@ -94,7 +97,7 @@ export async function runQuery<Data, Key extends QueryKey>(
 /** A query that waits for the connection has not run, so it could not find what is stored. */
 export async function restorePausedQuery(query: Query): Promise<void> {
   const identity = getIdentitySignal()
-  const isWaiting = () => query.state.fetchStatus === 'paused' && query.state.data === undefined
+  const isWaiting = () => query.state.fetchStatus === 'paused' && isUnanswered(query)
   if (!isWaiting()) return
   await openStoredFor(query)?.retrieveQuery(query.queryHash, ({ state }) => {
     if (identity.aborted || !isWaiting()) return
@@ -104,7 +107,7 @@ export async function restorePausedQuery(query: Query): Promise<void> {
 
 /** Keeps the query as it is in the cache now. */
 export async function persistQuery(query: Query): Promise<void> {
-  await openStoredFor(query)?.persistQuery(query)
+  if (!isUnanswered(query)) await openStoredFor(query)?.persistQuery(query)
 }
 
 /** Keeps data that was changed in the cache by hand, so that the change survives a reload. */

@@ -1,3 +1,5 @@
+import { computeNextTrainingDay } from './nextDay'
+import type { PlanChange } from './planChanges'
 import type { TrainingDay } from './program'
 import type { WorkoutResult } from './workout'
 
@@ -9,11 +11,17 @@ export interface WorkoutLaunchDay extends TrainingDay {
   isNext: boolean
 }
 
+export interface LaunchedProgram {
+  id: string
+  name: string
+  trainingDays: WorkoutLaunchDay[]
+}
+
 /** What a trainer needs to start a workout with one client. */
 export interface WorkoutLaunchClient {
   clientId: string
   clientName: string
-  program: { id: string; name: string; trainingDays: WorkoutLaunchDay[] }
+  program: LaunchedProgram
   resultsByDay: { dayId: string; results: WorkoutResult[] }[]
   nextDayId: string | null
   isNewRound: boolean
@@ -23,4 +31,23 @@ export interface WorkoutLaunchClient {
 /** All clients with a current program. */
 export interface WorkoutLaunch {
   clients: WorkoutLaunchClient[]
+}
+
+function planNextDay(card: WorkoutLaunchClient): WorkoutLaunchClient {
+  const { program, resultsByDay } = card
+  const { day: next, ...round } = computeNextTrainingDay(program.trainingDays, resultsByDay)
+  const trainingDays = program.trainingDays.map((day) => ({ ...day, isNext: day.id === next?.id }))
+  return { ...card, ...round, program: { ...program, trainingDays }, nextDayId: next?.id ?? null }
+}
+
+/** Other days may mean that another one comes next. */
+export function changeLaunchedProgram(
+  launch: WorkoutLaunch,
+  programId: string,
+  change: PlanChange,
+): WorkoutLaunch {
+  const clients = launch.clients.map((card) =>
+    card.program.id === programId ? planNextDay({ ...card, program: change(card.program) }) : card,
+  )
+  return { ...launch, clients }
 }

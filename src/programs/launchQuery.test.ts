@@ -1,42 +1,62 @@
 import { QueryClient } from '@tanstack/vue-query'
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 
 import { queryKeys } from '@/core/queryKeys'
-import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { seedProgramCachesFromLaunch } from './launchQuery'
 
-test('a launch renews what workout screens open with, and keeps what it does not tell', () => {
-  const client = new QueryClient()
-  const key = queryKeys.programs.assignedDetail('program')
-  const press = { id: 'press', exerciseName: 'Жим', allowedSubstitutions: ['дожим'] }
-  client.setQueryData(key, {
-    id: 'program',
-    name: 'Старое имя',
-    status: 'Active',
-    trainingDays: [{ id: 'upper', exercises: [press] }, { id: 'removed' }],
-  })
-  const launch = {
-    clients: [
-      {
-        program: {
-          id: 'program',
-          name: 'Новое имя',
-          trainingDays: [{ id: 'upper', exercises: [{ id: 'press', exerciseName: 'Жим лёжа' }] }],
-        },
-        resultsByDay: [{ dayId: 'upper', results: ['result'] }],
-      },
-    ],
-  }
-  seedProgramCachesFromLaunch(client, launch as unknown as WorkoutLaunch)
+const programKey = queryKeys.programs.assignedDetail('program')
+const resultsKey = queryKeys.workouts.results('program', 'upper')
 
-  const day = { id: 'upper', exercises: [{ ...press, exerciseName: 'Жим лёжа' }] }
-  expect(client.getQueryData(key)).toEqual({
+const press = { id: 'press', exerciseName: 'Жим', allowedSubstitutions: ['дожим'] }
+const known = {
+  id: 'program',
+  name: 'Старое имя',
+  status: 'Active',
+  trainingDays: [{ id: 'upper', exercises: [press] }, { id: 'removed' }],
+}
+const launched = {
+  id: 'program',
+  name: 'Новое имя',
+  trainingDays: [{ id: 'upper', exercises: [{ id: 'press', exerciseName: 'Жим лёжа' }] }],
+}
+
+let client: QueryClient
+
+beforeEach(() => {
+  client = new QueryClient()
+  client.setQueryData(
+    queryKeys.workoutLaunch.data(),
+    {
+      clients: [{ program: launched, resultsByDay: [{ dayId: 'upper', results: ['new result'] }] }],
+    },
+    { updatedAt: 2000 },
+  )
+})
+
+test('a launch lays ready what workouts begin with, as something old', () => {
+  seedProgramCachesFromLaunch(client)
+  expect(client.getQueryState(programKey)).toMatchObject({ data: launched, dataUpdatedAt: 0 })
+  const results = client.getQueryState(resultsKey)
+  expect(results).toMatchObject({ data: ['new result'], dataUpdatedAt: 0 })
+})
+
+test('a launch renews a program that is older, and keeps what it does not tell', () => {
+  client.setQueryData(programKey, known, { updatedAt: 1000 })
+  seedProgramCachesFromLaunch(client)
+  expect(client.getQueryState(programKey)).toMatchObject({ dataUpdatedAt: 1000 })
+  expect(client.getQueryData(programKey)).toEqual({
     id: 'program',
     name: 'Новое имя',
     status: 'Active',
-    trainingDays: [day],
+    trainingDays: [{ id: 'upper', exercises: [{ ...press, exerciseName: 'Жим лёжа' }] }],
   })
-  const results = client.getQueryState(queryKeys.workouts.results('program', 'upper'))
-  expect(results).toMatchObject({ data: ['result'], dataUpdatedAt: 0 })
+})
+
+test('a launch leaves a program and results alone that came after it', () => {
+  client.setQueryData(programKey, known, { updatedAt: 3000 })
+  client.setQueryData(resultsKey, ['newest result'], { updatedAt: 3000 })
+  seedProgramCachesFromLaunch(client)
+  expect(client.getQueryData(programKey)).toBe(known)
+  expect(client.getQueryData(resultsKey)).toEqual(['newest result'])
 })

@@ -1,17 +1,19 @@
-import { useQuery, useQueryClient, type QueryClient } from '@tanstack/vue-query'
-import { toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { useQuery, useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { computed, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
 import { apiClient, readJson } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
 import type { AssignedProgram, ProgramDayEntry, TrainingDay } from '@/domain/program'
-import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
+import type { LaunchedProgram, WorkoutLaunch } from '@/domain/workoutLaunch'
 
-type LaunchProgram = WorkoutLaunchClient['program']
+import { foreseeLaunch } from './foreseenWrites'
 
 const MINUTE = 60_000
+const launchKey = queryKeys.workoutLaunch.data()
 
 export const workoutLaunchApi = {
-  get: (): Promise<WorkoutLaunch> => readJson(apiClient.get('workout-launch')),
+  get: (signal?: AbortSignal): Promise<WorkoutLaunch> =>
+    readJson(apiClient.get('workout-launch', { signal })),
 }
 
 /** What the launch does not tell of a record stays as it was. */
@@ -30,37 +32,38 @@ const mergeDay = <Day extends TrainingDay>(day: Day, cached?: TrainingDay): Day 
   exercises: day.exercises.map((entry) => mergeEntry(entry, findById(cached?.exercises, entry.id))),
 })
 
-const mergeLaunchProgram = (
-  program: LaunchProgram,
-  cached?: AssignedProgram,
-): LaunchProgram | AssignedProgram =>
-  cached
-    ? {
-        ...cached,
-        ...program,
-        trainingDays: program.trainingDays.map((day) =>
-          mergeDay(day, findById(cached.trainingDays, day.id)),
-        ),
-      }
-    : program
+const mergeProgram = (
+  program: LaunchedProgram,
+  cached?: AssignedProgram | LaunchedProgram,
+): AssignedProgram | LaunchedProgram => ({
+  ...cached,
+  ...program,
+  trainingDays: program.trainingDays.map((day) =>
+    mergeDay(day, findById<TrainingDay>(cached?.trainingDays, day.id)),
+  ),
+})
 
 /** Workout screens open with this at once, also without a network, and still ask for news. */
-export function seedProgramCachesFromLaunch(
-  queryClient: QueryClient,
-  launch: WorkoutLaunch | undefined,
-): void {
-  const stale = { updatedAt: 0 }
-  for (const { program, resultsByDay } of launch?.clients ?? []) {
-    queryClient.setQueryData<LaunchProgram | AssignedProgram>(
+export function seedProgramCachesFromLaunch(queryClient: QueryClient): void {
+  const launch = queryClient.getQueryState<WorkoutLaunch>(launchKey)
+  const launchedAt = launch?.dataUpdatedAt ?? 0
+
+  function layReady<Answer>(queryKey: QueryKey, merge: (known?: Answer) => Answer): void {
+    const query = queryClient.getQueryCache().find<Answer>({ queryKey })
+    const { data, dataUpdatedAt = 0 } = query?.state ?? {}
+    if (dataUpdatedAt > launchedAt) return // it knows better
+    // What was answered before grows no younger by this, and what never was counts as old.
+    if (query && data && dataUpdatedAt > 0) query.setState({ data: merge(data) })
+    else queryClient.setQueryData(queryKey, merge(data), { updatedAt: 0 })
+  }
+
+  for (const { program, resultsByDay } of launch?.data?.clients ?? []) {
+    layReady<AssignedProgram | LaunchedProgram>(
       queryKeys.programs.assignedDetail(program.id),
-      mergeLaunchProgram(
-        program,
-        queryClient.getQueryData<AssignedProgram>(queryKeys.programs.assignedDetail(program.id)),
-      ),
-      stale,
+      (known) => mergeProgram(program, known),
     )
     for (const { dayId, results } of resultsByDay) {
-      queryClient.setQueryData(queryKeys.workouts.results(program.id, dayId), results, stale)
+      layReady(queryKeys.workouts.results(program.id, dayId), () => results)
     }
   }
 }
@@ -68,13 +71,11 @@ export function seedProgramCachesFromLaunch(
 export function useWorkoutLaunch({ enabled = true }: { enabled?: MaybeRefOrGetter<boolean> } = {}) {
   const queryClient = useQueryClient()
   const query = useQuery({
-    queryKey: queryKeys.workoutLaunch.data(),
-    queryFn: workoutLaunchApi.get,
+    queryKey: launchKey,
+    queryFn: ({ signal }) => workoutLaunchApi.get(signal),
     staleTime: MINUTE,
     enabled: () => toValue(enabled),
   })
-  watch(query.data, (launch) => seedProgramCachesFromLaunch(queryClient, launch), {
-    immediate: true,
-  })
-  return query
+  watch(query.data, () => seedProgramCachesFromLaunch(queryClient), { immediate: true })
+  return { ...query, data: computed(() => query.data.value && foreseeLaunch(query.data.value)) }
 }

@@ -2,6 +2,18 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import {
+  dissolveGroup,
+  leaveGroup,
+  prescribe,
+  prescribeAlternative,
+  removeAlternative,
+  removeComment,
+  removeEntry,
+  reorderEntries,
+  rewriteComment,
+  writeNote,
+} from '@/domain/planChanges'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AssignedProgram } from '@/domain/program'
 import type {
@@ -13,6 +25,14 @@ import type {
 } from '@/domain/programRequests'
 
 import { programsApi } from './api'
+import {
+  failedOrder,
+  useProgramWrite,
+  type OfDay,
+  type OfEntry,
+  type OfProgram,
+  type OfSubstitution,
+} from './programWrites'
 import { templatesApi } from './templatesApi'
 
 const { programs, workoutLaunch, workouts, dashboard } = queryKeys
@@ -73,78 +93,55 @@ export const useDuplicateTemplate = () =>
     () => [programs.all()],
   )
 
-interface OfProgram {
-  programId: string
-}
-
-export interface OfDay extends OfProgram {
-  dayId: string
-}
-
-export interface OfEntry extends OfDay {
-  entryId: string
-}
-
-export interface OfSubstitution extends OfEntry {
-  substitutionId: string
-}
-
-/** A write to the exercises of a client's program. */
-const useProgramWrite = <Variables extends OfProgram, Data>(
-  write: (variables: Variables) => Promise<Data>,
-  failure: string,
-) =>
-  useWrite(
-    write,
-    ({ programId }) => [programs.assignedDetail(programId), workoutLaunch.data()],
-    failure,
-  )
-
 export const useAddExerciseToDay = () =>
-  useProgramWrite(
-    ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
       programsApi.addExerciseToDay(programId, dayId, data),
-    'Не удалось добавить упражнение',
-  )
+    failure: 'Не удалось добавить упражнение',
+  })
 
 export const useRemoveExerciseFromDay = () =>
-  useProgramWrite(
-    ({ programId, dayId, entryId }: OfEntry) =>
+  useProgramWrite({
+    write: ({ programId, dayId, entryId }: OfEntry) =>
       programsApi.removeExerciseFromDay(programId, dayId, entryId),
-    'Не удалось удалить упражнение',
-  )
+    learn: ({ dayId, entryId }) => removeEntry(dayId, entryId),
+    failure: 'Не удалось удалить упражнение',
+  })
 
 export const useReorderExercises = () =>
-  useProgramWrite(
-    ({ programId, dayId, orderedEntryIds }: OfDay & { orderedEntryIds: string[] }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, orderedEntryIds }: OfDay & { orderedEntryIds: string[] }) =>
       programsApi.reorderExercises(programId, dayId, orderedEntryIds),
-    'Не удалось изменить порядок',
-  )
+    learn: ({ dayId, orderedEntryIds }) => reorderEntries(dayId, orderedEntryIds),
+    failure: failedOrder('Не удалось изменить порядок'),
+  })
 
 export const useUpdateExercisePrescription = () =>
-  useProgramWrite(
-    ({ programId, dayId, entryId, data }: OfEntry & { data: PrescriptionSavePayload }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, entryId, data }: OfEntry & { data: PrescriptionSavePayload }) =>
       programsApi.updateExercisePrescription(programId, dayId, entryId, data),
-    'Не удалось обновить параметры',
-  )
+    learn: ({ dayId, entryId, data }) => prescribe(dayId, entryId, data),
+    failure: 'Не удалось обновить параметры',
+  })
 
 export const useUpdateExerciseNote = () =>
-  useProgramWrite(
-    ({ programId, dayId, entryId, data }: OfEntry & { data: { note: string | null } }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, entryId, data }: OfEntry & { data: { note: string | null } }) =>
       programsApi.updateExerciseNote(programId, dayId, entryId, data),
-    'Не удалось сохранить заметку',
-  )
+    learn: ({ dayId, entryId, data }) => writeNote(dayId, entryId, data.note),
+    failure: 'Не удалось сохранить заметку',
+  })
 
 export const useAddExerciseSubstitution = () =>
-  useProgramWrite(
-    ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
       programsApi.addExerciseSubstitution(programId, dayId, entryId, data),
-    'Не удалось добавить альтернативу',
-  )
+    failure: 'Не удалось добавить альтернативу',
+  })
 
 export const useUpdateSubstitutionPrescription = () =>
-  useProgramWrite(
-    ({
+  useProgramWrite({
+    write: ({
       programId,
       dayId,
       entryId,
@@ -158,65 +155,73 @@ export const useUpdateSubstitutionPrescription = () =>
         substitutionId,
         data,
       ),
-    'Не удалось обновить альтернативу',
-  )
+    learn: ({ dayId, entryId, substitutionId, data }) =>
+      prescribeAlternative(dayId, entryId, substitutionId, data),
+    failure: 'Не удалось обновить альтернативу',
+  })
 
 export const useRemoveExerciseSubstitution = () =>
-  useProgramWrite(
-    ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
+  useProgramWrite({
+    write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
       programsApi.removeExerciseSubstitution(programId, dayId, entryId, substitutionId),
-    'Не удалось удалить альтернативу',
-  )
+    learn: ({ dayId, entryId, substitutionId }) =>
+      removeAlternative(dayId, entryId, substitutionId),
+    failure: 'Не удалось удалить альтернативу',
+  })
 
 export const usePromoteExerciseSubstitution = () =>
-  useProgramWrite(
-    ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
+  useProgramWrite({
+    write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
       programsApi.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
-    'Не удалось сделать альтернативу основной',
-  )
+    failure: 'Не удалось сделать альтернативу основной',
+  })
 
 export const useCreateExerciseGroup = () =>
-  useProgramWrite(
-    ({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }) =>
       programsApi.createExerciseGroup(programId, dayId, data),
-    'Не удалось создать суперсет',
-  )
+    failure: 'Не удалось создать суперсет',
+  })
 
 export const useDissolveExerciseGroup = () =>
-  useProgramWrite(
-    ({ programId, dayId, groupId }: OfDay & { groupId: string }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, groupId }: OfDay & { groupId: string }) =>
       programsApi.dissolveExerciseGroup(programId, dayId, groupId),
-    'Не удалось разбить суперсет',
-  )
+    learn: ({ dayId, groupId }) => dissolveGroup(dayId, groupId),
+    failure: 'Не удалось разбить суперсет',
+  })
 
 export const useRemoveExerciseFromGroup = () =>
-  useProgramWrite(
-    ({ programId, dayId, groupId, entryId }: OfEntry & { groupId: string }) =>
+  useProgramWrite({
+    write: ({ programId, dayId, groupId, entryId }: OfEntry & { groupId: string }) =>
       programsApi.removeExerciseFromGroup(programId, dayId, groupId, entryId),
-    'Не удалось убрать упражнение из суперсета',
-  )
+    learn: ({ dayId, entryId }) => leaveGroup(dayId, entryId),
+    failure: 'Не удалось убрать упражнение из суперсета',
+  })
 
 interface Comment {
   data: { text: string }
 }
 
 export const useAddTrainerComment = () =>
-  useProgramWrite(
-    ({ programId, entryId, data }: OfProgram & { entryId: string } & Comment) =>
+  useProgramWrite({
+    write: ({ programId, entryId, data }: OfProgram & { entryId: string } & Comment) =>
       programsApi.addComment(programId, entryId, data),
-    'Не удалось добавить комментарий',
-  )
+    failure: 'Не удалось добавить комментарий',
+  })
 
 export const useUpdateTrainerComment = () =>
-  useProgramWrite(
-    ({ programId, commentId, data }: OfProgram & { commentId: string } & Comment) =>
+  useProgramWrite({
+    write: ({ programId, commentId, data }: OfProgram & { commentId: string } & Comment) =>
       programsApi.updateComment(programId, commentId, data),
-    'Не удалось обновить комментарий',
-  )
+    learn: ({ commentId, data }) => rewriteComment(commentId, data.text),
+    failure: 'Не удалось обновить комментарий',
+  })
 
 export const useDeleteTrainerComment = () =>
-  useProgramWrite(
-    ({ programId, commentId }: OfProgram & { commentId: string }) =>
+  useProgramWrite({
+    write: ({ programId, commentId }: OfProgram & { commentId: string }) =>
       programsApi.deleteComment(programId, commentId),
-    'Не удалось удалить комментарий',
-  )
+    learn: ({ commentId }) => removeComment(commentId),
+    failure: 'Не удалось удалить комментарий',
+  })

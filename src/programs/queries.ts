@@ -1,12 +1,14 @@
 import { keepPreviousData, useQuery, type QueryKey } from '@tanstack/vue-query'
-import { toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { ProgramListItem } from '@/domain/program'
+import type { AssignedProgram, ProgramListItem } from '@/domain/program'
 import type { ArchiveFilters, Page, TemplateFilters } from '@/domain/programRequests'
+import type { LaunchedProgram } from '@/domain/workoutLaunch'
 
 import { programsApi } from './api'
+import { foreseeProgram } from './foreseenWrites'
 import { templatesApi } from './templatesApi'
 
 const { programs } = queryKeys
@@ -14,8 +16,20 @@ const { programs } = queryKeys
 export const useClientPrograms = (clientId: RecordId) =>
   useQueryById(clientId, programs.assigned, programsApi.getForClient)
 
-export const useAssignedProgram = (programId: RecordId) =>
-  useQueryById(programId, programs.assignedDetail, programsApi.getById)
+/**
+ * Null for a program that is gone. What the launch of workouts has laid ready is only part of a
+ * program: until the rest is there, it counts as not loaded.
+ */
+export function useAssignedProgram(programId: RecordId) {
+  const { data, isError, isFetching, isPaused, errorUpdateCount, refetch } = useQueryById<
+    AssignedProgram | LaunchedProgram | null
+  >(programId, programs.assignedDetail, programsApi.getById)
+  const program = computed(() => {
+    if (!data.value) return data.value
+    return 'duration' in data.value ? foreseeProgram(data.value) : undefined
+  })
+  return { data: program, isError, isFetching, isPaused, errorUpdateCount, refetch }
+}
 
 export const useProgramTemplate = (templateId: RecordId) =>
   useQueryById(templateId, programs.templateDetail, templatesApi.getTemplate)

@@ -3,11 +3,11 @@ import { randomUUID } from 'node:crypto'
 import * as z from 'zod'
 
 import { reorderByIds } from '@/domain/order'
+import { arrange } from '@/domain/supersets'
 
 import { createRoutes, problem, readBody } from '../../api/http'
 import { ownExercise } from '../../exercises/routes'
 import { planExercise, readWork } from '../plan'
-import { arrange } from '../supersets'
 import { editableDay, editableEntry, type Plans } from './plans'
 import { exerciseReference, optionalText, work } from './schemas'
 

@@ -2,9 +2,10 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
+import { dissolveSuperset, joinSuperset, leaveSuperset } from '@/domain/supersets'
+
 import { createRoutes, found, problem, readBody } from '../../api/http'
 import { changeExercises } from '../days'
-import { dissolveSuperset, joinSuperset, leaveSuperset } from '../supersets'
 import { editableDay, editableEntry, type Plans } from './plans'
 
 const members = z.object({ entryIds: z.array(z.string()) })

@@ -1,11 +1,11 @@
 import { ScheduleMode } from '@/domain/schedule'
+import { arrange } from '@/domain/supersets'
 
 import { exerciseId } from '../../exercises/seeds'
 import { idFor } from '../../ids'
 import { addAlternative } from '../alternatives'
 import { planExercise, type PlannedDay, type PlannedExercise, type TemplateRow } from '../plan'
 import { templates } from '../programs'
-import { arrange } from '../supersets'
 import type { DaySeed, ExerciseSeed, PlanSeed } from './planning'
 
 export function templateId(trainerId: string, plan: PlanSeed): string {

@@ -5,7 +5,7 @@ import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { ClientFeedbackMode, ProgramPlan } from '@/domain/program'
 import type { NewAlternative, NewEntry, NewExerciseGroup } from '@/domain/programRequests'
 
-import type { OfDay, OfEntry, OfSubstitution } from '../mutations'
+import type { OfDay, OfEntry, OfSubstitution } from '../programWrites'
 
 type Write<Variables> = ReturnType<typeof useWrite<Variables, unknown>>
 

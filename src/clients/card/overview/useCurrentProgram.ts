@@ -14,8 +14,7 @@ export function useCurrentProgram(clientId: MaybeRefOrGetter<string>) {
 
   const percentage = computed(() => {
     const plan = details.data.value
-    // What the workout screens have kept of a program is not all of it.
-    if (!plan || !('duration' in plan)) return program.value?.completionRatePercentage ?? 0
+    if (!plan) return program.value?.completionRatePercentage ?? 0
     const planned = plan.duration.weeks * countSessionsPerWeek(plan)
     return completionPercentage(plan.completionRate.completedDays, planned)
   })

@@ -1,10 +1,16 @@
 import { expect, test } from 'vitest'
 
-import type { PlannedExercise } from './plan'
-import { exercisesOf } from './plans.fixture'
 import { arrange, dissolveSuperset, joinSuperset, leaveSuperset } from './supersets'
 
-function written(exercises: PlannedExercise[]): string {
+/** "A B1 C1" are three exercises, the last two a superset. */
+const exercisesOf = (text: string) =>
+  text.split(' ').map(([id = '', group], index) => ({
+    id,
+    order: index + 1,
+    exerciseGroupId: group ?? null,
+  }))
+
+function written(exercises: ReturnType<typeof exercisesOf>): string {
   expect(exercises.map((exercise) => exercise.order)).toEqual(
     exercises.map((_, index) => index + 1),
   )

@@ -1,13 +1,17 @@
-import { renumberOrder } from '@/domain/order'
+import { renumberOrder } from './order'
 
-import type { PlannedExercise } from './plan'
+interface Member {
+  id: string
+  order: number
+  exerciseGroupId: string | null
+}
 
 /**
  * What holds after every change of a day: the members of a superset stand next to each other, where
  * the first of them stands; one left alone is no superset; the order counts from 1.
  */
-export function arrange(exercises: readonly PlannedExercise[]): PlannedExercise[] {
-  const blocks = new Map<string, PlannedExercise[]>()
+export function arrange<Exercise extends Member>(exercises: readonly Exercise[]): Exercise[] {
+  const blocks = new Map<string, Exercise[]>()
   for (const exercise of exercises) {
     const key = exercise.exerciseGroupId ?? exercise.id
     blocks.set(key, [...(blocks.get(key) ?? []), exercise])
@@ -20,11 +24,11 @@ export function arrange(exercises: readonly PlannedExercise[]): PlannedExercise[
 }
 
 /** Joins exercises to one superset; supersets that they belong to come along whole. */
-export function joinSuperset(
-  exercises: readonly PlannedExercise[],
+export function joinSuperset<Exercise extends Member>(
+  exercises: readonly Exercise[],
   exerciseIds: readonly string[],
   groupId: string,
-): PlannedExercise[] {
+): Exercise[] {
   const chosen = exercises.filter((exercise) => exerciseIds.includes(exercise.id))
   const joinedGroups = new Set(chosen.flatMap((exercise) => exercise.exerciseGroupId ?? []))
   return arrange(
@@ -36,19 +40,19 @@ export function joinSuperset(
   )
 }
 
-export function dissolveSuperset(
-  exercises: readonly PlannedExercise[],
+export function dissolveSuperset<Exercise extends Member>(
+  exercises: readonly Exercise[],
   groupId: string,
-): PlannedExercise[] {
+): Exercise[] {
   return exercises.map((exercise) =>
     exercise.exerciseGroupId === groupId ? { ...exercise, exerciseGroupId: null } : exercise,
   )
 }
 
-export function leaveSuperset(
-  exercises: readonly PlannedExercise[],
+export function leaveSuperset<Exercise extends Member>(
+  exercises: readonly Exercise[],
   exerciseId: string,
-): PlannedExercise[] {
+): Exercise[] {
   return arrange(
     exercises.map((exercise) =>
       exercise.id === exerciseId ? { ...exercise, exerciseGroupId: null } : exercise,
