@@ -1,3 +1,5 @@
+import { formatPluralCount } from '@/core/format'
+
 import type { Labels } from './labels'
 
 export const MUSCLE_GROUP_LABELS: Labels = {
@@ -101,3 +103,6 @@ export interface ExercisePage<T extends Exercise | SystemExercise> {
   totalCount: number
   pageSize: number
 }
+
+export const countExercises = (exercises: number): string =>
+  formatPluralCount(exercises, 'упражнение', 'упражнения', 'упражнений')

@@ -14,9 +14,6 @@ export function greet(hour: number, firstName?: string | null): string {
 
 const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
 
-export const countExercises = (exercises: number): string =>
-  formatPluralCount(exercises, 'упражнение', 'упражнения', 'упражнений')
-
 export function describeTimeLeft(daysRemaining: number): string {
   if (daysRemaining < 0) return `Просрочен на ${countDays(-daysRemaining)}`
   return daysRemaining === 0 ? 'Сегодня' : `Осталось ${countDays(daysRemaining)}`

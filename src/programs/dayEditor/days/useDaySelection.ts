@@ -1,26 +1,20 @@
-import { computed, ref, watch, type ComputedRef, type Ref } from 'vue'
+import { computed, shallowRef, type ComputedRef, type Ref } from 'vue'
 
 import { compareByOrderThenId } from '@/domain/order'
 import type { ProgramPlan, TrainingDay } from '@/domain/program'
 
-export interface DaySelection {
-  days: ComputedRef<TrainingDay[]>
-  selectedId: Ref<string | null>
-  selectedDay: ComputedRef<TrainingDay | undefined>
-}
+const findDay = (days: readonly TrainingDay[], id?: string) => days.find((day) => day.id === id)
 
-/** There is always a selected day, as long as there are any. */
-export function useDaySelection(plan: Ref<ProgramPlan>): DaySelection {
+/**
+ * As long as there are days, one is selected: the one that was asked for, and until it is there, or
+ * when it has gone, the one before or the first.
+ */
+export function useDaySelection(plan: Ref<ProgramPlan>) {
   const days = computed(() => plan.value.trainingDays.toSorted(compareByOrderThenId))
-  const selectedId = ref<string | null>(null)
-  const selectedDay = computed(() => days.value.find(({ id }) => id === selectedId.value))
-
-  watch(
-    days,
-    ([first]) => {
-      if (!selectedDay.value) selectedId.value = first?.id ?? null
-    },
-    { immediate: true },
+  const wantedId = shallowRef<string>()
+  const selectedDay: ComputedRef<TrainingDay | undefined> = computed<TrainingDay | undefined>(
+    (former) =>
+      findDay(days.value, wantedId.value) ?? findDay(days.value, former?.id) ?? days.value[0],
   )
-  return { days, selectedId, selectedDay }
+  return { days, selectedDay, select: (dayId: string) => (wantedId.value = dayId) }
 }
