@@ -9,7 +9,9 @@ export function compareByOrderThenId(a: Ordered, b: Ordered): number {
 }
 
 export function renumberOrder<T extends Ordered>(items: readonly T[]): T[] {
-  return items.map((item, index) => ({ ...item, order: index + 1 }))
+  return items.map((item, index) =>
+    item.order === index + 1 ? item : { ...item, order: index + 1 },
+  )
 }
 
 /** Null unless the ids name every item exactly once. */
@@ -23,19 +25,29 @@ export function reorderByIds<T extends Ordered>(
   return reordered.length === items.length ? renumberOrder(reordered) : null
 }
 
-/** Null when the day has no neighbour on that side. */
+export type Direction = 'up' | 'down'
+
+/** Null when there is no neighbour on that side. */
+export function swapWithNeighbour<T extends object>(
+  items: readonly T[],
+  from: number,
+  direction: Direction,
+): T[] | null {
+  const to = direction === 'up' ? from - 1 : from + 1
+  const item = items[from]
+  const neighbour = items[to]
+  return item && neighbour ? items.with(from, neighbour).with(to, item) : null
+}
+
 export function moveTrainingDay<T extends Ordered>(
   days: readonly T[],
   dayId: string,
-  direction: 'up' | 'down',
+  direction: Direction,
 ): T[] | null {
   const sorted = days.toSorted(compareByOrderThenId)
   const from = sorted.findIndex((day) => day.id === dayId)
-  const to = direction === 'up' ? from - 1 : from + 1
-  const day = sorted[from]
-  const neighbour = sorted[to]
-  if (!day || !neighbour) return null
-  return renumberOrder(sorted.with(from, neighbour).with(to, day))
+  const moved = swapWithNeighbour(sorted, from, direction)
+  return moved && renumberOrder(moved)
 }
 
 export function nextSelectedDayAfterRemoval(

@@ -1,0 +1,83 @@
+import { computed, reactive } from 'vue'
+
+import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { ProgramDayEntry, TrainingDay } from '@/domain/program'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+
+import { useDayEditorScope } from '../scope'
+import { supersetRemovalMessage } from './exerciseBlocks'
+
+/** Whether it has succeeded; a failure has shown its own toast. */
+async function announce(write: Promise<unknown>, success: string): Promise<boolean> {
+  try {
+    await write
+  } catch {
+    return false
+  }
+  toast.success(success)
+  return true
+}
+
+/** What a trainer does with the exercises of a day. */
+export function useEntryActions(day: () => TrainingDay) {
+  const scope = useDayEditorScope()
+  const { confirm } = useConfirmDialog()
+  /** From the trainer's yes until they have left the day. */
+  const deletedIds = reactive(new Set<string>())
+
+  const ofDay = () => ({ programId: scope.plan.value.id, dayId: day().id })
+
+  async function deleteEntry({ id, exerciseName }: ProgramDayEntry): Promise<void> {
+    const entry = { ...ofDay(), entryId: id }
+    const isWanted = await confirm({
+      title: 'Удалить упражнение?',
+      description: `Удалить "${exerciseName}" из тренировочного дня?`,
+      confirmText: 'Удалить',
+      variant: 'destructive',
+    })
+    if (!isWanted) return
+    deletedIds.add(id)
+    const isDeleted = await announce(scope.removeExercise.mutateAsync(entry), 'Упражнение удалено')
+    if (!isDeleted) deletedIds.delete(id)
+  }
+
+  const savePrescription = (
+    { id }: ProgramDayEntry,
+    data: PrescriptionSavePayload,
+  ): Promise<boolean> =>
+    announce(
+      scope.updatePrescription.mutateAsync({ ...ofDay(), entryId: id, data }),
+      'Параметры обновлены',
+    )
+
+  const createSuperset = (entryIds: string[], success: string): Promise<boolean> =>
+    announce(scope.createGroup.mutateAsync({ ...ofDay(), data: { entryIds } }), success)
+
+  const dissolveSuperset = (groupId: string): Promise<boolean> =>
+    announce(scope.dissolveGroup.mutateAsync({ ...ofDay(), groupId }), 'Суперсет разбит')
+
+  async function leaveSuperset(entry: ProgramDayEntry): Promise<void> {
+    const { id, exerciseGroupId: groupId } = entry
+    if (groupId === null) return
+    const success = supersetRemovalMessage(day().exercises, entry)
+    await announce(scope.removeFromGroup.mutateAsync({ ...ofDay(), entryId: id, groupId }), success)
+  }
+
+  const { isPending, variables } = scope.updatePrescription
+
+  return reactive({
+    deletedIds,
+    deleteEntry,
+    savePrescription,
+    savedId: computed(() => (isPending.value ? variables.value?.entryId : undefined)),
+    createSuperset,
+    isGrouping: scope.createGroup.isPending,
+    dissolveSuperset,
+    isDissolving: scope.dissolveGroup.isPending,
+    leaveSuperset,
+    isLeaving: scope.removeFromGroup.isPending,
+  })
+}
+
+export type EntryActions = ReturnType<typeof useEntryActions>
