@@ -1,21 +1,22 @@
 import { computed, ref, watch, watchEffect, type ComputedRef } from 'vue'
 
-/** More than most screens show. */
-const STEP = 15
-
-/** A page of a list comes in steps, one with each frame, so that it holds nothing up. */
+/**
+ * A page of a list comes in steps, one with each frame, so that it holds nothing up. A step is best
+ * a little more than most screens show.
+ */
 export function useGrowingList<Item extends { id: string }>(
   items: () => readonly Item[],
+  step: number,
 ): ComputedRef<readonly Item[]> {
-  const count = ref(STEP)
+  const count = ref(step)
 
   watch(items, (current, previous) => {
     const isSamePage = current.some(({ id }) => previous.some((item) => item.id === id))
-    if (!isSamePage) count.value = STEP
+    if (!isSamePage) count.value = step
   })
   watchEffect(
     () => {
-      if (count.value < items().length) requestAnimationFrame(() => (count.value += STEP))
+      if (count.value < items().length) requestAnimationFrame(() => (count.value += step))
     },
     { flush: 'post' },
   )
