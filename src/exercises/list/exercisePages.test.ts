@@ -6,8 +6,8 @@ import { usePagedQuery } from '@/core/usePagedQuery'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { squat } from '../exercise.fixture'
-import { useExerciseSearch } from '../filters/useExerciseSearch'
 import { useExercises } from '../queries'
+import { useExerciseSearch } from '../useExerciseSearch'
 
 let totalCount = 0
 const onBlank = vi.fn<() => void>()

@@ -3,12 +3,12 @@ import { computed, ref } from 'vue'
 import type { ExerciseType } from '@/domain/exercise'
 import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 
-import { muscleGroupIdsForRegion, type MuscleRegion } from '../regions'
-import type { ExerciseSearchParams } from '../search'
+import { muscleGroupIdsForRegion, type MuscleRegion } from './regions'
+import type { ExerciseSearchParams } from './search'
 
 /** What the trainer looks for, in the own exercises and in the base library alike. */
 export function useExerciseSearch() {
-  const { searchQuery: text, debouncedQuery } = useDebouncedSearch()
+  const { searchQuery: text, debouncedQuery, clear: clearText } = useDebouncedSearch()
   const region = ref<MuscleRegion>()
   const equipment = ref<number>()
   const type = ref<ExerciseType>()
@@ -23,5 +23,5 @@ export function useExerciseSearch() {
     Boolean(text.value || region.value || equipment.value || type.value),
   )
 
-  return { text, region, equipment, type, search, isNarrowed }
+  return { text, clearText, region, equipment, type, search, isNarrowed }
 }

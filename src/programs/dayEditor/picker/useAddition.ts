@@ -1,0 +1,91 @@
+import { useQueryClient } from '@tanstack/vue-query'
+
+import { showApiErrorToast } from '@/core/errorToast'
+import { queryKeys } from '@/core/queryKeys'
+import type { Exercise } from '@/domain/exercise'
+import { defaultPrescriptionForType, IntensityTechnique } from '@/domain/prescription'
+import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
+import type { NewAlternative, NewEntry } from '@/domain/programRequests'
+
+import { useDayEditorScope } from '../scope'
+
+type OwnExercise = Pick<Exercise, 'id' | 'exerciseTypeId'>
+
+export interface Place {
+  dayId: string
+  /** The entry that gets an alternative. */
+  target?: ProgramDayEntry
+}
+
+interface PlacedExercise {
+  id: string
+  /** Entries of templates don't tell it. */
+  exerciseId?: string
+  entry?: ProgramDayEntry
+}
+
+function listExercises(plan: ProgramPlan, { dayId, target }: Place): PlacedExercise[] {
+  const entries = plan.trainingDays.find(({ id }) => id === dayId)?.exercises ?? []
+  return target
+    ? (entries.find(({ id }) => id === target.id)?.allowedSubstitutions ?? [])
+    : entries.map((entry) => ({ id: entry.id, exerciseId: entry.originalExerciseId, entry }))
+}
+
+const describeEntry = ({ id: exerciseId, exerciseTypeId }: OwnExercise): NewEntry => ({
+  ...defaultPrescriptionForType(exerciseTypeId),
+  exerciseId,
+  intensityTechniqueId: IntensityTechnique.None,
+})
+
+/** The main exercise's repetitions say nothing to an alternative of another type. */
+const describeAlternative = (exercise: OwnExercise, target: ProgramDayEntry): NewAlternative =>
+  exercise.exerciseTypeId === target.exerciseTypeId
+    ? { exerciseId: exercise.id }
+    : { ...describeEntry(exercise), individualSetPrescriptions: [] }
+
+/** Adds exercises of the trainer's library to the plan. */
+export function useAddition() {
+  const { mode, plan, addExercise, addAlternative } = useDayEditorScope()
+  const queryClient = useQueryClient()
+  /** What a place held before an exercise was sent there, for as long as no answer has come. */
+  const unanswered = new Map<string, readonly string[]>()
+
+  function readPlan(): Promise<ProgramPlan> {
+    const { assignedDetail, templateDetail } = queryKeys.programs
+    const toKey = mode === 'program' ? assignedDetail : templateDetail
+    return queryClient.fetchQuery({ queryKey: toKey(plan.value.id) })
+  }
+
+  function send(exercise: OwnExercise, { dayId, target }: Place): Promise<unknown> {
+    const day = { programId: plan.value.id, dayId }
+    if (!target) return addExercise.mutateAsync({ ...day, data: describeEntry(exercise) })
+    const data = describeAlternative(exercise, target)
+    return addAlternative.mutateAsync({ ...day, entryId: target.id, data })
+  }
+
+  /** Gives the new entry, if the plan could be read again. */
+  return async function add(exercise: OwnExercise, place: Place) {
+    const attempt = [place.dayId, place.target?.id, exercise.id].join()
+    const former = unanswered.get(attempt)
+    const knownIds = former ?? listExercises(plan.value, place).map(({ id }) => id)
+    const findAdded = async () =>
+      listExercises(await readPlan(), place).find(
+        ({ id, exerciseId = exercise.id }) => !knownIds.includes(id) && exerciseId === exercise.id,
+      )
+
+    // The answer may have been lost, and not the work.
+    const arrived =
+      former &&
+      (await findAdded().catch((error: unknown) => {
+        showApiErrorToast(error, 'Не удалось добавить упражнение')
+        throw error
+      }))
+    if (!arrived) {
+      unanswered.set(attempt, knownIds)
+      await send(exercise, place)
+    }
+    unanswered.delete(attempt)
+    const added = arrived ?? (await findAdded().catch(() => undefined))
+    return added?.entry
+  }
+}
