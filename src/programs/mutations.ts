@@ -132,6 +132,13 @@ export const useUpdateExerciseNote = () =>
     failure: 'Не удалось сохранить заметку',
   })
 
+export const useDeleteExerciseNote = () =>
+  useProgramWrite(
+    ({ programId, dayId, entryId }: OfEntry) =>
+      programsApi.updateExerciseNote(programId, dayId, entryId, { note: null }),
+    'Не удалось удалить заметку',
+  )
+
 export const useAddExerciseSubstitution = () =>
   useProgramWrite({
     write: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
