@@ -110,6 +110,13 @@ export type ProgramTemplate = ProgramPlan
 
 export type ProgramStatus = 'Draft' | 'Active' | 'Completed' | 'Expired'
 
+export const PROGRAM_STATUS_LABELS: Readonly<Record<string, string>> = {
+  Draft: 'Черновик',
+  Active: 'Активна',
+  Completed: 'Завершена',
+  Expired: 'Истекла',
+}
+
 /** A remark on an entry that the client reads. */
 export interface TrainerComment {
   id: string

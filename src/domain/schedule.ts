@@ -70,6 +70,11 @@ export function countSessionsPerWeek(program: Schedule | null | undefined): numb
   return program.trainingDays.reduce((sum, day) => sum + clampTimesPerWeek(day.timesPerWeek), 0)
 }
 
+/** Over the whole program. */
+export function countPlannedSessions(program: Schedule & { duration: { weeks: number } }): number {
+  return program.duration.weeks * countSessionsPerWeek(program)
+}
+
 /** Whole percents of the planned sessions; 0 when none are planned. */
 export function completionPercentage(completedSessions: number, plannedSessions: number): number {
   return plannedSessions > 0 ? Math.round((completedSessions / plannedSessions) * 100) : 0

@@ -54,7 +54,10 @@ export const programsApi = {
   edit: (id: string, settings: ProgramSettings): Promise<void> =>
     readVoid(put(`programs/${id}`, settings)),
   activate: (id: string): Promise<void> => readVoid(post(`programs/${id}/activate`)),
-  deleteProgram: (id: string): Promise<void> => readVoid(apiClient.delete(`programs/${id}`)),
+  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  async deleteProgram(id: string): Promise<void> {
+    await readJsonOrNull(apiClient.delete(`programs/${id}`))
+  },
   saveAsTemplate: (id: string, template: { templateName: string }): Promise<unknown> =>
     readJson(post(`programs/${id}/save-as-template`, template)),
   setClientSubstitutionPolicy: (

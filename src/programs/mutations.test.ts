@@ -22,7 +22,7 @@ test.each([
   queryClient.setQueryData(summary, { completedDays: 3, expectedDays: 12 })
 
   const Editor = defineComponent(() => {
-    const { mutate } = useEditProgram()
+    const { mutate } = useEditProgram('Не удалось')
     return () => h('button', { onClick: () => mutate({ id: 'program', data }) }, 'Изменить')
   })
   const plugins: [[typeof VueQueryPlugin, object]] = [[VueQueryPlugin, { queryClient }]]

@@ -1,5 +1,6 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
+import { forgetRecord } from '@/core/forgetRecord'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import {
@@ -15,7 +16,7 @@ import {
   writeNote,
 } from '@/domain/planChanges'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
-import type { AssignedProgram } from '@/domain/program'
+import type { AssignedProgram, ProgramSummary } from '@/domain/program'
 import type {
   NewAlternative,
   NewEntry,
@@ -54,7 +55,17 @@ export const useCopyFromClientProgram = () =>
 
 export const useActivateProgram = () => useWrite(programsApi.activate, listProgramsAndLaunch)
 
-export const useDeleteProgram = () => useWrite(programsApi.deleteProgram, listProgramsAndLaunch)
+export function useDeleteProgram() {
+  const queryClient = useQueryClient()
+  return useWrite(async ({ id, clientId }: Pick<AssignedProgram, 'id' | 'clientId'>) => {
+    await programsApi.deleteProgram(id)
+    // At once: nobody is led back to it.
+    queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
+      list?.filter((program) => program.id !== id),
+    )
+    await forgetRecord(queryClient, id, programs.assignedDetail(id))
+  }, listProgramsAndLaunch)
+}
 
 export const useStartNewMesocycle = () =>
   useWrite(
@@ -62,19 +73,54 @@ export const useStartNewMesocycle = () =>
     listProgramsAndLaunch,
   )
 
+const applySettings = (program: AssignedProgram, settings: ProgramSettings): AssignedProgram => ({
+  ...program,
+  clientFeedbackModeId: settings.clientFeedbackModeId,
+  scheduleModeId: settings.scheduleModeId ?? program.scheduleModeId,
+  trainingDays: program.trainingDays.map((day) => ({
+    ...day,
+    dayOfWeek: settings.weekdaysByDayId?.[day.id] ?? day.dayOfWeek,
+  })),
+})
+
 /** Another schedule changes how many workouts the client's summary expects. */
-export function useEditProgram() {
+export function useEditProgram(failure: string) {
   const queryClient = useQueryClient()
   return useWrite(
-    ({ id, data }: { id: string; data: ProgramSettings }) => programsApi.edit(id, data),
+    async ({ id, data }: { id: string; data: ProgramSettings }) => {
+      await programsApi.edit(id, data)
+      // At once: the next change goes on from here.
+      queryClient.setQueryData<AssignedProgram>(
+        programs.assignedDetail(id),
+        (program) => program && applySettings(program, data),
+      )
+    },
     ({ id, data }) => {
       const program = queryClient.getQueryData<AssignedProgram>(programs.assignedDetail(id))
       const isSummaryStale = data.scheduleModeId !== undefined && program?.clientId
       const summary = isSummaryStale ? [workouts.clientSummary(program.clientId)] : []
       return [...summary, ...listProgramsAndLaunch()]
     },
+    failure,
   )
 }
+
+/** The card tells of a failure by itself: it may be that the program has changed meanwhile. */
+export const useSetClientSubstitutionPolicy = () =>
+  useWrite(
+    ({
+      id,
+      allowClientAdHocSubstitutions,
+      concurrencyVersion,
+    }: Pick<AssignedProgram, 'id' | 'allowClientAdHocSubstitutions' | 'concurrencyVersion'>) =>
+      programsApi.setClientSubstitutionPolicy(
+        id,
+        allowClientAdHocSubstitutions,
+        concurrencyVersion,
+      ),
+    ({ id }) => [programs.assignedDetail(id)],
+    null,
+  )
 
 export const useSaveProgramAsTemplate = () =>
   useWrite(

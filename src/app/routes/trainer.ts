@@ -124,7 +124,12 @@ export const clientCardTabs: PageRoute[] = [
     load: () => import('@/clients/card/overview/ClientOverviewTab.vue'),
     offline: true,
   },
-  { path: 'program', name: 'client-program', load: loadTabToCome, offline: true },
+  {
+    path: 'program',
+    name: 'client-program',
+    load: () => import('@/programs/client/ClientProgramTab.vue'),
+    offline: true,
+  },
   { path: 'nutrition', name: 'client-nutrition', load: loadTabToCome },
   { path: 'checkins', name: 'client-checkins', load: loadTabToCome },
   { path: 'progress', name: 'client-progress', load: loadTabToCome },

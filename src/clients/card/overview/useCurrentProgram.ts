@@ -1,7 +1,7 @@
 import { computed, nextTick, type MaybeRefOrGetter } from 'vue'
 
 import { findCurrentProgram } from '@/domain/program'
-import { completionPercentage, countSessionsPerWeek } from '@/domain/schedule'
+import { completionPercentage, countPlannedSessions } from '@/domain/schedule'
 import { useAssignedProgram, useClientPrograms } from '@/programs/queries'
 
 import { joinQueries } from './joinQueries'
@@ -15,8 +15,7 @@ export function useCurrentProgram(clientId: MaybeRefOrGetter<string>) {
   const percentage = computed(() => {
     const plan = details.data.value
     if (!plan) return program.value?.completionRatePercentage ?? 0
-    const planned = plan.duration.weeks * countSessionsPerWeek(plan)
-    return completionPercentage(plan.completionRate.completedDays, planned)
+    return completionPercentage(plan.completionRate.completedDays, countPlannedSessions(plan))
   })
 
   /** A list that leads to another program brings its details along by itself. */

@@ -1,0 +1,38 @@
+import type { ProgramPeriod } from '@/domain/programRequests'
+
+import { useAssignProgramFromTemplate, useCreateProgramFromScratch } from '../../mutations'
+import type { ProgramDraft } from './draft'
+
+export type CreationWayId = 'copy' | 'from-template' | 'from-scratch'
+
+export interface CreationWay {
+  label: string
+  submitLabel: string
+  isReady: (draft: ProgramDraft) => boolean
+  create: (draft: ProgramDraft, period: ProgramPeriod) => Promise<unknown>
+  success?: { title: string; description?: string }
+}
+
+/** In the order in which they are offered. */
+export type CreationWays = Readonly<Record<CreationWayId, CreationWay>>
+
+export const isNamed = ({ name }: ProgramDraft): boolean => name.trim() !== ''
+
+/** The ways that lead to a first program as well as to the next one. */
+export function useCommonWays(getClientId: () => string) {
+  const { mutateAsync: createFromScratch } = useCreateProgramFromScratch()
+  const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate()
+
+  return {
+    fromScratch: {
+      isReady: isNamed,
+      create: ({ name, splitId }, period) =>
+        createFromScratch({ clientId: getClientId(), name: name.trim(), splitId, ...period }),
+    },
+    fromTemplate: {
+      isReady: ({ templateId }) => templateId !== '',
+      create: ({ templateId }, period) =>
+        assignTemplate({ clientId: getClientId(), templateId, ...period }),
+    },
+  } satisfies Record<string, Pick<CreationWay, 'isReady' | 'create'>>
+}

@@ -1,0 +1,34 @@
+import type { TrainingSplit } from '@/domain/program'
+import type { ProgramPeriod } from '@/domain/programRequests'
+
+/** What is asked about a new program; each way to make one takes its part. */
+export interface ProgramDraft {
+  /** Null while the field is empty. */
+  weeks: number | null
+  startDate: string
+  name: string
+  splitId: TrainingSplit
+  templateId: string
+  /** Somebody else's program to copy, and whose it is. */
+  sourceProgramId: string
+  sourceClientId: string
+}
+
+export const createDraft = (known: Partial<ProgramDraft>): ProgramDraft => ({
+  weeks: 8,
+  startDate: '',
+  name: '',
+  splitId: 1,
+  templateId: '',
+  sourceProgramId: '',
+  sourceClientId: '',
+  ...known,
+})
+
+export const MOST_WEEKS = 52
+
+/** Null while the draft has none that could be sent. */
+export function toPeriod({ weeks, startDate }: ProgramDraft): ProgramPeriod | null {
+  const isPossible = weeks !== null && Number.isInteger(weeks) && weeks >= 1 && weeks <= MOST_WEEKS
+  return isPossible ? { weeks, startDate } : null
+}

@@ -1,0 +1,2 @@
+/** What a program's header opens. */
+export type ProgramDialog = 'next-mesocycle' | 'template' | 'deletion'
