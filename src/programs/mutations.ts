@@ -179,11 +179,12 @@ export const useUpdateExerciseNote = () =>
   })
 
 export const useDeleteExerciseNote = () =>
-  useProgramWrite(
-    ({ programId, dayId, entryId }: OfEntry) =>
+  useProgramWrite({
+    write: ({ programId, dayId, entryId }: OfEntry) =>
       programsApi.updateExerciseNote(programId, dayId, entryId, { note: null }),
-    'Не удалось удалить заметку',
-  )
+    learn: ({ dayId, entryId }) => writeNote(dayId, entryId, null),
+    failure: 'Не удалось удалить заметку',
+  })
 
 export const useAddExerciseSubstitution = () =>
   useProgramWrite({
