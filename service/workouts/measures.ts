@@ -1,5 +1,5 @@
 import { EXERCISE_TYPE_LABELS, ExerciseType } from '@/domain/exercise'
-import { defaultPrescriptionForType, planSets } from '@/domain/prescription'
+import { defaultWorkForType, planSets } from '@/domain/prescription'
 import type { WorkoutSet } from '@/domain/workout'
 
 import { problem } from '../api/http'
@@ -35,32 +35,26 @@ function workOf(planned: PlannedExercise, recording: Substitution) {
   const chosen = recording.adHocExerciseId ?? recording.adHocSystemExerciseId
   const type = typeOf(alternative?.exerciseId ?? chosen ?? planned.exerciseId)
   const isAlike = type === typeOf(planned.exerciseId)
-  const usual: PlannedWork = {
-    prescription: defaultPrescriptionForType(type),
-    intensityTechniqueId: 0,
-    individualSetPrescriptions: [],
-  }
-  return { type, ...(alternative?.ownWork ?? (isAlike ? planned : usual)) }
+  const work: PlannedWork = isAlike ? planned : defaultWorkForType(type)
+  return { type, ...(alternative?.ownWork ?? work) }
 }
 
 /** Done exactly as planned. */
 export function prescribedSets(planned: PlannedExercise, recording: Substitution): WorkoutSet[] {
   const { type, ...work } = workOf(planned, recording)
   const nothing = Object.fromEntries(FOREIGN_MEASURES[type].map((measure) => [measure, null]))
-  return planSets(work).map(
-    (set, index): WorkoutSet => ({
-      setNumber: index + 1,
-      weight: set.weight,
-      reps: set.repsMax ?? set.repsMin,
-      rpe: set.rpe,
-      rir: set.rir,
-      durationSeconds: set.durationSeconds,
-      distanceMeters: set.distanceMeters,
-      holdSeconds: set.holdSeconds,
-      avgHr: null,
-      maxHr: null,
-      difficulty: null,
-      ...nothing,
-    }),
-  )
+  return planSets(work).map((set, index): WorkoutSet => ({
+    setNumber: index + 1,
+    weight: set.weight,
+    reps: set.repsMax ?? set.repsMin,
+    rpe: set.rpe,
+    rir: set.rir,
+    durationSeconds: set.durationSeconds,
+    distanceMeters: set.distanceMeters,
+    holdSeconds: set.holdSeconds,
+    avgHr: null,
+    maxHr: null,
+    difficulty: null,
+    ...nothing,
+  }))
 }

@@ -1,15 +1,10 @@
-import { defaultPrescriptionForType, IntensityTechnique } from './prescription'
-import type { AllowedSubstitution, PrescriptionOverride, ProgramDayEntry } from './program'
+import { defaultWorkForType } from './prescription'
+import type { AllowedSubstitution, ProgramDayEntry } from './program'
 
-/** What an alternative of another type begins with: the main exercise's targets say nothing to it. */
-const usualWork = ({ exerciseTypeId }: AllowedSubstitution): PrescriptionOverride => ({
-  prescription: defaultPrescriptionForType(exerciseTypeId),
-  intensityTechniqueId: IntensityTechnique.None,
-  intensityTechniqueName: 'None',
-  individualSetPrescriptions: [],
-})
-
-/** The entry that an alternative stands for when it is done in place of the main exercise. */
+/**
+ * The entry that an alternative stands for when it is done in place of the main exercise, whose
+ * targets say nothing to an exercise of another type.
+ */
 export function toAlternativeEntry(
   entry: ProgramDayEntry,
   alternative: AllowedSubstitution,
@@ -17,6 +12,7 @@ export function toAlternativeEntry(
   const { id, exerciseName, exerciseTypeId, exerciseTypeName, muscleGroups, equipmentTypeId } =
     alternative
   const isAlike = exerciseTypeId === entry.exerciseTypeId
+  const usual = { ...defaultWorkForType(exerciseTypeId), intensityTechniqueName: 'None' }
   return {
     ...entry,
     id,
@@ -25,7 +21,7 @@ export function toAlternativeEntry(
     exerciseTypeName,
     muscleGroups,
     equipmentTypeId,
-    ...(isAlike ? {} : usualWork(alternative)),
+    ...(isAlike ? {} : usual),
     ...alternative.prescriptionOverride,
     allowedSubstitutions: [],
   }

@@ -74,6 +74,13 @@ export function defaultPrescriptionForType(
   return { ...empty, repsMin: 8, repsMax: 12, restSeconds: 120 }
 }
 
+/** What an exercise of a type begins with, its sets all alike. */
+export const defaultWorkForType = (exerciseTypeId: ExerciseType) => ({
+  prescription: defaultPrescriptionForType(exerciseTypeId),
+  intensityTechniqueId: IntensityTechnique.None,
+  individualSetPrescriptions: [],
+})
+
 type TypeId = number | null | undefined
 
 export const isStrengthType = (typeId: TypeId): boolean => typeId === ExerciseType.Strength

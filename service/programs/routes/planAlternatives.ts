@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { defaultPrescriptionForType } from '@/domain/prescription'
+import { defaultWorkForType } from '@/domain/prescription'
 
 import { createRoutes, found, readBody, type ApiContext } from '../../api/http'
 import { exercises, type ExerciseRow } from '../../exercises/library'
@@ -23,11 +23,7 @@ const newAlternative = exerciseReference.extend({ sets: z.unknown().optional() }
 /** The main exercise's repetitions say nothing to an alternative of another type. */
 function defaultWork(entry: PlannedExercise, { exerciseTypeId }: ExerciseRow): PlannedWork | null {
   if (exercises.get(entry.exerciseId)?.exerciseTypeId === exerciseTypeId) return null
-  return {
-    prescription: defaultPrescriptionForType(exerciseTypeId),
-    intensityTechniqueId: 0,
-    individualSetPrescriptions: [],
-  }
+  return defaultWorkForType(exerciseTypeId)
 }
 
 const PATH = '/:id/days/:dayId/exercises/:entryId/substitutions'

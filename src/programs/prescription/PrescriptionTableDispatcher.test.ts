@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page, userEvent } from 'vitest/browser'
+import { h } from 'vue'
+
+import { IntensityTechnique } from '@/domain/prescription'
+import type { ClientFeedbackMode, ProgramDayEntry } from '@/domain/program'
+import { TooltipProvider } from '@/ui/tooltip'
+
+import { benchPress, ownSet } from '../entry.fixture'
+import PrescriptionTableDispatcher from './PrescriptionTableDispatcher.vue'
+import { usePrescriptionEditor } from './usePrescriptionEditor'
+
+const cell = (name: string) => page.getByRole('spinbutton', { name })
+
+async function edit(
+  entry: ProgramDayEntry,
+  mode: 'program' | 'blueprint' = 'program',
+  feedbackMode: ClientFeedbackMode = 2,
+) {
+  const editor = usePrescriptionEditor()
+  editor.startEditing(entry)
+  const props = { editor, mode, feedbackMode, isBodyweight: false }
+  await render(() => h(TooltipProvider, () => h(PrescriptionTableDispatcher, props)))
+  return editor
+}
+
+test.each([
+  ['program', 2, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'RPE', 'RIR', 'Отдых', 'Техника']],
+  ['program', 1, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'Отдых', 'Техника']],
+  ['blueprint', 2, ['№', 'Повт.мин', 'Повт.макс', 'Отдых', 'Техника']],
+] as const)('the columns of a %s with feedback mode %s', async (mode, feedbackMode, expected) => {
+  await edit(benchPress, mode, feedbackMode)
+  const headings = [...document.querySelectorAll('thead th')]
+  expect(headings.map((heading) => heading.textContent)).toEqual(expected)
+})
+
+test('the two ends of a range correct one another once a field is left', async () => {
+  const editor = await edit(benchPress)
+  const range = () => editor.editIndividualSets.value.map((set) => [set.repsMin, set.repsMax])
+
+  await cell('Подход 1, минимум повторений').fill('15')
+  expect(range()[0]).toEqual([15, 12])
+  await userEvent.tab()
+  expect(range()[0]).toEqual([15, 15])
+
+  await cell('Подход 2, максимум повторений').fill('6')
+  await userEvent.keyboard('{Enter}')
+  expect(range()[1]).toEqual([6, 6])
+  await expect.element(cell('Подход 3, максимум повторений')).toHaveFocus()
+
+  await cell('Подход 3, минимум повторений').fill('')
+  await userEvent.tab()
+  expect(range()[2]).toEqual([null, 12])
+})
+
+test('what follows from a technique is not asked for', async () => {
+  const { DropSet, MyoReps } = IntensityTechnique
+  const techniques = [MyoReps, MyoReps, DropSet]
+  const sets = techniques.map((intensityTechniqueId, index) =>
+    ownSet(index + 1, { intensityTechniqueId }),
+  )
+  await edit({ ...benchPress, individualSetPrescriptions: sets })
+  const rows = [...document.querySelectorAll('tbody tr')]
+  expect(rows.map((row) => row.querySelector('th')?.textContent)).toEqual(['A', 'M1', 'D1'])
+  await expect.element(cell('Подход 1, вес, кг')).toBeVisible()
+  await expect.element(cell('Подход 2, вес, кг')).not.toBeInTheDocument()
+  await expect.element(cell('Подход 2, отдых, секунд')).toBeVisible()
+  await expect.element(cell('Подход 3, отдых, секунд')).not.toBeInTheDocument()
+})
+
+test('a technique is chosen with its usual targets', async () => {
+  await edit(benchPress)
+  await page.getByRole('combobox', { name: 'Подход 2, техника выполнения' }).click()
+  await page.getByRole('option', { name: 'Дроп-сет' }).click()
+  await expect.element(cell('Подход 2, вес, кг')).toHaveValue('60')
+  await expect.element(cell('Подход 2, ощущение RPE')).toHaveValue('10')
+  await expect.element(cell('Подход 3, вес, кг')).toHaveValue('80')
+})
+
+test('a mobility exercise is either held or repeated', async () => {
+  const { prescription } = benchPress
+  const editor = await edit({
+    ...benchPress,
+    exerciseTypeId: 3,
+    prescription: { ...prescription, repsMin: null, repsMax: null, holdSeconds: 45 },
+  })
+  await page.getByRole('button', { name: 'Повторы' }).click()
+  expect(editor.editPrescription.value).toMatchObject({
+    holdSeconds: null,
+    repsMin: 8,
+    repsMax: 12,
+  })
+  await cell('Повт. мин').fill('14')
+  await userEvent.tab()
+  await expect.element(cell('Повт. макс')).toHaveValue('14')
+  await page.getByRole('button', { name: 'Удержание' }).click()
+  expect(editor.editPrescription.value).toMatchObject({
+    holdSeconds: 30,
+    repsMin: null,
+    repsMax: null,
+  })
+})
+
+test('there is one interval at least, and rest only between several', async () => {
+  const { prescription } = benchPress
+  await edit({ ...benchPress, exerciseTypeId: 2, prescription: { ...prescription, sets: 2 } })
+  const rest = page.getByRole('group', { name: 'Отдых между интервалами' })
+  const fewer = page.getByRole('button', { name: 'Уменьшить число подходов' })
+  await expect.element(rest.getByLabelText('Минуты')).toHaveValue('2')
+  await fewer.click()
+  await fewer.click()
+  await expect.element(page.getByRole('status')).toHaveTextContent('1')
+  await expect.element(rest).not.toBeInTheDocument()
+  await page.getByRole('button', { name: 'Добавить подход' }).click()
+  await expect.element(rest.getByLabelText('Минуты')).toHaveValue('2')
+})
