@@ -1,0 +1,95 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+import { defineComponent, h, ref } from 'vue'
+
+import type { AllowedSubstitution, AssignedProgram } from '@/domain/program'
+import { ConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+import { TooltipProvider } from '@/ui/tooltip'
+
+import { programsApi } from '../api'
+import { useClientProgramScope } from '../dayEditor/clientProgramScope'
+import { provideDayEditorScope } from '../dayEditor/scope'
+import { benchPress, dumbbellPress } from '../entry.fixture'
+import ExerciseSubstitutionsEditor from './ExerciseSubstitutionsEditor.vue'
+
+const program: AssignedProgram = {
+  id: 'program',
+  name: 'Сила',
+  split: 'Full Body',
+  clientFeedbackModeId: 2,
+  scheduleModeId: 1,
+  trainingDays: [],
+  clientId: 'client',
+  status: 'Active',
+  duration: { startDate: '2027-01-04', endDate: '2027-03-28', weeks: 12 },
+  completionRate: { completedDays: 0 },
+  trainerComments: [],
+  allowClientAdHocSubstitutions: false,
+  clientAdHocSubstitutionFeatureAvailable: false,
+  concurrencyVersion: 1,
+}
+const path = ['program', 'day', benchPress.id, dumbbellPress.id] as const
+const button = (name: string) => page.getByRole('button', { name })
+
+async function show(alternative: AllowedSubstitution, mode: 'program' | 'blueprint' = 'program') {
+  const entry = { ...benchPress, allowedSubstitutions: [alternative] }
+  const Editor = defineComponent(() => {
+    provideDayEditorScope({ ...useClientProgramScope(ref(program)), mode })
+    const editor = () => h(ExerciseSubstitutionsEditor, { entry, dayId: 'day' })
+    return () => h(TooltipProvider, () => [editor(), h(ConfirmDialog)])
+  })
+  await render(Editor, { global: { plugins: [VueQueryPlugin] } })
+  await button('Альтернативы').click()
+}
+
+test('the fields stay with what was typed until it is saved', async () => {
+  const save = vi.spyOn(programsApi, 'updateExerciseSubstitutionPrescription')
+  const success = vi.spyOn(toast, 'success')
+  await show(dumbbellPress)
+  await button('Переопределить предписание').click()
+  const weight = page.getByRole('spinbutton', { name: 'Подход 1, вес, кг' })
+  await expect.element(weight).toHaveValue('80')
+  await weight.fill('32')
+
+  save.mockRejectedValueOnce(new Error('No connection'))
+  await button('Сохранить').click()
+  await expect.element(button('Сохранить')).toBeEnabled()
+  await expect.element(weight).toHaveValue('32')
+  expect(success).not.toHaveBeenCalled()
+
+  save.mockResolvedValueOnce()
+  await button('Сохранить').click()
+  await expect.element(weight).not.toBeInTheDocument()
+  expect(save).toHaveBeenLastCalledWith(...path, expect.objectContaining({ sets: 3, weight: 32 }))
+  expect(success).toHaveBeenCalledWith('Предписание альтернативы обновлено')
+})
+
+test('an alternative of another type begins with what is usual for it', async () => {
+  await show({ ...dumbbellPress, exerciseTypeId: 2 })
+  await button('Переопределить предписание').click()
+  const duration = page.getByRole('group', { name: 'Длительность' })
+  await expect.element(duration.getByLabelText('Минуты')).toHaveValue('20')
+})
+
+test.each([
+  ['program', 'в программе клиента'],
+  ['blueprint', 'в шаблоне'],
+] as const)('in a %s it becomes the main exercise after a yes', async (mode, place) => {
+  const promote = vi.spyOn(programsApi, 'promoteExerciseSubstitution').mockResolvedValue()
+  await show(dumbbellPress, mode)
+  await button('Сделать основным').click()
+  const question = page.getByRole('alertdialog')
+  await expect
+    .element(question)
+    .toHaveTextContent(`"Жим гантелей" станет основным упражнением ${place}.`)
+  await question.getByRole('button', { name: 'Отмена' }).click()
+  await expect.element(question).not.toBeInTheDocument()
+  expect(promote).not.toHaveBeenCalled()
+
+  await button('Сделать основным').click()
+  await question.getByRole('button', { name: 'Сделать основным' }).click()
+  await expect.poll(() => promote.mock.calls).toEqual([[...path]])
+})
