@@ -1,10 +1,4 @@
-import {
-  notifyManager,
-  useMutation,
-  useQueryClient,
-  type QueryClient,
-  type QueryKey,
-} from '@tanstack/vue-query'
+import { useMutation, useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { ApiError } from '@/core/errors'
 import { invalidate, type WriteFailure } from '@/core/queryHooks'
@@ -97,8 +91,6 @@ export function useProgramWrite<Variables extends OfProgram, Data>({
     if (learn) apply(programId, learn(variables, data))
     const isRead = readAgain(programId)
     if (!learn) await isRead
-    // Screens hear of it a moment later.
-    await new Promise<void>((resolve) => notifyManager.schedule(resolve))
     return data
   }
 

@@ -1,0 +1,199 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
+
+import { setErrorToaster } from '@/core/errorToast'
+import { queryKeys } from '@/core/queryKeys'
+import { openScreen, startFakeService } from '@/testing/fakeService'
+
+import {
+  useAddTrainingDay,
+  useRemoveTrainingDay,
+  useReorderTrainingDays,
+  useUpdateTrainingDay,
+} from './dayMutations'
+import { useWorkoutLaunch } from './launchQuery'
+import { useAddTrainerComment, useUpdateExerciseNote } from './mutations'
+import { useAssignedProgram } from './queries'
+
+const createDay = (id: string, note: string | null = null) => ({
+  id,
+  name: id,
+  order: 'ABC'.indexOf(id) + 1,
+  dayOfWeek: 1,
+  timesPerWeek: null,
+  exercises: [{ id: `${id}-press`, exerciseGroupId: null, order: 1, note }],
+})
+
+/** What the service has; day A was trained last, so B comes next. */
+let stored: { days: object[]; comments: object[] }
+let errors: string[]
+/** Answers to be given by hand, by their request. */
+let held: Map<string, Promise<unknown>>
+
+/** Keeps the next such request waiting. */
+function hold(request: string): (answer: unknown) => void {
+  let answer: (answer: unknown) => void = () => undefined
+  held.set(request, new Promise((resolve) => (answer = resolve)))
+  return answer
+}
+
+function read(path: string): unknown {
+  const trainingDays = stored.days
+  if (path !== 'workout-launch') {
+    const [clientId, duration] = ['anna', {}]
+    return { id: 'p', clientId, duration, trainingDays, trainerComments: stored.comments }
+  }
+  const result = { recordedDate: '2026-03-02', createdOnUtc: '2026-03-02T10:00:00Z' }
+  const resultsByDay = [{ dayId: 'A', results: [result] }]
+  return { clients: [{ program: { id: 'p', trainingDays }, resultsByDay, nextDayId: 'B' }] }
+}
+
+beforeEach(async () => {
+  stored = { days: ['A', 'B', 'C'].map((id) => createDay(id)), comments: [] }
+  errors = []
+  held = new Map()
+  setErrorToaster((text) => errors.push(text))
+  await startFakeService(({ method, url }) => {
+    const path = url.split('/api/v1.0/')[1] ?? ''
+    const request = `${method} ${path}`
+    const answer = held.get(request)
+    held.delete(request)
+    return answer ?? (method === 'GET' ? read(path) : new Response(null, { status: 204 }))
+  })
+})
+
+async function open() {
+  const { result, queryClient } = await openScreen(() => ({
+    program: useAssignedProgram('p'),
+    launch: useWorkoutLaunch(),
+    add: useAddTrainingDay(),
+    remove: useRemoveTrainingDay(),
+    update: useUpdateTrainingDay('Не удалось переименовать день'),
+    reorder: useReorderTrainingDays(),
+    writeNote: useUpdateExerciseNote(),
+    comment: useAddTrainerComment(),
+  }))
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  const { program, launch } = result
+  const names = (days: readonly { name: string; order: number }[] = []) =>
+    days.map(({ order, name }) => `${order}${name}`).join(' ')
+  /** The program's days, those of the launch, and which of them comes next. */
+  const show = () => {
+    const [card] = launch.data.value?.clients ?? []
+    return [
+      names(program.data.value?.trainingDays),
+      names(card?.program.trainingDays),
+      card?.nextDayId,
+    ]
+  }
+  return { ...result, queryClient, show }
+}
+
+type Screen = Awaited<ReturnType<typeof open>>
+const programId = 'p'
+const schedule = { dayOfWeek: 1, timesPerWeek: null }
+
+test.each<[string, (screen: Screen) => void, string, string, string]>([
+  [
+    'a removed day',
+    ({ remove }) => remove.mutate({ programId, dayId: 'B' }),
+    'DELETE programs/p/days/B',
+    '1A 2C',
+    'C',
+  ],
+  [
+    'a new name',
+    ({ update }) => update.mutate({ programId, dayId: 'C', data: { name: 'Ноги', ...schedule } }),
+    'PUT programs/p/days/C',
+    '1A 2B 3Ноги',
+    'B',
+  ],
+  [
+    'another order',
+    ({ reorder }) => reorder.mutate({ programId, orderedDayIds: ['B', 'A', 'C'] }),
+    'PUT programs/p/days/order',
+    '1B 2A 3C',
+    'C',
+  ],
+])(
+  '%s shows at once, everywhere, and goes when refused',
+  async (name, write, request, days, next) => {
+    const screen = await open()
+    const refuse = hold(request)
+    write(screen)
+    await vi.waitFor(() => expect(screen.show()).toEqual([days, days, next]))
+    const cached = screen.queryClient.getQueryData(queryKeys.programs.assignedDetail('p'))
+    expect(cached).toMatchObject({ trainingDays: stored.days }) // what the device keeps
+
+    refuse(Response.json({ detail: `${name} нельзя` }, { status: 400 }))
+    await vi.waitFor(() => expect(errors).toEqual([`${name} нельзя`]))
+    expect(screen.show()).toEqual(['1A 2B 3C', '1A 2B 3C', 'B'])
+  },
+)
+
+test('what is refused takes nothing along that has succeeded meanwhile', async () => {
+  const { update, add, show, queryClient } = await open()
+  const refuse = hold('PUT programs/p/days/A')
+  update.mutate({ programId, dayId: 'A', data: { name: 'Ноги', ...schedule } })
+  stored.days = [...stored.days, { ...createDay('D'), order: 4 }]
+  hold('POST programs/p/days')('D')
+  await add.mutateAsync({ programId, data: { name: 'D', ...schedule } })
+  expect(show()).toEqual(['1Ноги 2B 3C 4D', '1Ноги 2B 3C 4D', 'B'])
+  // Read again by now, from a service that has not heard of the new name.
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  expect(show()).toEqual(['1Ноги 2B 3C 4D', '1Ноги 2B 3C 4D', 'B'])
+
+  refuse(new Response(null, { status: 500 }))
+  await vi.waitFor(() => expect(errors).toEqual(['Не удалось переименовать день']))
+  expect(show()).toEqual(['1A 2B 3C 4D', '1A 2B 3C 4D', 'B'])
+})
+
+test('an order that no longer fits says so', async () => {
+  const { reorder } = await open()
+  hold('PUT programs/p/days/order')(new Response(null, { status: 409 }))
+  reorder.mutate({ programId, orderedDayIds: ['B', 'A', 'C'] })
+  await vi.waitFor(() =>
+    expect(errors).toEqual(['Программа уже изменилась. Повторите перестановку.']),
+  )
+})
+
+test('after a write no old value comes back, not even from an answer on its way', async () => {
+  const { program, writeNote, queryClient } = await open()
+  const notes: unknown[] = []
+  watch(program.data, (data) => notes.push(data?.trainingDays[0]?.exercises[0]?.note))
+  const answerLate = hold('GET programs/p')
+  void program.refetch()
+  await vi.waitFor(() => expect(held.size).toBe(0))
+  const old = read('programs/p')
+  stored.days = stored.days.with(0, createDay('A', 'Беречь плечо'))
+  const isRead = hold('GET programs/p')
+  const entry = { programId, dayId: 'A', entryId: 'A-press' }
+  await writeNote.mutateAsync({ ...entry, data: { note: 'Беречь плечо' } })
+  expect(notes.length).toBeGreaterThan(0)
+  answerLate(old)
+  isRead(read('programs/p'))
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  expect(new Set(notes)).toEqual(new Set(['Беречь плечо']))
+})
+
+test('a change that has succeeded stays without a gap', async () => {
+  const { program, update } = await open()
+  const names: unknown[] = []
+  watch(program.data, (data) => names.push(data?.trainingDays[0]?.name), { flush: 'sync' })
+  const isRead = hold('GET programs/p')
+  await update.mutateAsync({ programId, dayId: 'A', data: { name: 'Ноги', ...schedule } })
+  expect(new Set(names)).toEqual(new Set(['Ноги']))
+  isRead(read('programs/p'))
+})
+
+test('what only the service knows is there when the write is done', async () => {
+  const { program, comment } = await open()
+  const answer = hold('GET programs/p')
+  const written = comment.mutateAsync({ programId, entryId: 'A-press', data: { text: 'Медленно' } })
+  stored.comments = [{ id: 'new', exerciseEntryId: 'A-press', text: 'Медленно' }]
+  await vi.waitFor(() => expect(program.isFetching.value).toBe(true))
+  expect(comment.isPending.value).toBe(true)
+  answer(read('programs/p'))
+  await written
+  expect(program.data.value?.trainerComments).toEqual(stored.comments)
+})
