@@ -17,9 +17,10 @@ export function arrange<Exercise extends Member>(exercises: readonly Exercise[])
     blocks.set(key, [...(blocks.get(key) ?? []), exercise])
   }
   return renumberOrder(
-    [...blocks.values()].flatMap((block) =>
-      block.length === 1 ? block.map((alone) => ({ ...alone, exerciseGroupId: null })) : block,
-    ),
+    [...blocks.values()].flatMap((block) => {
+      const isBroken = block.length === 1 && block[0]?.exerciseGroupId !== null
+      return isBroken ? block.map((alone) => ({ ...alone, exerciseGroupId: null })) : block
+    }),
   )
 }
 

@@ -1,6 +1,7 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { forgetRecord } from '@/core/forgetRecord'
+import { inTurn } from '@/core/inTurn'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import {
@@ -154,11 +155,13 @@ export const useRemoveExerciseFromDay = () =>
     failure: 'Не удалось удалить упражнение',
   })
 
+const reorderExercises = inTurn(programsApi.reorderExercises)
+
 export const useReorderExercises = () =>
   useProgramWrite({
     write: ({ programId, dayId, orderedEntryIds }: OfDay & { orderedEntryIds: string[] }) =>
-      programsApi.reorderExercises(programId, dayId, orderedEntryIds),
-    learn: ({ dayId, orderedEntryIds }) => reorderEntries(dayId, orderedEntryIds),
+      reorderExercises(programId, dayId, orderedEntryIds),
+    foresee: ({ dayId, orderedEntryIds }) => reorderEntries(dayId, orderedEntryIds),
     failure: failedOrder('Не удалось изменить порядок'),
   })
 

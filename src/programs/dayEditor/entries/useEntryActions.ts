@@ -3,21 +3,10 @@ import { computed, reactive } from 'vue'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { ProgramDayEntry, TrainingDay } from '@/domain/program'
 import { useConfirmDialog } from '@/ui/confirm'
-import { toast } from '@/ui/toast'
 
+import { announce } from '../../announce'
 import { useDayEditorScope } from '../scope'
 import { supersetRemovalMessage } from './exerciseBlocks'
-
-/** Whether it has succeeded; a failure has shown its own toast. */
-async function announce(write: Promise<unknown>, success: string): Promise<boolean> {
-  try {
-    await write
-  } catch {
-    return false
-  }
-  toast.success(success)
-  return true
-}
 
 /** What a trainer does with the exercises of a day. */
 export function useEntryActions(day: () => TrainingDay) {
@@ -27,6 +16,9 @@ export function useEntryActions(day: () => TrainingDay) {
   const deletedIds = reactive(new Set<string>())
 
   const ofDay = () => ({ programId: scope.plan.value.id, dayId: day().id })
+
+  const reorder = (orderedEntryIds: string[]): void =>
+    scope.reorderExercises.mutate({ ...ofDay(), orderedEntryIds })
 
   async function deleteEntry({ id, exerciseName }: ProgramDayEntry): Promise<void> {
     const entry = { ...ofDay(), entryId: id }
@@ -67,6 +59,7 @@ export function useEntryActions(day: () => TrainingDay) {
   const { isPending, variables } = scope.updatePrescription
 
   return reactive({
+    reorder,
     deletedIds,
     deleteEntry,
     savePrescription,
