@@ -50,10 +50,15 @@ export function useAddition() {
   /** What a place held before an exercise was sent there, for as long as no answer has come. */
   const unanswered = new Map<string, readonly string[]>()
 
-  function readPlan(): Promise<ProgramPlan> {
+  async function readPlan(): Promise<ProgramPlan> {
     const { assignedDetail, templateDetail } = queryKeys.programs
     const toKey = mode === 'program' ? assignedDetail : templateDetail
-    return queryClient.fetchQuery({ queryKey: toKey(plan.value.id) })
+    try {
+      return await queryClient.fetchQuery({ queryKey: toKey(plan.value.id) })
+    } catch (error) {
+      showApiErrorToast(error, 'Не удалось добавить упражнение')
+      throw error
+    }
   }
 
   function send(exercise: OwnExercise, { dayId, target }: Place): Promise<unknown> {
@@ -68,24 +73,18 @@ export function useAddition() {
     const attempt = [place.dayId, place.target?.id, exercise.id].join()
     const former = unanswered.get(attempt)
     const knownIds = former ?? listExercises(plan.value, place).map(({ id }) => id)
-    const findAdded = async () =>
-      listExercises(await readPlan(), place).find(
+    const findAdded = (current: ProgramPlan) =>
+      listExercises(current, place).find(
         ({ id, exerciseId = exercise.id }) => !knownIds.includes(id) && exerciseId === exercise.id,
       )
 
     // The answer may have been lost, and not the work.
-    const arrived =
-      former &&
-      (await findAdded().catch((error: unknown) => {
-        showApiErrorToast(error, 'Не удалось добавить упражнение')
-        throw error
-      }))
+    const arrived = former && findAdded(await readPlan())
     if (!arrived) {
       unanswered.set(attempt, knownIds)
       await send(exercise, place)
     }
     unanswered.delete(attempt)
-    const added = arrived ?? (await findAdded().catch(() => undefined))
-    return added?.entry
+    return (arrived ?? findAdded(plan.value))?.entry
   }
 }

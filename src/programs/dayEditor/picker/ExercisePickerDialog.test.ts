@@ -1,0 +1,152 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+import { defineComponent, h, ref, shallowRef, toRef } from 'vue'
+
+import { createAppQueryClient } from '@/core/queryClient'
+import { ExerciseType } from '@/domain/exercise'
+import type { AssignedProgram } from '@/domain/program'
+import { startFakeService } from '@/testing/fakeService'
+import { toast } from '@/ui/toast'
+
+import { useAssignedProgram } from '../../queries'
+import { useClientProgramScope } from '../clientProgramScope'
+import { entriesOf } from '../entries/entries.fixture'
+import { provideDayEditorScope } from '../scope'
+import ExercisePickerDialog, { type PickerRequest } from './ExercisePickerDialog.vue'
+
+const squat = { id: 'squat', name: 'Присед', exerciseTypeId: 1, muscleGroups: [] }
+const running = { id: 'running', name: 'Бег', exerciseTypeId: 2, muscleGroups: [] }
+const plank = { id: 'plank', name: 'Планка', exerciseTypeId: 3, muscleGroups: [] }
+
+const PROGRAM = 'programs/program'
+const ADD = `POST ${PROGRAM}/days/upper/exercises`
+const CLONE = 'POST system-exercises/plank/clone'
+
+let library: object[]
+let entries: { id: string; originalExerciseId: unknown; allowedSubstitutions: object[] }[]
+/** What goes wrong once, or waits: before the work is done or after it. */
+let hitch: { request: string; isDone?: boolean; answer?: Promise<unknown> } | undefined
+let bodies: unknown[]
+
+function work(request: string, body: { exerciseId?: string }): unknown {
+  if (request === CLONE) {
+    library.push({ ...plank, id: 'copy', systemExerciseId: 'plank' })
+    return 'copy'
+  }
+  if (request.startsWith('POST')) bodies.push(body)
+  if (request === ADD) {
+    const id = `entry ${entries.length}`
+    entries.push({ id, originalExerciseId: body.exerciseId, allowedSubstitutions: [] })
+  }
+  const lists: Record<string, object[]> = {
+    'GET exercises': library.slice(0, 2), // copies stand on a later page
+    'GET exercises?searchTerm': library,
+    'GET system-exercises': [plank],
+    'GET system-exercises?searchTerm': [],
+  }
+  const items = lists[request]
+  if (items) return { items, totalCount: items.length, pageSize: 50 }
+  return { id: 'program', duration: {}, trainingDays: [{ id: 'upper', exercises: entries }] }
+}
+
+const picker = page.getByRole('dialog')
+const row = (name: string) => picker.getByRole('button', { name })
+const request = shallowRef<PickerRequest | null>(null)
+const opened = ref<string[]>([])
+
+const Editor = defineComponent(
+  (props: { program: AssignedProgram }) => {
+    provideDayEditorScope(useClientProgramScope(toRef(props, 'program')))
+    return () =>
+      props.program.trainingDays.map((day) =>
+        h(ExercisePickerDialog, {
+          day,
+          modelValue: request.value,
+          'onUpdate:modelValue': (value) => (request.value = value),
+          onAdded: ({ id }) => void opened.value.push(id),
+        }),
+      )
+  },
+  { props: ['program'] },
+)
+
+const Page = defineComponent(() => {
+  const { data } = useAssignedProgram('program')
+  return () => data.value && h(Editor, { program: data.value })
+})
+
+beforeEach(async () => {
+  library = [squat, running].map((exercise) => ({ ...exercise, systemExerciseId: null }))
+  entries = []
+  hitch = undefined
+  bodies = []
+  opened.value = []
+  request.value = { typeId: ExerciseType.Strength }
+  await startFakeService(async (sent) => {
+    const { pathname, searchParams } = new URL(sent.url)
+    const path = pathname.replace('/api/v1.0/', '')
+    const name = `${sent.method} ${path}${searchParams.has('searchTerm') ? '?searchTerm' : ''}`
+    const body = sent.method === 'GET' ? {} : await sent.json()
+    if (hitch?.request !== name) return work(name, body)
+    const { isDone, answer } = hitch
+    hitch = undefined
+    if (isDone) work(name, body)
+    return (await answer) ?? new Response(null, { status: 500 })
+  })
+  const queryClient = createAppQueryClient()
+  await render(Page, { global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
+})
+
+test('a double click adds an exercise once, and its entry opens', async () => {
+  await row('Присед').dblClick()
+  await expect.element(picker).not.toBeInTheDocument()
+  expect(entries).toHaveLength(1)
+  expect(opened.value).toEqual(['entry 0'])
+})
+
+test.each([
+  ['nobody heard of the copy', { request: CLONE, isDone: true }],
+  ['the copy was refused by the day', { request: ADD }],
+  ['nobody heard of the new entry', { request: ADD, isDone: true }],
+])('a base exercise that is picked again comes once: %s', async (_, failure) => {
+  hitch = failure
+  await row('Планка').click()
+  await vi.waitFor(() => expect(hitch).toBeUndefined())
+  await expect.element(row('Планка')).toHaveAttribute('aria-disabled', 'false')
+  await row('Планка').click()
+  await expect.element(picker).not.toBeInTheDocument()
+  expect(library).toHaveLength(3)
+  expect(entries.map(({ originalExerciseId }) => originalExerciseId)).toEqual(['copy'])
+  expect(opened.value).toEqual(['entry 0'])
+})
+
+test.each([
+  ['closes the picker', () => void (request.value = null), false],
+  ['looks for another exercise', () => picker.getByRole('searchbox').fill('жим'), true],
+])('who %s meanwhile is left alone', async (_, goOn, staysOpen) => {
+  const success = vi.spyOn(toast, 'success')
+  let answer: (body: string) => void = () => {}
+  hitch = { request: ADD, isDone: true, answer: new Promise((resolve) => (answer = resolve)) }
+  await row('Присед').click()
+  await expect.element(row('Присед')).toHaveAttribute('aria-disabled', 'true')
+  await goOn()
+  answer('entry 0')
+  await vi.waitFor(() => expect(success).toHaveBeenCalledWith('Присед добавлено'))
+  expect(request.value !== null).toBe(staysOpen)
+  expect(opened.value).toEqual([])
+})
+
+const ownWork = { exerciseId: 'running', durationSeconds: 1200, individualSetPrescriptions: [] }
+
+test.each([
+  ['another type has its own prescription', 'Бег', expect.objectContaining(ownWork)],
+  ['the same type follows the main exercise', 'Присед', { exerciseId: 'squat' }],
+])('an alternative of %s', async (_, name, body) => {
+  for (const target of entriesOf('main')) request.value = { target }
+  await row(name).click()
+  await expect.element(picker).not.toBeInTheDocument()
+  expect(bodies).toEqual([body])
+  expect(opened.value).toEqual([])
+})
