@@ -118,9 +118,7 @@ routes.delete('/:id', (context) => {
 routes.put('/:id/client-substitution-policy', async (context) => {
   const program = editableProgram(context, context.req.param('id'))
   const { concurrencyVersion, ...policy } = await readBody(context, substitutionPolicy)
-  if (concurrencyVersion !== program.concurrencyVersion) {
-    throw problem(409, { detail: 'Программа уже изменилась. Повторите действие.' })
-  }
+  if (concurrencyVersion !== program.concurrencyVersion) throw problem(409)
   programs.update(program.id, { ...policy, concurrencyVersion: concurrencyVersion + 1 })
   return context.body(null, 204)
 })
