@@ -1,7 +1,7 @@
 import { renumberOrder, reorderByIds } from './order'
 import type { PrescriptionSavePayload } from './prescription'
 import type { AllowedSubstitution, ProgramDayEntry, TrainerComment, TrainingDay } from './program'
-import type { NewTrainingDay } from './programRequests'
+import type { NewTrainingDay, ProgramSettings } from './programRequests'
 import { arrange, dissolveSuperset, leaveSuperset } from './supersets'
 
 interface AnyPlan {
@@ -24,6 +24,18 @@ const withoutId = <Item extends { id: string }>(items: readonly Item[], id: stri
 const changeDays =
   (change: (days: TrainingDay[]) => TrainingDay[]): PlanChange =>
   (plan) => ({ ...plan, trainingDays: change(plan.trainingDays) })
+
+/** The launch of workouts knows a program's days, but not how they are scheduled. */
+export const changeSettings =
+  ({ clientFeedbackModeId, scheduleModeId, weekdaysByDayId }: ProgramSettings): PlanChange =>
+  (plan) => {
+    const modes = { clientFeedbackModeId, ...(scheduleModeId && { scheduleModeId }) }
+    const trainingDays = plan.trainingDays.map((day) => ({
+      ...day,
+      dayOfWeek: weekdaysByDayId?.[day.id] ?? day.dayOfWeek,
+    }))
+    return { ...plan, ...('scheduleModeId' in plan && modes), trainingDays }
+  }
 
 export const addDay = (day: NewTrainingDay & { id: string }): PlanChange =>
   changeDays((days) =>

@@ -18,12 +18,12 @@ test.each([
   const queryClient = new QueryClient()
   const program = queryKeys.programs.assignedDetail('program')
   const summary = queryKeys.workouts.clientSummary('client')
-  queryClient.setQueryData(program, { clientId: 'client' })
+  queryClient.setQueryData(program, { clientId: 'client', trainingDays: [] })
   queryClient.setQueryData(summary, { completedDays: 3, expectedDays: 12 })
 
   const Editor = defineComponent(() => {
     const { mutate } = useEditProgram('Не удалось')
-    return () => h('button', { onClick: () => mutate({ id: 'program', data }) }, 'Изменить')
+    return () => h('button', { onClick: () => mutate({ programId: 'program', data }) }, 'Изменить')
   })
   const plugins: [[typeof VueQueryPlugin, object]] = [[VueQueryPlugin, { queryClient }]]
   const screen = await render(Editor, { global: { plugins } })

@@ -1,10 +1,12 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
+import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import {
+  changeSettings,
   dissolveGroup,
   leaveGroup,
   prescribe,
@@ -37,12 +39,14 @@ import {
 } from './programWrites'
 import { templatesApi } from './templatesApi'
 
-const { programs, workoutLaunch, workouts, dashboard } = queryKeys
+const { programs, workoutLaunch, workouts, dashboard, clients } = queryKeys
 
+/** Lists of clients tell whether these have a program. */
 const listProgramsAndLaunch = (): QueryKey[] => [
   programs.all(),
   workoutLaunch.data(),
   dashboard.all(),
+  clients.all(),
 ]
 
 export const useAssignProgramFromTemplate = () =>
@@ -54,74 +58,65 @@ export const useCreateProgramFromScratch = () =>
 export const useCopyFromClientProgram = () =>
   useWrite(programsApi.copyFromClientProgram, listProgramsAndLaunch)
 
-export const useActivateProgram = () => useWrite(programsApi.activate, listProgramsAndLaunch)
-
-export function useDeleteProgram() {
-  const queryClient = useQueryClient()
-  return useWrite(async ({ id, clientId }: Pick<AssignedProgram, 'id' | 'clientId'>) => {
-    await programsApi.deleteProgram(id)
-    // At once: nobody is led back to it.
-    queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
-      list?.filter((program) => program.id !== id),
-    )
-    await forgetRecord(queryClient, id, programs.assignedDetail(id))
-  }, listProgramsAndLaunch)
-}
-
 export const useStartNewMesocycle = () =>
   useWrite(
     ({ id, data }: { id: string; data: ProgramPeriod }) => programsApi.startNewMesocycle(id, data),
     listProgramsAndLaunch,
   )
 
-const applySettings = (program: AssignedProgram, settings: ProgramSettings): AssignedProgram => ({
-  ...program,
-  clientFeedbackModeId: settings.clientFeedbackModeId,
-  scheduleModeId: settings.scheduleModeId ?? program.scheduleModeId,
-  trainingDays: program.trainingDays.map((day) => ({
-    ...day,
-    dayOfWeek: settings.weekdaysByDayId?.[day.id] ?? day.dayOfWeek,
-  })),
-})
+type ClientProgram = Pick<AssignedProgram, 'id' | 'clientId'>
 
-/** Another schedule changes how many workouts the client's summary expects. */
-export function useEditProgram(failure: string) {
+/** Another current program changes how many workouts the client's summary expects. */
+const listOfClient = ({ clientId }: ClientProgram): QueryKey[] => [
+  workouts.clientSummary(clientId),
+  ...listProgramsAndLaunch(),
+]
+
+export const useActivateProgram = () =>
+  useWrite(({ id }: ClientProgram) => programsApi.activate(id), listOfClient)
+
+export function useDeleteProgram() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ id, data }: { id: string; data: ProgramSettings }) => {
-      await programsApi.edit(id, data)
-      // At once: the next change goes on from here.
-      queryClient.setQueryData<AssignedProgram>(
-        programs.assignedDetail(id),
-        (program) => program && applySettings(program, data),
-      )
-    },
-    ({ id, data }) => {
-      const program = queryClient.getQueryData<AssignedProgram>(programs.assignedDetail(id))
-      const isSummaryStale = data.scheduleModeId !== undefined && program?.clientId
-      const summary = isSummaryStale ? [workouts.clientSummary(program.clientId)] : []
-      return [...summary, ...listProgramsAndLaunch()]
-    },
-    failure,
-  )
+  return useWrite(async ({ id, clientId }: ClientProgram) => {
+    await programsApi.deleteProgram(id)
+    // At once: nobody is led back to it.
+    queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
+      list?.filter((program) => program.id !== id),
+    )
+    await forgetRecord(queryClient, id, programs.assignedDetail(id))
+  }, listOfClient)
 }
 
-/** The card tells of a failure by itself: it may be that the program has changed meanwhile. */
+/** Another schedule changes how many workouts the client is expected to do. */
+export const useEditProgram = (failure: string) =>
+  useProgramWrite({
+    write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>
+      programsApi.edit(programId, data),
+    foresee: ({ data }) => changeSettings(data),
+    listStale: (program, { data }) =>
+      program && data.scheduleModeId
+        ? [workouts.clientSummary(program.clientId), programs.assigned(program.clientId)]
+        : [],
+    failure,
+  })
+
 export const useSetClientSubstitutionPolicy = () =>
-  useWrite(
-    ({
-      id,
+  useProgramWrite({
+    write: ({
+      programId,
       allowClientAdHocSubstitutions,
       concurrencyVersion,
-    }: Pick<AssignedProgram, 'id' | 'allowClientAdHocSubstitutions' | 'concurrencyVersion'>) =>
+    }: OfProgram & Pick<AssignedProgram, 'allowClientAdHocSubstitutions' | 'concurrencyVersion'>) =>
       programsApi.setClientSubstitutionPolicy(
-        id,
+        programId,
         allowClientAdHocSubstitutions,
         concurrencyVersion,
       ),
-    ({ id }) => [programs.assignedDetail(id)],
-    null,
-  )
+    failure: (error) =>
+      error instanceof ApiError && error.isConflict
+        ? 'Программа уже изменилась. Настройки обновлены — повторите действие.'
+        : 'Не удалось изменить настройку',
+  })
 
 export const useSaveProgramAsTemplate = () =>
   useWrite(

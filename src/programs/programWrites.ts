@@ -53,7 +53,7 @@ interface ProgramWrite<Variables, Data> {
   /** What it has done to the program, to be shown once it has succeeded. */
   learn?: (variables: Variables, data: Data) => PlanChange
   /** Besides the program and the launch. */
-  listStale?: (program: AssignedProgram | undefined) => QueryKey[]
+  listStale?: (program: AssignedProgram | undefined, variables: Variables) => QueryKey[]
 }
 
 /**
@@ -78,10 +78,10 @@ export function useProgramWrite<Variables extends OfProgram, Data>({
     )
   }
 
-  function readAgain(programId: string): Promise<void> {
-    const queryKey = programs.assignedDetail(programId)
+  function readAgain(variables: Variables): Promise<void> {
+    const queryKey = programs.assignedDetail(variables.programId)
     const program = queryClient.getQueryData<AssignedProgram>(queryKey)
-    invalidate(queryClient, [launchKey, ...listStale(program)])
+    invalidate(queryClient, [launchKey, ...listStale(program, variables)])
     return queryClient.invalidateQueries({ queryKey })
   }
 
@@ -89,7 +89,7 @@ export function useProgramWrite<Variables extends OfProgram, Data>({
     const { programId } = variables
     const data = await write(variables)
     if (learn) apply(programId, learn(variables, data))
-    const isRead = readAgain(programId)
+    const isRead = readAgain(variables)
     if (!learn) await isRead
     return data
   }
@@ -99,9 +99,9 @@ export function useProgramWrite<Variables extends OfProgram, Data>({
       foresee
         ? showWhile(variables.programId, foresee(variables), () => writeAndShow(variables))
         : writeAndShow(variables),
-    onSettled(_data, error, { programId }) {
+    onSettled(_data, error, variables) {
       // The answer may have been lost, and not the work.
-      if (error) void readAgain(programId)
+      if (error) void readAgain(variables)
     },
     meta: { failure },
   })

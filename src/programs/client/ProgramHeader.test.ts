@@ -120,7 +120,6 @@ test('free substitution is allowed after a question, and goes on from the new ve
   await button('Разрешить').click()
   await question.getByRole('button', { name: 'Разрешить' }).click()
   await expect.element(page.getByText('Свободная замена разрешена')).toBeVisible()
-  await expect.element(page.getByRole('button', { name: 'Сохраняем' })).toBeDisabled()
 
   Object.assign(program, { allowClientAdHocSubstitutions: true, concurrencyVersion: 5 })
   await button('Запретить').click()
