@@ -11,7 +11,14 @@ export function startOutboxWhenSignedIn(queryClient: QueryClient): void {
 
   async function start(): Promise<void> {
     try {
-      const { startOutboxSync } = await import('@/core/outbox')
+      const [{ startOutboxSync, onDelivery }, { keepDelivered }] = await Promise.all([
+        import('@/core/outbox'),
+        import('@/workout/deliveries'),
+      ])
+      onDelivery((delivery) => {
+        const isOwn = delivery.op.authorizationScopeId === auth.durableAuthorizationScopeId
+        if (isOwn) void keepDelivered(queryClient, delivery)
+      })
       startOutboxSync(auth, queryClient)
     } catch {
       const stopWaiting = onReconnect(() => {

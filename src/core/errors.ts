@@ -7,6 +7,11 @@ export interface ValidationError {
   description: string
 }
 
+/** What the application itself refuses to do, in words for the user. */
+export class ExplainedError extends Error {
+  override name = 'ExplainedError'
+}
+
 /** The body with which the service explains a refusal. */
 export interface ApiProblem {
   type?: string
@@ -120,6 +125,7 @@ function getApiErrorMessage({ status, problem, validationErrors }: ApiError, fal
 /** What the service wrote for the user wins over the caller's fallback, which wins over the rest. */
 export function getErrorMessage(error: unknown, fallback?: string): string {
   if (error instanceof ApiError) return getApiErrorMessage(error, fallback)
+  if (error instanceof ExplainedError) return error.message
   if (hasName(error, 'TimeoutError')) return NO_ANSWER
   if (error instanceof TypeError && CONNECTION_FAILURE.test(error.message)) return NO_CONNECTION
   return fallback || UNEXPECTED

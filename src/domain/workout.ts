@@ -22,9 +22,6 @@ export const DELOAD_REASON_LABELS: Readonly<Record<DeloadReason, string>> = {
   4: 'Другое',
 }
 
-/** Who records results, and for whom: a client, a trainer for a client, a trainer for themself. */
-export type WorkoutCacheScope = 'client' | 'trainer' | 'self'
-
 export type WorkoutResultStatus = 'Completed' | 'PartiallyDone' | 'Skipped' | 'Substituted'
 
 export interface WorkoutSet {
@@ -119,33 +116,31 @@ export interface SubstitutionSelection {
   performedExercise: PerformedExercise
 }
 
-/** Recording sends status and sets; a skip and a completion as prescribed leave them out. */
-export interface WorkoutResultWrite extends Partial<SubstitutionSelection> {
+/** An exercise of a program on the date on which it was done. */
+export interface DatedExercise {
   programId: string
   trainingDayId: string
   exerciseEntryId: string
   recordedDate: string
-  note?: string
-  isDeload: boolean
-  deloadReasonId: DeloadReason | null
-  clientCapturedAtUtc?: string
-  clientOperationId?: string
-  status?: number
-  sets?: WorkoutSet[]
-  attachmentKeys?: WorkoutAttachmentKey[]
 }
 
-export interface WorkoutResultUpdate {
-  resultId: string
-  recordedDate: string
+/** What is recorded of an exercise. Skipped and done as planned, it has no sets. */
+export interface NewWorkoutResult extends DatedExercise {
+  sets?: WorkoutSet[]
+  note?: string
+  videos?: WorkoutAttachmentKey[]
+  substitution?: SubstitutionSelection | null
+  /** Set when the workout was a deload. */
+  deloadReasonId: DeloadReason | null
+}
+
+/** A correction of what is recorded. */
+export interface WorkoutResultChange {
   sets: WorkoutSet[]
   note: string
-  status?: number
-  allowedSubstitutionId?: string
-  substitutionReason?: string
-  performedExercise?: PerformedExercise
-  /** The version that the user saw. */
-  clientCapturedAtUtc: string
+  newVideos?: WorkoutAttachmentKey[]
+  /** Left out, what was done instead of the prescribed exercise stays; null takes it back. */
+  substitution?: SubstitutionSelection | null
 }
 
 export interface WorkoutDaySummaryExercise extends Pick<

@@ -1,6 +1,14 @@
-import { apiClient, readJson } from '@/core/http'
-import type { AssignedProgram, ProgramStatus } from '@/domain/program'
-import type { ClientWorkoutSummary, ProgramDayStatus } from '@/domain/workout'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import type { AssignedProgram, ProgramStatus, WorkoutDeload } from '@/domain/program'
+import type {
+  ClientWorkoutSummary,
+  ProgramDayStatus,
+  WorkoutDaySummary,
+  WorkoutFeedbackItem,
+  WorkoutResult,
+} from '@/domain/workout'
+
+import type { WorkoutScope } from './scope'
 
 export interface MyProgram {
   id: string
@@ -20,10 +28,66 @@ export const myProgramsApi = {
     readJson(
       apiClient.get('my/workout-results/program-days-status', { searchParams: { programId } }),
     ),
+
+  getFeedback: (limit: number, offset: number): Promise<WorkoutFeedbackItem[]> =>
+    readJson(apiClient.get('my/workout-results/feedback', { searchParams: { limit, offset } })),
 }
 
 /** What a trainer reads of a client's workouts. */
 export const clientWorkoutsApi = {
   getSummary: (clientId: string, signal?: AbortSignal): Promise<ClientWorkoutSummary> =>
     readJson(apiClient.get(`workout-results/client-summary/${clientId}`, { signal })),
+}
+
+export interface PreviousResultSearch {
+  programId: string
+  exerciseEntryId: string
+  /** The exercise that will be done: an alternative has results of its own. */
+  effectiveExerciseId: string
+  beforeDate: string
+}
+
+/** The results of workouts, for whoever records them. */
+export const workoutsApi = (scope: WorkoutScope) => {
+  const { results, dayResults, programs } = scope.paths
+  return {
+    getDayResults: (programId: string, dayId: string): Promise<WorkoutResult[]> =>
+      readJson(apiClient.get(dayResults(programId, dayId))),
+
+    /** The latest first. */
+    getDayDates: (programId: string, trainingDayId: string): Promise<string[]> =>
+      readJson(
+        apiClient.get(`${results}/day-dates`, { searchParams: { programId, trainingDayId } }),
+      ),
+
+    getDaySummary: (
+      programId: string,
+      trainingDayId: string,
+      date: string,
+    ): Promise<WorkoutDaySummary | null> =>
+      readJsonOrNull(
+        apiClient.get(`${results}/day-summary`, {
+          searchParams: { programId, trainingDayId, date },
+        }),
+      ),
+
+    getPrevious: (search: PreviousResultSearch): Promise<WorkoutResult | null> =>
+      readJsonOrNull(apiClient.get(`${results}/previous`, { searchParams: { ...search } })),
+
+    removeVideo: (resultId: string, attachmentId: string): Promise<void> =>
+      readVoid(apiClient.delete(`${results}/${resultId}/attachments/${attachmentId}`)),
+
+    startDeload: (programId: string, deload: WorkoutDeload): Promise<void> =>
+      readVoid(apiClient.post(`${programs}/${programId}/deload`, { json: deload })),
+
+    endDeload: (
+      programId: string,
+      { trainingDayId, recordedDate }: Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>,
+    ): Promise<void> =>
+      readVoid(
+        apiClient.post(`${programs}/${programId}/deload/complete`, {
+          searchParams: { trainingDayId, recordedDate },
+        }),
+      ),
+  }
 }

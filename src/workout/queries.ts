@@ -1,10 +1,11 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useInfiniteQuery, useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
-import { clientWorkoutsApi, myProgramsApi } from './api'
+import { clientWorkoutsApi, myProgramsApi, workoutsApi } from './api'
+import type { WorkoutScope } from './scope'
 
 const MINUTE = 60_000
 const { my } = queryKeys
@@ -66,3 +67,44 @@ export const useClientWorkoutSummary = (
     (id) => queryKeys.workouts.clientSummary(id, toValue(queryScope)),
     clientWorkoutsApi.getSummary,
   )
+
+type Id = MaybeRefOrGetter<string>
+
+/** The dates on which a training day was recorded, the latest first. */
+export const useDayDates = (scope: WorkoutScope, programId: Id, dayId: Id) =>
+  useQuery(() => {
+    const ids = [toValue(programId), toValue(dayId)] as const
+    return {
+      queryKey: scope.keys.dayDates(...ids),
+      queryFn: () => workoutsApi(scope).getDayDates(...ids),
+      enabled: !ids.includes(''),
+    }
+  })
+
+/** What was done on one date; null when nothing was. Nothing is asked without a date. */
+export const useDaySummary = (
+  scope: WorkoutScope,
+  programId: Id,
+  dayId: Id,
+  date: MaybeRefOrGetter<string | undefined>,
+) =>
+  useQuery(() => {
+    const ids = [toValue(programId), toValue(dayId), toValue(date) ?? ''] as const
+    return {
+      queryKey: scope.keys.daySummary(...ids),
+      queryFn: () => workoutsApi(scope).getDaySummary(...ids),
+      enabled: !ids.includes(''),
+    }
+  })
+
+const FEEDBACK_PAGE = 20
+
+/** What the trainer answered on the client's results. */
+export const useMyFeedback = () =>
+  useInfiniteQuery({
+    queryKey: my.feedback(),
+    queryFn: ({ pageParam }) => myProgramsApi.getFeedback(FEEDBACK_PAGE, pageParam),
+    initialPageParam: 0,
+    getNextPageParam: (last, pages) =>
+      last.length < FEEDBACK_PAGE ? undefined : pages.flat().length,
+  })

@@ -7,13 +7,8 @@ import { readSessionMark, writeSessionMark } from '@/core/sessionMark'
 import { useMyDashboard } from '@/home/dashboard'
 import { useAuthStore } from '@/identity/authStore'
 
-import {
-  deleteClientDraft,
-  DRAFT_CHANGED_EVENT,
-  draftKeyPrefix,
-  findUnfinishedWorkout,
-  type UnfinishedWorkout,
-} from './drafts'
+import { DRAFT_CHANGED_EVENT, isDraftKey, removeDraft, toDraftKey } from './drafts/storage'
+import { findUnfinishedWorkout, type UnfinishedWorkout } from './drafts/unfinished'
 
 const dismissalMark = (scope: string, { programId, dayId, date }: UnfinishedWorkout): string =>
   `palvano:continue-dismissed:v2:${encodeURIComponent(scope)}:${programId}:${dayId}:${date}`
@@ -47,7 +42,7 @@ export function useUnfinishedWorkout() {
   useEventListener(window, DRAFT_CHANGED_EVENT, look)
   useEventListener(window, 'storage', ({ key }) => {
     const scope = auth.durableAuthorizationScopeId
-    if (scope && key?.startsWith(draftKeyPrefix(scope))) look()
+    if (scope && isDraftKey(scope, key)) look()
   })
 
   const isOpen = computed(
@@ -70,7 +65,7 @@ export function useUnfinishedWorkout() {
       recorded.programId === left.programId &&
       recorded.dayId === left.dayId &&
       left.date === today.value
-    if (isRecorded) deleteClientDraft(scope, left)
+    if (isRecorded) removeDraft(toDraftKey(scope, left))
   })
 
   return {

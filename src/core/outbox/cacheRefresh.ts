@@ -2,12 +2,12 @@ import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-
 
 import { isRecord } from '../isRecord'
 import { queryKeys } from '../queryKeys'
+import { findWorkoutScope, type WorkoutScopeName } from '../workoutPaths'
 import { draftIdOfOp } from './drain'
 import { type OutboxOp } from './types'
 
-export interface WorkoutCacheScope {
-  /** Who recorded, and for whom: a client, a trainer for a client, a trainer for themself. */
-  scope: 'client' | 'trainer' | 'self'
+export interface RecordedDay {
+  scope: WorkoutScopeName
   programId: string
   trainingDayId: string
 }
@@ -15,7 +15,7 @@ export interface WorkoutCacheScope {
 const { clientDrafts, clients, dashboard, effectivePreviousResults, food } = queryKeys
 const { my, programs, selfTraining, workoutLaunch, workouts } = queryKeys
 
-const KEYS: Record<WorkoutCacheScope['scope'], (programId: string, dayId: string) => QueryKey[]> = {
+const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => QueryKey[]> = {
   client: (programId, dayId) => [
     my.workoutResults(programId, dayId),
     my.daySummaryPrefix(programId, dayId),
@@ -59,20 +59,14 @@ function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   })
 }
 
-const listWorkoutKeys = ({ scope, programId, trainingDayId }: WorkoutCacheScope): QueryKey[] => [
+const listWorkoutKeys = ({ scope, programId, trainingDayId }: RecordedDay): QueryKey[] => [
   effectivePreviousResults.program(programId),
   ...KEYS[scope](programId, trainingDayId),
 ]
 
 /** Everything that shows or counts the results of a training day. */
-export function invalidateWorkoutQueries(queryClient: QueryClient, scope: WorkoutCacheScope): void {
-  invalidate(queryClient, listWorkoutKeys(scope))
-}
-
-function findWorkoutScope(path: string): WorkoutCacheScope['scope'] | undefined {
-  if (path.startsWith('my-training/workout-results')) return 'self'
-  if (path.startsWith('my/workout-results')) return 'client'
-  return path.startsWith('workout-results') ? 'trainer' : undefined
+export function invalidateWorkoutQueries(queryClient: QueryClient, day: RecordedDay): void {
+  invalidate(queryClient, listWorkoutKeys(day))
 }
 
 function listKeysAfterSync(op: OutboxOp): QueryKey[] {

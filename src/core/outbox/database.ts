@@ -6,6 +6,7 @@ import {
   type IDBPTransaction,
 } from 'idb'
 
+import { queueChange } from './changes'
 import type { OutboxOp } from './types'
 
 interface OutboxSchema extends DBSchema {
@@ -99,6 +100,7 @@ export async function changeOps<Result>(
       return begin(connection)
     })
     const [result] = await Promise.all([change(transaction.store), transaction.done])
+    queueChange.send(null)
     return result
   } catch (error) {
     drop(connection)

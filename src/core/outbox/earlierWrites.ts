@@ -1,8 +1,9 @@
 import type { LocalDate } from '../dates'
 import { isRecord } from '../isRecord'
+import { isWorkoutResultPath } from '../workoutPaths'
 import { enrichOutboxBody } from './sender'
 import { updateOpIfRevision } from './store'
-import { isWorkoutResultPath, type OutboxOp, type OutboxOwner } from './types'
+import type { OutboxOp, OutboxOwner } from './types'
 
 /** What people recorded for a trainer whom they have left: it waits here for that trainer's return. */
 export interface EarlierWrites {

@@ -1,4 +1,5 @@
-export { invalidateWorkoutQueries, type WorkoutCacheScope } from './cacheRefresh'
+export { invalidateWorkoutQueries } from './cacheRefresh'
+export { onDelivery, onQueueChange, type Delivery } from './changes'
 export { draftIdOfOp } from './drain'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
 export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'

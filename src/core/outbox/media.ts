@@ -1,5 +1,6 @@
 import { isRecord } from '../isRecord'
-import { isWorkoutResultPath, type MediaReplayDeadline, type OutboxOp } from './types'
+import { isWorkoutResultPath } from '../workoutPaths'
+import type { MediaReplayDeadline, OutboxOp } from './types'
 
 /** How long after its capture a write may still refer to uploaded files. */
 const REPLAY_WINDOW = 720 * 60 * 60 * 1000

@@ -1,6 +1,6 @@
 import type { ApiClient } from '../http'
 import { isRecord } from '../isRecord'
-import type { OutboxSendResult } from './answers'
+import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../workoutPaths'
 import { type OutboxOp } from './types'
 
 /** What the repair reads of a result that the server holds already. */
@@ -40,69 +40,53 @@ function isAttachment(value: unknown): value is Body {
   )
 }
 
-interface Place {
-  /** Where the results of the training day are read. */
-  results: string
-  searchParams?: Record<string, string>
-  /** Under which a single result is changed. */
-  prefix: string
+export const listAttachments = (body: unknown): Body[] =>
+  isRecord(body) && Array.isArray(body.attachmentKeys)
+    ? body.attachmentKeys.filter(isAttachment)
+    : []
+
+/** A stored result takes its videos one by one; each belongs to it once, however often it is sent. */
+export async function attachVideos(client: ApiClient, path: string, body: unknown): Promise<void> {
+  for (const attachment of listAttachments(body)) {
+    // eslint-disable-next-line no-await-in-loop -- they keep their order
+    await client.post(`${path}/attachments`, { json: attachment })
+  }
 }
 
-function findPlace(path: string, programId: string, trainingDayId: string): Place | undefined {
-  switch (path) {
-    case 'my/workout-results':
-    case 'my-training/workout-results':
-      return {
-        results: `${path}/day-results`,
-        searchParams: { programId, trainingDayId },
-        prefix: path,
-      }
-    case 'workout-results':
-    case 'workout-results/by-trainer':
-      return {
-        results: `programs/${encodeURIComponent(programId)}/days/${encodeURIComponent(trainingDayId)}/results`,
-        prefix: 'workout-results',
-      }
-    default:
-      return undefined
-  }
+export interface StoredCounterpart {
+  id: string
+  /** Where it is changed. */
+  path: string
+  /** What makes its content that of the write. */
+  changes: Body
 }
 
 /**
  * The server has a result of this exercise on this date: often the very one whose answer was lost.
- * Its content becomes that of the write. Nothing is returned when there is nothing to repair.
+ * Nothing is returned when there is none after all.
  */
-export async function reconcileWorkoutResultConflict(
+export async function findStoredCounterpart(
   client: ApiClient,
-  { method, path }: OutboxOp,
+  { path }: OutboxOp,
   body: unknown,
-): Promise<OutboxSendResult | undefined> {
-  if (method !== 'POST' || !isRecord(body)) return undefined
+): Promise<StoredCounterpart | undefined> {
+  const scope = isRecordPath(path) ? findWorkoutScope(path) : undefined
+  if (!scope || !isRecord(body)) return undefined
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = body
   if (typeof programId !== 'string' || typeof trainingDayId !== 'string') return undefined
-  const place = findPlace(path, programId, trainingDayId)
-  if (!place || typeof exerciseEntryId !== 'string') return undefined
 
-  const { results, searchParams, prefix } = place
-  const stored = (await client.get(results, { searchParams }).json<StoredResult[]>()).find(
+  const { results, dayResults } = WORKOUT_PATHS[scope]
+  const recorded = await client.get(dayResults(programId, trainingDayId)).json<StoredResult[]>()
+  const stored = recorded.find(
     (result) =>
       result.exerciseEntryId === exerciseEntryId &&
       (typeof recordedDate !== 'string' || result.recordedDate === recordedDate),
   )
-  if (!stored) return undefined
-
-  const changes = { ...pick(body, FIELDS), ...pickSubstitution(body, stored) }
-  const attachments = Array.isArray(body.attachmentKeys)
-    ? body.attachmentKeys.filter(isAttachment)
-    : []
-  const hasChanges = Object.keys(changes).length > 0
-  if (!hasChanges && attachments.length === 0) return { kind: 'already-exists' }
-
-  const resultPath = `${prefix}/${encodeURIComponent(stored.id)}`
-  if (hasChanges) await client.put(resultPath, { json: changes })
-  for (const attachment of attachments) {
-    // eslint-disable-next-line no-await-in-loop -- they keep their order
-    await client.post(`${resultPath}/attachments`, { json: attachment })
-  }
-  return { kind: 'created', serverId: stored.id }
+  return (
+    stored && {
+      id: stored.id,
+      path: `${results}/${encodeURIComponent(stored.id)}`,
+      changes: { ...pick(body, FIELDS), ...pickSubstitution(body, stored) },
+    }
+  )
 }

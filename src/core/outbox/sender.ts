@@ -3,9 +3,10 @@ import { HTTPError } from 'ky'
 import { formatLocalDate } from '../dates'
 import { asPersonOfNow, type ApiClient } from '../http'
 import { isRecord } from '../isRecord'
-import { extractErrorCodes, readFailure, type OutboxSendResult } from './answers'
-import { reconcileWorkoutResultConflict } from './repair'
-import { isWorkoutResultPath, type OutboxOp } from './types'
+import { isRecordPath, isWorkoutResultPath } from '../workoutPaths'
+import { extractErrorCodes, readFailure, syncErrorMessage, type OutboxSendResult } from './answers'
+import { attachVideos, findStoredCounterpart, listAttachments } from './repair'
+import { type OutboxOp } from './types'
 
 export interface OutboxAuthContext {
   accessToken: string | null
@@ -78,6 +79,50 @@ function findConflict(error: unknown): string | undefined {
   return [STALE_OFFLINE_WRITE, ALREADY_EXISTS].find((code) => codes.includes(code))
 }
 
+async function submitResult(client: ApiClient, op: OutboxOp, body: unknown): Promise<Response> {
+  if (op.method !== 'PUT' || !isRecord(body)) return submit(client, op, body)
+  const { attachmentKeys: _, ...changes } = body
+  const response = await submit(client, op, changes)
+  await attachVideos(client, op.path, body)
+  return response
+}
+
+/** Newer content stands, but a film of the workout is content of its own. */
+async function keepStored(
+  client: ApiClient,
+  path: string | undefined,
+  body: unknown,
+): Promise<OutboxSendResult> {
+  if (path) await attachVideos(client, path, body)
+  return { kind: 'already-exists' }
+}
+
+async function settleConflict(
+  client: ApiClient,
+  op: OutboxOp,
+  body: unknown,
+  error: unknown,
+): Promise<OutboxSendResult> {
+  const isStale = findConflict(error) === STALE_OFFLINE_WRITE
+  if (op.method === 'PUT') return keepStored(client, op.path, body)
+  const hasNothingToAdd = isStale && listAttachments(body).length === 0
+  if (!isRecordPath(op.path) || hasNothingToAdd) return { kind: 'already-exists' }
+
+  const stored = await findStoredCounterpart(client, op, body)
+  // Nobody else has what was entered.
+  if (!stored) return { kind: 'client-error', message: syncErrorMessage(error) }
+  const { id, path, changes } = stored
+  if (isStale) return keepStored(client, path, body)
+  try {
+    if (Object.keys(changes).length > 0) await client.put(path, { json: changes })
+  } catch (refusal) {
+    if (findConflict(refusal)) return keepStored(client, path, body)
+    throw refusal
+  }
+  await attachVideos(client, path, body)
+  return { kind: 'created', serverId: id }
+}
+
 export function createOutboxSender(
   client: ApiClient,
   { getAuthContext }: { getAuthContext?: () => OutboxAuthContext } = {},
@@ -86,19 +131,13 @@ export function createOutboxSender(
     const bound = getAuthContext ? bindClient(client, op, getAuthContext()) : client
     if (!bound) return { kind: 'deferred' }
     const body = enrichOutboxBody(op)
+    const isResult = isWorkoutResultPath(op.path)
     try {
-      const response = await submit(bound, op, body)
+      const response = await (isResult ? submitResult : submit)(bound, op, body)
       return { kind: 'created', serverId: await readServerId(response) }
     } catch (error) {
-      const conflict = isWorkoutResultPath(op.path) ? findConflict(error) : undefined
-      if (!conflict) return readFailure(error)
-      if (conflict === STALE_OFFLINE_WRITE) return { kind: 'already-exists' }
-    }
-    try {
-      const repaired = await reconcileWorkoutResultConflict(bound, op, body)
-      return repaired ?? { kind: 'already-exists' }
-    } catch (error) {
-      return findConflict(error) ? { kind: 'already-exists' } : readFailure(error)
+      if (!isResult || !findConflict(error)) return readFailure(error)
+      return settleConflict(bound, op, body, error).catch(readFailure)
     }
   }
 }

@@ -4,6 +4,7 @@ import { watch } from 'vue'
 import { useConnectivity } from '../connectivity'
 import { apiClient, type ApiClient } from '../http'
 import { CacheRefresh } from './cacheRefresh'
+import { delivery } from './changes'
 import { drainOutbox, withOutboxDrainLock, type DrainResult } from './drain'
 import { createOutboxSender } from './sender'
 import { createOutboxSync, installOutboxSync, requestOutboxSync } from './sync'
@@ -58,7 +59,10 @@ export function startOutboxSync(
       await recoverStaleSyncingOps()
       return drainOutbox(send, owner, {
         canContinue: () => findOwner()?.authorizationScopeId === owner.authorizationScopeId,
-        onSynced: (op) => cache.invalidateAfterSync(op),
+        onSynced(op, result) {
+          if (result.kind === 'created') delivery.send({ op, serverId: result.serverId })
+          cache.invalidateAfterSync(op)
+        },
       }).finally(() => cache.flush())
     })
     return pass ?? NOTHING

@@ -80,7 +80,8 @@ export function compareAndSwapOpForOwner(
   identityId: string,
   scope: string,
   opId: string,
-  revision: number,
+  /** Undefined: whatever it is now. */
+  revision: number | undefined,
   update: UpdateOp,
 ): Promise<CompareAndSwapResult> {
   return changeOps('compareAndSwapOpForOwner', async (ops): Promise<CompareAndSwapResult> => {
@@ -89,7 +90,7 @@ export function compareAndSwapOpForOwner(
     if (op.identityId !== identityId || op.authorizationScopeId !== scope) {
       return { kind: 'owner-mismatch' }
     }
-    if (op.revision !== revision) {
+    if (revision !== undefined && op.revision !== revision) {
       return { kind: 'revision-mismatch', currentRevision: op.revision }
     }
     const stored = revise(op, update(op))
@@ -117,6 +118,8 @@ export function removeOp(opId: string, revision?: number): Promise<boolean> {
 }
 
 export interface OutboxWrite {
+  /** Of an earlier write that has left the queue and that this one corrects. */
+  opId?: string
   identityId: string
   authorizationScopeId: string
   method?: OutboxMethod
@@ -137,6 +140,7 @@ const toPlainData = (body: unknown): unknown =>
 export function enqueueOutboxOp({
   freshMediaKeys = [],
   method = 'POST',
+  opId = crypto.randomUUID(),
   visibility,
   ...write
 }: OutboxWrite): Promise<OutboxOp> {
@@ -146,7 +150,7 @@ export function enqueueOutboxOp({
     const { path, capturedAt } = write
     const deadlines = computeMediaReplayDeadlines(existing, path, body, capturedAt, freshMediaKeys)
     const op: OutboxOp = {
-      opId: existing?.opId ?? crypto.randomUUID(),
+      opId: existing?.opId ?? opId,
       ...write,
       method,
       body,

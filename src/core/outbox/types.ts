@@ -44,7 +44,3 @@ export interface OutboxOwner {
   identityId: string
   authorizationScopeId: string
 }
-
-/** A recorded exercise of a workout, in whichever area it was recorded. */
-export const isWorkoutResultPath = (path: string): boolean =>
-  /^(?:workout-results|my\/workout-results|my-training\/workout-results)(?:\/|$)/.test(path)

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 
-import { draftKeyPrefix, findUnfinishedWorkout } from './drafts'
+import { findUnfinishedWorkout } from './unfinished'
 
 const TODAY = '2026-04-16'
 const HOUR = 3_600_000
@@ -8,7 +8,10 @@ const HOUR = 3_600_000
 function saveDraft(rest: string, content: object, hoursAgo = 0, scope = 'scope'): void {
   const savedAt = new Date(Date.now() - hoursAgo * HOUR).toISOString()
   const draft = { version: 4, savedAt, sets: {}, notes: {}, ...content }
-  localStorage.setItem(draftKeyPrefix(scope) + rest, JSON.stringify(draft))
+  localStorage.setItem(
+    `palvano:workout-draft:v4:${encodeURIComponent(scope)}:${rest}`,
+    JSON.stringify(draft),
+  )
 }
 
 const SETS = { sets: { press: [{ setNumber: 1 }] } }

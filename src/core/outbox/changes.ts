@@ -1,0 +1,42 @@
+import type { OutboxOp } from './types'
+
+/** Told to all tabs, this one included. */
+class TabsSignal<Message> {
+  readonly #channel: BroadcastChannel
+  readonly #listeners = new Set<(message: Message) => void>()
+
+  constructor(name: string) {
+    this.#channel = new BroadcastChannel(name)
+    this.#channel.addEventListener('message', ({ data }: MessageEvent<Message>) => this.#tell(data))
+  }
+
+  send(message: Message): void {
+    this.#tell(message)
+    // eslint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none
+    this.#channel.postMessage(message)
+  }
+
+  listen(listener: (message: Message) => void): () => void {
+    this.#listeners.add(listener)
+    return () => this.#listeners.delete(listener)
+  }
+
+  #tell(message: Message): void {
+    for (const listener of this.#listeners) listener(message)
+  }
+}
+
+/** A write that the server has taken. */
+export interface Delivery {
+  op: OutboxOp
+  /** Of what the write has created; empty when the server did not say. */
+  serverId: string
+}
+
+export const queueChange = new TabsSignal<null>('palvano-outbox-changed')
+export const delivery = new TabsSignal<Delivery>('palvano-outbox-delivered')
+
+/** For whoever shows what waits here. Both return the function that ends the listening. */
+export const onQueueChange = (listener: () => void): (() => void) => queueChange.listen(listener)
+export const onDelivery = (listener: (delivery: Delivery) => void): (() => void) =>
+  delivery.listen(listener)

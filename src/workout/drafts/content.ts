@@ -1,0 +1,95 @@
+import type {
+  DeloadReason,
+  SubstitutionSelection,
+  WorkoutAttachmentKey,
+  WorkoutSet,
+} from '@/domain/workout'
+
+/** What is entered of one exercise and not recorded yet. */
+export interface EnteredExercise {
+  sets: WorkoutSet[]
+  videos: WorkoutAttachmentKey[]
+  note: string
+  substitution: SubstitutionSelection | null
+}
+
+/** What is decided for the workout as a whole. */
+export interface WorkoutPlan {
+  deloadReasonId: DeloadReason | null
+  /** Entry ids as they are shown; empty: as in the program. */
+  exerciseOrder: string[]
+  deferredEntryIds: string[]
+}
+
+type ByEntry<Content> = Partial<Record<string, Content>>
+
+/** As it lies on the device. */
+export interface StoredDraft extends WorkoutPlan {
+  version: 4
+  savedAt: string
+  sets: ByEntry<WorkoutSet[]>
+  attachments: ByEntry<WorkoutAttachmentKey[]>
+  notes: ByEntry<string>
+  substitutions: ByEntry<SubstitutionSelection>
+  adHocOperations: ByEntry<unknown>
+}
+
+export const NOTHING_ENTERED: Readonly<EnteredExercise> = {
+  sets: [],
+  videos: [],
+  note: '',
+  substitution: null,
+}
+
+export const isEmpty = ({ sets, videos, note, substitution }: EnteredExercise): boolean =>
+  sets.length === 0 && videos.length === 0 && note === '' && substitution === null
+
+export const readPlan = (draft: WorkoutPlan): WorkoutPlan => ({
+  deloadReasonId: draft.deloadReasonId,
+  exerciseOrder: draft.exerciseOrder,
+  deferredEntryIds: draft.deferredEntryIds,
+})
+
+const MAPS = ['sets', 'attachments', 'notes', 'substitutions', 'adHocOperations'] as const
+
+export const listEntryIds = (draft: StoredDraft): string[] => [
+  ...new Set(MAPS.flatMap((map) => Object.keys(draft[map]))),
+]
+
+export const readEntered = (draft: StoredDraft, entryId: string): EnteredExercise => ({
+  sets: draft.sets[entryId] ?? [],
+  videos: draft.attachments[entryId] ?? [],
+  note: draft.notes[entryId] ?? '',
+  substitution: draft.substitutions[entryId] ?? null,
+})
+
+function put<Content>(map: ByEntry<Content>, entryId: string, content: Content | null) {
+  const { [entryId]: _, ...others } = map
+  return content === null ? others : { ...others, [entryId]: content }
+}
+
+const orNull = <List extends { length: number }>(list: List): List | null =>
+  list.length > 0 ? list : null
+
+export const writeEntered = (
+  draft: StoredDraft,
+  entryId: string,
+  { sets, videos, note, substitution }: EnteredExercise,
+): StoredDraft => ({
+  ...draft,
+  sets: put(draft.sets, entryId, orNull(sets)),
+  attachments: put(draft.attachments, entryId, orNull(videos)),
+  notes: put(draft.notes, entryId, orNull(note)),
+  substitutions: put(draft.substitutions, entryId, substitution),
+})
+
+/** Postponed or replaced exercises: only the athlete can say what becomes of them. */
+export const needsDecision = (draft: StoredDraft): boolean =>
+  draft.deferredEntryIds.length > 0 ||
+  [draft.substitutions, draft.adHocOperations].some((map) => Object.keys(map).length > 0)
+
+export const hasContent = (draft: StoredDraft): boolean =>
+  listEntryIds(draft).length > 0 ||
+  draft.deloadReasonId !== null ||
+  draft.exerciseOrder.length > 0 ||
+  draft.deferredEntryIds.length > 0

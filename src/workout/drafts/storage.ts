@@ -1,0 +1,115 @@
+import { parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
+
+import type { StoredDraft } from './content'
+
+const PREFIX = 'palvano:workout-draft:v4:'
+/** Drafts of the version before, whose content reads the same; they go when they are written anew. */
+const FORMER_PREFIX = 'palvano:workout-draft:v3:'
+
+/** Told to this tab; the others notice what changes on the device. */
+export const DRAFT_CHANGED_EVENT = 'workout-draft-changed'
+
+export interface DraftPlace {
+  mode: 'client' | 'trainer' | 'self'
+  programId: string
+  dayId: string
+  date: string
+}
+
+const toPrefix = (scope: string, prefix = PREFIX): string =>
+  `${prefix}${encodeURIComponent(scope)}:`
+
+const toFormerKey = (key: string): string => key.replace(PREFIX, FORMER_PREFIX)
+
+export const toDraftKey = (scope: string, { mode, programId, dayId, date }: DraftPlace): string =>
+  toPrefix(scope) + [mode, programId, dayId, date].join(':')
+
+export const emptyDraft = (): StoredDraft => ({
+  version: 4,
+  savedAt: '',
+  sets: {},
+  attachments: {},
+  notes: {},
+  substitutions: {},
+  adHocOperations: {},
+  deloadReasonId: null,
+  exerciseOrder: [],
+  deferredEntryIds: [],
+})
+
+/** What a draft lacks, or an older one did not know, is empty. */
+function parseDraft(text: string | null): StoredDraft | null {
+  const draft = parseRecord(text)
+  const isKnown = draft?.version === 4 || draft?.version === 3
+  if (!isKnown || typeof draft.savedAt !== 'string') return null
+  const given = Object.entries(draft).filter(([, value]) => value !== null)
+  return { ...emptyDraft(), ...Object.fromEntries(given), version: 4 }
+}
+
+export const readDraft = (key: string): StoredDraft | null =>
+  parseDraft(deviceValues.read(key)) ?? parseDraft(deviceValues.read(toFormerKey(key)))
+
+const tellChange = (): void => void window.dispatchEvent(new Event(DRAFT_CHANGED_EVENT))
+
+export function removeDraft(key: string): void {
+  deviceValues.remove(key)
+  deviceValues.remove(toFormerKey(key))
+  tellChange()
+}
+
+/** False when the device has no room for it. */
+export function writeDraft(key: string, draft: StoredDraft): boolean {
+  const savedAt = new Date().toISOString()
+  const isWritten = deviceValues.write(key, JSON.stringify({ ...draft, savedAt }))
+  if (!isWritten) return false
+  deviceValues.remove(toFormerKey(key))
+  tellChange()
+  return true
+}
+
+const isMode = (mode: string | undefined): mode is DraftPlace['mode'] =>
+  mode === 'client' || mode === 'trainer' || mode === 'self'
+
+function readPlace(key: string): DraftPlace | null {
+  const [mode, programId, dayId, date, ...others] = key.split(':').slice(4)
+  const isWhole = isMode(mode) && programId && dayId && date && others.length === 0
+  return isWhole ? { mode, programId, dayId, date } : null
+}
+
+/** The keys of all drafts of a scope, also when an earlier version has written them. */
+const listKeys = (scope: string): string[] => {
+  const former = toPrefix(scope, FORMER_PREFIX)
+  const current = toPrefix(scope)
+  const keys = deviceValues.listKeys().flatMap((key) => {
+    if (key.startsWith(current)) return key
+    return key.startsWith(former) ? current + key.slice(former.length) : []
+  })
+  return [...new Set(keys)]
+}
+
+export interface KeptDraft {
+  place: DraftPlace
+  draft: StoredDraft
+}
+
+export const listDrafts = (scope: string): KeptDraft[] =>
+  listKeys(scope).flatMap((key) => {
+    const place = readPlace(key)
+    const draft = readDraft(key)
+    return place && draft ? { place, draft } : []
+  })
+
+export const isDraftKey = (scope: string, key: string | null): boolean =>
+  key !== null &&
+  [toPrefix(scope), toPrefix(scope, FORMER_PREFIX)].some((each) => key.startsWith(each))
+
+const MONTH = 30 * 24 * 60 * 60 * 1000
+
+/** Nobody goes on with a workout after a month; until then, what was typed is worth its few bytes. */
+export function sweepDrafts(scope: string): void {
+  for (const key of listKeys(scope)) {
+    const age = Date.now() - Date.parse(readDraft(key)?.savedAt ?? '')
+    if (!(age < MONTH)) removeDraft(key)
+  }
+}

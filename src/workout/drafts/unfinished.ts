@@ -1,0 +1,27 @@
+import { hasContent, needsDecision, type StoredDraft } from './content'
+import { listDrafts, type DraftPlace } from './storage'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
+export interface UnfinishedWorkout extends DraftPlace {
+  /** Postponed or replaced exercises: only the client can say what becomes of them. */
+  needsDecision: boolean
+}
+
+/** A clock may have been a little ahead when the draft was saved. */
+function isFresh({ savedAt }: StoredDraft): boolean {
+  const age = Date.now() - Date.parse(savedAt)
+  return age >= -5 * MINUTE && age <= DAY
+}
+
+/** The client's workout that was left last, if it is worth going on with. */
+export function findUnfinishedWorkout(scope: string, today: string): UnfinishedWorkout | null {
+  const [latest] = listDrafts(scope)
+    .filter(({ place, draft }) => {
+      const isCurrent = place.date === today || needsDecision(draft) || isFresh(draft)
+      return place.mode === 'client' && hasContent(draft) && isCurrent
+    })
+    .sort((a, b) => b.draft.savedAt.localeCompare(a.draft.savedAt))
+  return latest ? { ...latest.place, needsDecision: needsDecision(latest.draft) } : null
+}

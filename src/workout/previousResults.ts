@@ -1,0 +1,80 @@
+import { useQueries } from '@tanstack/vue-query'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+
+import { queryKeys } from '@/core/queryKeys'
+import type { WorkoutResult } from '@/domain/workout'
+
+import { workoutsApi } from './api'
+import type { ShownResult } from './results/shownResult'
+import type { WorkoutScope } from './scope'
+
+/** An exercise of the workout, and what will be done of it: the prescribed one or a replacement. */
+export interface ExerciseToDo {
+  exerciseEntryId: string
+  originalExerciseId: string
+  effectiveExerciseId: string
+}
+
+interface Workout {
+  programId: string
+  date: string
+  /** Of this training day, as far as this device knows them. */
+  dayResults: readonly ShownResult[]
+  exercises: readonly ExerciseToDo[]
+}
+
+const byRecency = (a: WorkoutResult, b: WorkoutResult): number =>
+  b.recordedDate.localeCompare(a.recordedDate) ||
+  b.createdOnUtc.localeCompare(a.createdOnUtc) ||
+  b.id.localeCompare(a.id)
+
+/** The last time among the results at hand, for when the service can't tell. */
+export function findPrevious(
+  results: readonly ShownResult[],
+  { exerciseEntryId, originalExerciseId, effectiveExerciseId }: ExerciseToDo,
+  date: string,
+): ShownResult | null {
+  const earlier = results.filter(
+    (result) =>
+      result.exerciseEntryId === exerciseEntryId &&
+      result.recordedDate < date &&
+      result.status !== 'Skipped' &&
+      (result.performedExercise?.exerciseId ?? originalExerciseId) === effectiveExerciseId,
+  )
+  return earlier.sort(byRecency)[0] ?? null
+}
+
+/** What was done the last time, by entry id. */
+export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGetter<Workout>) {
+  const answers = useQueries({
+    queries: computed(() => {
+      const { programId, date: beforeDate, exercises } = toValue(workout)
+      return exercises.map(({ exerciseEntryId, effectiveExerciseId }) => ({
+        queryKey: queryKeys.effectivePreviousResults.entry(
+          programId,
+          scope.name,
+          beforeDate,
+          exerciseEntryId,
+          effectiveExerciseId,
+        ),
+        queryFn: () =>
+          workoutsApi(scope).getPrevious({
+            programId,
+            exerciseEntryId,
+            effectiveExerciseId,
+            beforeDate,
+          }),
+        enabled: ![programId, beforeDate, effectiveExerciseId].includes(''),
+      }))
+    }),
+  })
+  return computed(() => {
+    const { dayResults, date, exercises } = toValue(workout)
+    return new Map(
+      exercises.map((exercise, index) => [
+        exercise.exerciseEntryId,
+        answers.value[index]?.data ?? findPrevious(dayResults, exercise, date),
+      ]),
+    )
+  })
+}

@@ -1,0 +1,96 @@
+import { RequestIdentityChangedError } from '@/core/identityChange'
+import type { DatedExercise, NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
+import { useAuthStore } from '@/identity/authStore'
+
+import { changeQueued } from './results/changeQueued'
+import { enqueueResult, type Owner } from './results/enqueue'
+import type { WriteBody } from './results/queuedWrite'
+import { isUnsent, type ShownResult } from './results/shownResult'
+import { toSubstitutionFields } from './results/substitutionFields'
+import type { WorkoutScope } from './scope'
+
+/** Fields without content are left out. */
+function toBody({
+  sets,
+  note,
+  videos = [],
+  substitution,
+  deloadReasonId,
+  ...exercise
+}: NewWorkoutResult): WriteBody {
+  return {
+    ...exercise,
+    isDeload: deloadReasonId !== null,
+    deloadReasonId,
+    ...(sets && { status: 1, sets }),
+    ...(note && { note }),
+    ...(videos.length > 0 && { attachmentKeys: videos }),
+    ...substitution,
+  }
+}
+
+type TrainingDay = Pick<DatedExercise, 'programId' | 'trainingDayId'>
+
+/**
+ * Records exercises, with or without a connection: each of these is done as soon as this device has
+ * it, and fails only when that can't be.
+ */
+export function useRecording({ paths }: WorkoutScope) {
+  const auth = useAuthStore()
+
+  /** Whoever was confirmed last, also while the connection comes and goes. */
+  function findOwner(): Owner {
+    const { user, durableAuthorizationScopeId: authorizationScopeId } = auth
+    if (!user || !authorizationScopeId) throw new RequestIdentityChangedError()
+    return { identityId: user.identityId, authorizationScopeId }
+  }
+
+  const enqueue = async (path: string, result: NewWorkoutResult): Promise<void> =>
+    enqueueResult(findOwner(), { path, body: toBody(result) })
+
+  /** For a result that the service has. */
+  function correctStored(day: TrainingDay, result: ShownResult, change: WorkoutResultChange) {
+    const { id, queued, exerciseEntryId, recordedDate, deloadReasonId, isDeload } = result
+    const { sets, note, newVideos: attachmentKeys, substitution } = change
+    const content = { sets, note, attachmentKeys, ...toSubstitutionFields(substitution) }
+    const body = { ...day, exerciseEntryId, recordedDate, ...content }
+    // The service knows by the id that this corrects what it has just got from here.
+    const opId = queued?.opId
+    if (!isUnsent(result)) {
+      const seen = queued ? undefined : (result.modifiedOnUtc ?? result.createdOnUtc)
+      const path = `${paths.results}/${encodeURIComponent(id)}`
+      const change = { ...body, clientCapturedAtUtc: seen }
+      return enqueueResult(findOwner(), { method: 'PUT', path, body: change, opId })
+    }
+    // It has an id that is not known here: another record of the same exercise finds it.
+    const { performedExercise, substitutionReason } = result
+    const replacement = performedExercise && { performedExercise, substitutionReason }
+    return enqueueResult(findOwner(), {
+      path: paths.record,
+      body: { status: 1, isDeload, deloadReasonId, ...replacement, ...body },
+      opId,
+    })
+  }
+
+  return {
+    record: (result: NewWorkoutResult) => enqueue(paths.record, result),
+    completeAsPlanned: (result: Omit<NewWorkoutResult, 'sets' | 'videos'>) =>
+      enqueue(`${paths.results}/complete-from-prescription`, result),
+    skip: (result: Omit<NewWorkoutResult, 'sets' | 'videos' | 'substitution'>) =>
+      enqueue(`${paths.results}/skip`, result),
+
+    /** Changes what still waits here, else what the service has. */
+    async correct(
+      day: TrainingDay,
+      result: ShownResult,
+      change: WorkoutResultChange,
+    ): Promise<void> {
+      const { queued } = result
+      const isWaiting =
+        queued !== undefined &&
+        queued.state !== 'delivered' &&
+        (await changeQueued(findOwner(), queued.opId, change, paths.record))
+      if (!isWaiting) await correctStored(day, result, change)
+    },
+  }
+}

@@ -1,0 +1,77 @@
+import { ExplainedError } from '@/core/errors'
+import { RequestIdentityChangedError } from '@/core/identityChange'
+import {
+  compareAndSwapOpForOwner,
+  computeMediaReplayDeadlines,
+  isMediaReplayExpired,
+  MEDIA_EXPIRED_MESSAGE,
+  requestOutboxSync,
+  type OutboxOp,
+} from '@/core/outbox'
+import { isRecordPath } from '@/core/workoutPaths'
+import type { WorkoutResultChange } from '@/domain/workout'
+
+import { toDedupeKey, toStorageKeys, type Owner } from './enqueue'
+import { readBody, type WriteBody } from './queuedWrite'
+import { toSubstitutionFields } from './substitutionFields'
+
+const isExpired = (op: OutboxOp): boolean =>
+  op.status === 'expired' || isMediaReplayExpired(op, Date.now())
+
+/** Sets make a skip, or a completion as planned, a record of what was done. */
+const becomesRecord = ({ method, path }: OutboxOp, { sets }: WorkoutResultChange): boolean =>
+  method === 'POST' && !isRecordPath(path) && sets.length > 0
+
+function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: string): OutboxOp {
+  const { attachmentKeys = [], ...earlier } = readBody(op)
+  const { sets, note, newVideos = [], substitution } = change
+  const isNowRecord = becomesRecord(op, change)
+  const now = new Date().toISOString()
+  const path = isNowRecord ? recordPath : op.path
+  const body: WriteBody = {
+    ...earlier,
+    sets,
+    note,
+    ...toSubstitutionFields(substitution),
+    ...(isNowRecord && { status: 1 }),
+    attachmentKeys: [...(isExpired(op) ? [] : attachmentKeys), ...newVideos],
+    ...(op.method === 'POST' && { clientCapturedAtUtc: now }),
+  }
+  const newKeys = toStorageKeys(newVideos)
+  return {
+    ...op,
+    path,
+    body,
+    dedupeKey: toDedupeKey(op.method, path, body),
+    status: 'pending',
+    lastError: null,
+    nextRetryAt: 0,
+    mediaReplayDeadlines: computeMediaReplayDeadlines(op, path, body, now, newKeys),
+  }
+}
+
+/** False when the write has left the queue meanwhile. */
+export async function changeQueued(
+  { identityId, authorizationScopeId }: Owner,
+  opId: string,
+  change: WorkoutResultChange,
+  recordPath: string,
+): Promise<boolean> {
+  // What a screen holds as reactive can't be stored.
+  const plain: WorkoutResultChange = JSON.parse(JSON.stringify(change))
+  let needsVideo = false
+  const { kind } = await compareAndSwapOpForOwner(
+    identityId,
+    authorizationScopeId,
+    opId,
+    undefined,
+    (op) => {
+      needsVideo = isExpired(op) && !plain.newVideos?.length
+      return needsVideo ? op : applyChange(op, plain, recordPath)
+    },
+  )
+  if (kind === 'owner-mismatch') throw new RequestIdentityChangedError()
+  if (needsVideo) throw new ExplainedError(MEDIA_EXPIRED_MESSAGE)
+  void requestOutboxSync()
+  return kind === 'updated'
+}

@@ -1,0 +1,46 @@
+import { enqueueOutboxOp, requestOutboxSync, type OutboxOp } from '@/core/outbox'
+import type { WorkoutAttachmentKey } from '@/domain/workout'
+
+import type { WriteBody } from './queuedWrite'
+
+export interface Owner {
+  identityId: string
+  authorizationScopeId: string
+}
+
+export const toStorageKeys = (videos: readonly WorkoutAttachmentKey[] = []): string[] =>
+  videos.map(({ storageKey }) => storageKey)
+
+/** A newer write about the same exercise on the same date takes the place of the older one. */
+export function toDedupeKey(method: OutboxOp['method'], path: string, body: WriteBody): string {
+  const { programId, trainingDayId, exerciseEntryId, recordedDate } = body
+  const head = method === 'POST' ? [] : [method]
+  return [...head, path, programId, trainingDayId, exerciseEntryId, recordedDate].join('|')
+}
+
+interface ResultWrite {
+  method?: 'POST' | 'PUT'
+  path: string
+  body: WriteBody
+  /** Of the write that this one corrects. */
+  opId?: string
+}
+
+/** Done as soon as this device has it; the service gets it when it can. */
+export async function enqueueResult(
+  owner: Owner,
+  { method = 'POST', path, body, opId }: ResultWrite,
+): Promise<void> {
+  const capturedAt = new Date().toISOString()
+  await enqueueOutboxOp({
+    ...owner,
+    opId,
+    method,
+    path,
+    body: { ...body, clientCapturedAtUtc: body.clientCapturedAtUtc ?? capturedAt },
+    dedupeKey: toDedupeKey(method, path, body),
+    capturedAt,
+    freshMediaKeys: toStorageKeys(body.attachmentKeys),
+  })
+  void requestOutboxSync()
+}

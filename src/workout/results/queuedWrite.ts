@@ -1,0 +1,68 @@
+import { isRecord } from '@/core/isRecord'
+import type { OutboxOp } from '@/core/outbox'
+import type {
+  DatedExercise,
+  DeloadReason,
+  PerformedExercise,
+  WorkoutAttachmentKey,
+  WorkoutResult,
+  WorkoutResultStatus,
+  WorkoutSet,
+} from '@/domain/workout'
+
+import type { QueueMark } from './shownResult'
+
+/** What a write says of a result. The fields that it leaves out stay as they are. */
+export interface WriteBody extends Partial<DatedExercise> {
+  status?: number
+  sets?: WorkoutSet[]
+  note?: string
+  isDeload?: boolean
+  deloadReasonId?: DeloadReason | null
+  allowedSubstitutionId?: string | null
+  performedExercise?: PerformedExercise | null
+  substitutionReason?: string | null
+  attachmentKeys?: WorkoutAttachmentKey[]
+  /** When the content was typed; for a correction the version that was corrected. */
+  clientCapturedAtUtc?: string
+}
+
+export const readBody = ({ body }: OutboxOp): WriteBody => (isRecord(body) ? body : {})
+
+const STATES: Readonly<Record<OutboxOp['status'], QueueMark['state']>> = {
+  pending: 'waiting',
+  syncing: 'waiting',
+  failed: 'refused',
+  expired: 'expired',
+}
+
+export function readMark(op: OutboxOp): QueueMark {
+  const { attachmentKeys = [] } = readBody(op)
+  const { opId, status, lastError: reason } = op
+  return { opId, state: STATES[status], reason, videoCount: attachmentKeys.length }
+}
+
+const STATUSES: Readonly<Record<number, WorkoutResultStatus>> = {
+  1: 'Completed',
+  2: 'PartiallyDone',
+  3: 'Skipped',
+  4: 'Substituted',
+}
+
+/** As the service will see it when the write has arrived. */
+export function statusAfter(op: OutboxOp, former: WorkoutResult): WorkoutResultStatus {
+  if (op.path.endsWith('/skip')) return 'Skipped'
+  const { status, sets = former.sets, performedExercise = former.performedExercise } = readBody(op)
+  if (status === undefined && former.status === 'Skipped' && sets.length === 0) return 'Skipped'
+  if (performedExercise) return 'Substituted'
+  if (status === undefined && former.status === 'PartiallyDone') return 'PartiallyDone'
+  return STATUSES[status ?? 1] ?? 'Completed'
+}
+
+/** The content of a result as far as the write has a say in it. */
+export function readContent(op: OutboxOp): Partial<WorkoutResult> {
+  const { sets, note, isDeload, deloadReasonId, performedExercise, substitutionReason } =
+    readBody(op)
+  const content = { sets, note, isDeload, deloadReasonId, performedExercise, substitutionReason }
+  return Object.fromEntries(Object.entries(content).filter(([, value]) => value !== undefined))
+}

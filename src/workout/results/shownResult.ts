@@ -1,0 +1,28 @@
+import type { WorkoutResult } from '@/domain/workout'
+
+/** How the write stands whose content a result shows. */
+export interface QueueMark {
+  opId: string
+  /**
+   * What was refused or has expired waits for a change by hand. The service has what is delivered,
+   * but the list has not been read again since.
+   */
+  state: 'waiting' | 'refused' | 'expired' | 'delivered'
+  /** Why it was refused. */
+  reason: string | null
+  /** Of the videos that go with it. */
+  videoCount: number
+}
+
+/** A result as screens show it, together with what only this device knows of it. */
+export interface ShownResult extends WorkoutResult {
+  /** There as long as it is "В очереди". */
+  queued?: QueueMark
+}
+
+/** The service gives a result its id when the write arrives. */
+const UNSENT = 'pending:'
+
+export const unsentId = (opId: string): string => UNSENT + opId
+
+export const isUnsent = ({ id }: Pick<WorkoutResult, 'id'>): boolean => id.startsWith(UNSENT)

@@ -1,0 +1,92 @@
+import type { OutboxOp } from '@/core/outbox'
+import { findWorkoutScope, isRecordPath, type WorkoutScopeName } from '@/core/workoutPaths'
+import type { WorkoutResult } from '@/domain/workout'
+
+import { readBody, readContent, readMark, statusAfter } from './queuedWrite'
+import { isUnsent, unsentId, type QueueMark, type ShownResult } from './shownResult'
+
+const AS_PRESCRIBED = { performedExercise: null, substitutionReason: null }
+
+type Place = Pick<
+  WorkoutResult,
+  'id' | 'exerciseEntryId' | 'recordedDate' | 'recordedBy' | 'createdOnUtc'
+>
+
+const NOTHING: Omit<WorkoutResult, keyof Place> = {
+  ...AS_PRESCRIBED,
+  status: 'Completed',
+  sets: [],
+  note: null,
+  feedback: null,
+  modifiedOnUtc: null,
+  isDeload: false,
+  deloadReasonId: null,
+  attachments: [],
+}
+
+const isChange = ({ method }: OutboxOp): boolean => method === 'PUT'
+
+const idOf = (op: OutboxOp): string =>
+  isChange(op) ? decodeURIComponent(op.path.split('/').at(-1) ?? '') : unsentId(op.opId)
+
+/**
+ * The results as they will be when the service has taken this write too. An exercise that is
+ * recorded already can be neither skipped nor completed as planned.
+ */
+export function withWrite(
+  results: readonly ShownResult[],
+  op: OutboxOp,
+  mark: QueueMark = readMark(op),
+  id = idOf(op),
+): readonly ShownResult[] {
+  const { exerciseEntryId, recordedDate } = readBody(op)
+  if (!exerciseEntryId || !recordedDate) return results
+  const stored = results.find(
+    (result) => result.exerciseEntryId === exerciseEntryId && result.recordedDate === recordedDate,
+  )
+  const write = (former: WorkoutResult): ShownResult => ({
+    ...former,
+    ...readContent(op),
+    status: statusAfter(op, former),
+    queued: mark,
+  })
+  if (!stored) {
+    const { capturedAt: createdOnUtc } = op
+    const place: Place = {
+      id,
+      exerciseEntryId,
+      recordedDate,
+      recordedBy: 'Локально',
+      createdOnUtc,
+    }
+    return [...results, write({ ...NOTHING, ...place })]
+  }
+  if (!isChange(op) && !isRecordPath(op.path)) return results
+  const former = {
+    ...stored,
+    ...(!isChange(op) && AS_PRESCRIBED),
+    id: isUnsent(stored) ? id : stored.id,
+  }
+  return results.map((result) => (result === stored ? write(former) : result))
+}
+
+/** The writes that concern the results of a training day, in the order in which they are sent. */
+export const findWritesOfDay = (
+  ops: readonly OutboxOp[],
+  scope: WorkoutScopeName,
+  programId: string,
+  dayId: string,
+): OutboxOp[] =>
+  ops
+    .filter((op) => {
+      const body = readBody(op)
+      const isOfDay = body.programId === programId && body.trainingDayId === dayId
+      return isOfDay && findWorkoutScope(op.path) === scope
+    })
+    .sort((a, b) => a.capturedAt.localeCompare(b.capturedAt))
+
+export const withQueued = (
+  results: readonly WorkoutResult[],
+  ops: readonly OutboxOp[],
+): readonly ShownResult[] =>
+  ops.reduce<readonly ShownResult[]>((all, op) => withWrite(all, op), results)

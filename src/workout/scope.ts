@@ -1,0 +1,64 @@
+import type { QueryKey } from '@tanstack/vue-query'
+
+import { queryKeys } from '@/core/queryKeys'
+import { WORKOUT_PATHS, type WorkoutScopeName } from '@/core/workoutPaths'
+
+type DayKey = (programId: string, dayId: string) => QueryKey
+
+/** All that differs between those who record workouts; what they do is the same. */
+export interface WorkoutScope {
+  name: WorkoutScopeName
+  paths: {
+    /** Under which results are read and changed. */
+    results: string
+    dayResults: (programId: string, dayId: string) => string
+    /** Where a new result is sent. */
+    record: string
+    /** Under which the program lies. */
+    programs: string
+  }
+  keys: {
+    dayResults: DayKey
+    daySummary: (programId: string, dayId: string, date: string) => QueryKey
+    /** Those of all dates. */
+    daySummaries: DayKey
+    dayDates: DayKey
+    program: (programId: string) => QueryKey
+  }
+}
+
+const { my, programs, workouts } = queryKeys
+
+/** Clients, for themselves. */
+export const clientScope: WorkoutScope = {
+  name: 'client',
+  paths: {
+    ...WORKOUT_PATHS.client,
+    record: WORKOUT_PATHS.client.results,
+    programs: 'my/program',
+  },
+  keys: {
+    dayResults: my.workoutResults,
+    daySummary: my.daySummary,
+    daySummaries: my.daySummaryPrefix,
+    dayDates: my.dayDates,
+    program: my.programDetail,
+  },
+}
+
+/** Trainers, for a client. */
+export const trainerScope: WorkoutScope = {
+  name: 'trainer',
+  paths: {
+    ...WORKOUT_PATHS.trainer,
+    record: `${WORKOUT_PATHS.trainer.results}/by-trainer`,
+    programs: 'programs',
+  },
+  keys: {
+    dayResults: workouts.results,
+    daySummary: workouts.daySummary,
+    daySummaries: workouts.daySummaryPrefix,
+    dayDates: workouts.dayDates,
+    program: programs.assignedDetail,
+  },
+}
