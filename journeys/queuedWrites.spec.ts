@@ -171,10 +171,12 @@ test('a client chooses freely only where the trainer has allowed it', async ({ s
   expect(await codeOf(write)).toBe(201)
 })
 
-test('a result can be corrected when its exercise has left the program', async ({ signIn }) => {
+test('a workout arrives and is corrected when its exercise has left the program', async ({
+  signIn,
+}) => {
   const trainer = await signIn('trainer')
   const client = await signIn('client')
-  const { write } = await findEntry(trainer, hasAlternative)
+  const { entry, write } = await findEntry(trainer, hasAlternative)
   const { programId, trainingDayId, exerciseEntryId } = write
   const id = await readBody<string>(
     client.post('my/workout-results', { ...write, status: 1, sets: setsOf(8) }),
@@ -183,12 +185,17 @@ test('a result can be corrected when its exercise has left the program', async (
   expect(await statusOf(trainer.delete(`${day}/exercises/${exerciseEntryId}`))).toBe(204)
   const correction = { sets: setsOf(9), note: 'Было девять' }
   expect(await statusOf(client.put(`my/workout-results/${id}`, correction))).toBe(204)
+  const late = { ...write, recordedDate: '2021-03-02', status: 1, sets: setsOf(7) }
+  expect(await statusOf(client.post('my/workout-results', late))).toBe(201)
   const results = await readBody<WorkoutResult[]>(trainer.get(`${day}/results`))
-  expect(results.find((result) => result.id === id)).toMatchObject({
-    status: 'Completed',
-    sets: [{ reps: 9 }],
-    note: 'Было девять',
-  })
+  expect(results.filter(({ recordedDate }) => recordedDate.startsWith('2021'))).toMatchObject([
+    { id, status: 'Completed', sets: [{ reps: 9 }], note: 'Было девять' },
+    {
+      status: 'Completed',
+      sets: [{ reps: 7 }],
+      performedExercise: { exerciseName: entry.exerciseName },
+    },
+  ])
 })
 
 test('writes of an intro draft can come again', async ({ signIn }) => {

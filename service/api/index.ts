@@ -32,6 +32,7 @@ import * as branding from '../trainers/brandingRoutes'
 import * as demo from '../trainers/demoRoutes'
 import * as trainerProfile from '../trainers/profileRoutes'
 import * as workoutDays from '../workouts/dayRoutes'
+import * as workoutHistory from '../workouts/historyRoutes'
 import * as workoutLaunch from '../workouts/launchRoutes'
 import * as workoutResults from '../workouts/resultRoutes'
 import * as workoutSummaries from '../workouts/summaryRoutes'
@@ -78,6 +79,7 @@ const version1 = [
   telegram.routes,
   trainerProfile.routes,
   workoutDays.routes,
+  workoutHistory.routes,
   workoutLaunch.routes,
   workoutResults.routes,
   workoutSummaries.routes,

@@ -59,6 +59,11 @@ export interface TemplateRow {
   createdOnUtc: string
 }
 
+/** One that has left its program: a workout recorded without a connection may still tell of it. */
+export interface FormerExercise extends PlannedExercise {
+  trainingDayId: string
+}
+
 export interface ProgramRow extends TemplateRow {
   /** Null: the trainer's own program. */
   clientId: string | null
@@ -68,6 +73,7 @@ export interface ProgramRow extends TemplateRow {
   allowClientAdHocSubstitutions: boolean
   concurrencyVersion: number
   workoutDeloads: WorkoutDeload[]
+  formerExercises?: FormerExercise[]
 }
 
 export interface ExerciseFacts {

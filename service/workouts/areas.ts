@@ -35,7 +35,7 @@ const ownTraining: Area = {
   editable: trainersOwn,
 }
 
-const ofClient: Area = {
+export const ofClient: Area = {
   prefix: '/my/workout-results',
   by: 'client',
   readable: myProgram,

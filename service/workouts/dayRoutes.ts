@@ -3,10 +3,10 @@ import * as z from 'zod'
 import { createRoutes, found, readBody, readQuery } from '../api/http'
 import { fileUrl } from '../api/request'
 import { tellOfDeload } from '../notifications/events'
-import { editableProgram, ownProgram } from '../programs/routes/plans'
+import { ownProgram } from '../programs/routes/plans'
 import { date } from '../programs/routes/schemas'
 import { refuseFuture } from '../progress/figures'
-import { athleteOf, athletesToday } from './areas'
+import { athleteOf, athletesToday, ofClient, ofClients, type Area } from './areas'
 import { endDeload, startDeload } from './deloads'
 import { describeResultsByDay, resultsOfProgram } from './results'
 
@@ -16,7 +16,7 @@ const session = z.object({
 })
 const deload = session.extend({ reasonId: z.literal([1, 2, 3, 4], 'Выберите причину') })
 
-/** What a trainer needs to record one training day with a client. */
+/** What belongs to a training day as a whole. */
 export const routes = createRoutes()
 
 routes.get('/programs/:id/days/:dayId/results', (context) => {
@@ -27,23 +27,32 @@ routes.get('/programs/:id/days/:dayId/results', (context) => {
   return context.json(found(day, 'Тренировочный день').results)
 })
 
-routes.post('/programs/:id/deload', async (context) => {
-  const program = editableProgram(context, context.req.param('id'))
-  const entered = await readBody(context, deload)
-  const { trainingDayId, recordedDate, reasonId } = entered
-  const day = found(
-    program.trainingDays.find(({ id }) => id === trainingDayId),
-    'Тренировочный день',
-  )
-  refuseFuture(recordedDate, athletesToday(context, 'trainer', program))
-  startDeload(program, entered)
-  const client = athleteOf(program)
-  if (client) tellOfDeload(client, 'trainer', { day, date: recordedDate }, reasonId)
-  return context.body(null, 204)
-})
+function deloadRoutes({ by, editable }: Pick<Area, 'by' | 'editable'>) {
+  const routes = createRoutes()
 
-routes.post('/programs/:id/deload/complete', (context) => {
-  const program = editableProgram(context, context.req.param('id'))
-  endDeload(program, readQuery(context, session))
-  return context.body(null, 204)
-})
+  routes.post('/:id/deload', async (context) => {
+    const program = editable(context, context.req.param('id'))
+    const entered = await readBody(context, deload)
+    const { trainingDayId, recordedDate, reasonId } = entered
+    const day = found(
+      program.trainingDays.find(({ id }) => id === trainingDayId),
+      'Тренировочный день',
+    )
+    refuseFuture(recordedDate, athletesToday(context, by, program))
+    startDeload(program, entered)
+    const client = athleteOf(program)
+    if (client) tellOfDeload(client, by, { day, date: recordedDate }, reasonId)
+    return context.body(null, 204)
+  })
+
+  routes.post('/:id/deload/complete', (context) => {
+    const program = editable(context, context.req.param('id'))
+    endDeload(program, readQuery(context, session))
+    return context.body(null, 204)
+  })
+
+  return routes
+}
+
+routes.route('/programs', deloadRoutes(ofClients))
+routes.route('/my/program', deloadRoutes(ofClient))

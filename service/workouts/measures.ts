@@ -17,7 +17,7 @@ const FOREIGN_MEASURES: Readonly<Record<ExerciseType, readonly Measure[]>> = {
   [ExerciseType.Mobility]: ['weight', 'durationSeconds', 'distanceMeters', 'avgHr', 'maxHr'],
 }
 
-function typeOf(exerciseId: string): ExerciseType {
+export function typeOf(exerciseId: string): ExerciseType {
   const exercise = exercises.get(exerciseId) ?? findSystemExercise(exerciseId)
   return exercise?.exerciseTypeId ?? ExerciseType.Strength
 }

@@ -7,10 +7,9 @@ import type {
 
 import { problem } from '../api/http'
 import type { ProgramRow } from '../programs/plan'
-import { programs } from '../programs/programs'
 import { chooseExercise, type Choice, type Place, type Substitution } from './choice'
 import { checkMeasures } from './measures'
-import { results } from './results'
+import { resultsOfExercise } from './results'
 import { markRecords, type Bests, type ResultRow, type StoredSet } from './sessions'
 
 /** What a write tells of an exercise. What it leaves out stays as it is; null takes it away. */
@@ -47,21 +46,9 @@ function statusAfter(
   return status === 'PartiallyDone' ? status : 'Completed'
 }
 
-/** All that the same athlete did of an exercise before. */
 function earlierBests(program: ProgramRow, { id, exerciseId, recordedDate }: ResultRow): Bests {
-  const { clientId, trainerId } = program
-  const isOfAthlete = (programId: string): boolean => {
-    const other = programs.get(programId)
-    return other?.clientId === clientId && (clientId !== null || other.trainerId === trainerId)
-  }
-  return results
-    .filter(
-      (result) =>
-        result.exerciseId === exerciseId &&
-        result.id !== id &&
-        result.recordedDate <= recordedDate &&
-        isOfAthlete(result.programId),
-    )
+  return resultsOfExercise(program, exerciseId)
+    .filter((result) => result.id !== id && result.recordedDate <= recordedDate)
     .reduce<Bests>((bests, { sets }) => markRecords(sets, bests).bests, {})
 }
 

@@ -14,9 +14,13 @@ import { describeResultsByDay, results, resultsOfProgram } from './results'
 import { isDone, type ResultRow } from './sessions'
 import { attachment, content, creation, type NewResult } from './writes'
 
-function findPlanned({ trainingDays }: ProgramRow, { trainingDayId, exerciseEntryId }: Entry) {
-  const day = trainingDays.find(({ id }) => id === trainingDayId)
-  return day?.exercises.find(({ id }) => id === exerciseEntryId)
+function findPlanned(program: ProgramRow, { trainingDayId, exerciseEntryId }: Entry) {
+  const day = program.trainingDays.find(({ id }) => id === trainingDayId)
+  const isMeant = ({ id }: PlannedExercise): boolean => id === exerciseEntryId
+  return (
+    day?.exercises.find(isMeant) ??
+    program.formerExercises?.find((each) => isMeant(each) && each.trainingDayId === trainingDayId)
+  )
 }
 
 type Entry = Pick<NewResult, 'trainingDayId' | 'exerciseEntryId'>
@@ -139,6 +143,14 @@ function resultRoutes(area: Area) {
   routes.post('/:id/attachments', async (context) => {
     const { stored } = editableResult(context, area)
     results.put(attach(stored, [await readBody(context, attachment)], randomUUID))
+    return context.body(null, 204)
+  })
+
+  routes.delete('/:id/attachments/:attachmentId', (context) => {
+    const { stored } = editableResult(context, area)
+    const { attachmentId } = context.req.param()
+    const attachments = stored.attachments?.filter(({ id }) => id !== attachmentId)
+    results.put({ ...stored, attachments })
     return context.body(null, 204)
   })
 

@@ -1,6 +1,6 @@
 import { computeNextTrainingDay, type NextTrainingDay } from '@/domain/nextDay'
 import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
-import type { PerformedExercise, WorkoutResult } from '@/domain/workout'
+import type { PerformedExercise, WorkoutFeedback, WorkoutResult } from '@/domain/workout'
 
 import { addDays, weekdayOf } from '../dates'
 import { describeDetails, exercises, type FileUrl, findSystemExercise } from '../exercises/library'
@@ -13,6 +13,18 @@ export const results = table<ResultRow>('workoutResults')
 
 export function resultsOfProgram(programId: string): ResultRow[] {
   return results.filter((result) => result.programId === programId)
+}
+
+/** All that the athlete of a program ever did of an exercise, in whichever program. */
+export function resultsOfExercise(program: ProgramRow, exerciseId: string): ResultRow[] {
+  const { clientId, trainerId } = program
+  const isOfAthlete = (programId: string): boolean => {
+    const other = programs.get(programId)
+    return other?.clientId === clientId && (clientId !== null || other.trainerId === trainerId)
+  }
+  return results.filter(
+    (result) => result.exerciseId === exerciseId && isOfAthlete(result.programId),
+  )
 }
 
 /** The results go with the program: nothing could tell any more what they were of. */
@@ -114,6 +126,11 @@ function describePerformed(exerciseId: string): PerformedExercise | null {
   return { exerciseId, exerciseName: name, ...details, videoUrl: null, videoKey: null }
 }
 
+export const describeFeedback = (
+  { text, mediaUrls = [] }: WorkoutFeedback,
+  fileUrl: FileUrl,
+): WorkoutFeedback => ({ text, mediaUrls: mediaUrls.map((key) => fileUrl(key) ?? '') })
+
 /** `plannedExerciseId` is what the program's entry holds now: another one was done instead of it. */
 export function describeResult(
   row: ResultRow,
@@ -128,7 +145,7 @@ export function describeResult(
     status: row.status,
     sets: row.sets.map(fillSet),
     note: row.note ?? null,
-    feedback: row.feedback ?? null,
+    feedback: row.feedback ? describeFeedback(row.feedback, fileUrl) : null,
     createdOnUtc: row.createdOnUtc,
     modifiedOnUtc: row.modifiedOnUtc ?? null,
     isDeload: row.isDeload ?? false,

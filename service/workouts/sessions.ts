@@ -29,6 +29,7 @@ export interface ResultRow {
   createdOnUtc: string
   modifiedOnUtc?: string
   note?: string
+  /** Its media by their storage keys. */
   feedback?: WorkoutFeedback
   isDeload?: true
   deloadReasonId?: DeloadReason

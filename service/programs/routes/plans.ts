@@ -3,7 +3,7 @@ import { reachableClient } from '../../api/ownClient'
 import { signedInClient, signedInTrainer } from '../../api/people'
 import { clients } from '../../people'
 import { changeExercises } from '../days'
-import type { PlannedDay, PlannedExercise, ProgramRow, TemplateRow } from '../plan'
+import type { FormerExercise, PlannedDay, PlannedExercise, ProgramRow, TemplateRow } from '../plan'
 import { programs, templates } from '../programs'
 
 /** A client's programs go with the client when somebody else becomes their trainer. */
@@ -47,13 +47,22 @@ export interface Plans {
   update: (id: string, changes: Changes) => void
 }
 
+const listExercises = (days: readonly PlannedDay[] = []): FormerExercise[] =>
+  days.flatMap(({ id, exercises }) =>
+    exercises.map((exercise) => ({ ...exercise, trainingDayId: id })),
+  )
+
 export const programPlans: Plans = {
   editable: editableProgram,
   update(id, changes) {
-    const { trainingDays, trainerComments } = programs.update(id, changes)
-    const entries = new Set(trainingDays.flatMap((day) => day.exercises.map(({ id }) => id)))
-    const remaining = trainerComments.filter((comment) => entries.has(comment.exerciseEntryId))
-    programs.update(id, { trainerComments: remaining })
+    const before = listExercises(programs.get(id)?.trainingDays)
+    const { trainingDays, trainerComments, formerExercises = [] } = programs.update(id, changes)
+    const entries = new Set(listExercises(trainingDays).map((exercise) => exercise.id))
+    const gone = before.filter((exercise) => !entries.has(exercise.id))
+    programs.update(id, {
+      trainerComments: trainerComments.filter((comment) => entries.has(comment.exerciseEntryId)),
+      formerExercises: [...formerExercises, ...gone],
+    })
   },
 }
 

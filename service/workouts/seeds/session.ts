@@ -109,7 +109,7 @@ export function trainDay(athlete: Athlete, session: SessionSeed): ResultRow[] {
     const exerciseId = alternative?.exerciseId ?? planned.exerciseId
     const sets = setsOf(athlete, exerciseId, planned, program, deloadReasonId !== null)
     const remark = random.chance(0.05) && { note: random.pick(notes) }
-    const answer = remark && random.chance(0.5) && { feedback: { text: random.pick(feedbacks) } }
+    const answer = remark && random.chance(0.5) && { feedback: random.pick(feedbacks) }
     const told = { ...result, ...remark, ...answer }
     if (alternative) {
       const substitutionReason = random.pick(substitutionReasons)

@@ -1,0 +1,109 @@
+import * as z from 'zod'
+
+import type { WorkoutFeedbackItem } from '@/domain/workout'
+
+import { createRoutes, readQuery, type ApiContext } from '../api/http'
+import { signedInClient } from '../api/people'
+import { fileUrl } from '../api/request'
+import { programs } from '../programs/programs'
+import { date } from '../programs/routes/schemas'
+import { areas, type Area } from './areas'
+import { nameOf, summarizeDay } from './daySummary'
+import {
+  describeFeedback,
+  describeResult,
+  results,
+  resultsOfExercise,
+  resultsOfProgram,
+} from './results'
+import { isDone, type ResultRow } from './sessions'
+import { describeSets } from './setsText'
+
+const id = z.string().min(1)
+const trainingDay = z.object({ programId: id, trainingDayId: id })
+const summary = trainingDay.extend({ date: date.optional() })
+const previous = z.object({
+  programId: id,
+  exerciseEntryId: id,
+  effectiveExerciseId: id,
+  beforeDate: date,
+})
+
+const newestFirst = (a: ResultRow, b: ResultRow): number =>
+  b.recordedDate.localeCompare(a.recordedDate) || b.createdOnUtc.localeCompare(a.createdOnUtc)
+
+function readDay(context: ApiContext, area: Area) {
+  const { programId, trainingDayId, date } = readQuery(context, summary)
+  const program = area.readable(context, programId)
+  const recorded = resultsOfProgram(programId)
+    .filter((result) => result.trainingDayId === trainingDayId)
+    .sort(newestFirst)
+  return { program, trainingDayId, recorded, date: date ?? recorded[0]?.recordedDate }
+}
+
+function historyRoutes(area: Area) {
+  const routes = createRoutes()
+
+  routes.get('/day-dates', (context) => {
+    const { recorded } = readDay(context, area)
+    return context.json([...new Set(recorded.map(({ recordedDate }) => recordedDate))])
+  })
+
+  routes.get('/day-summary', (context) => {
+    const { program, trainingDayId, recorded, date } = readDay(context, area)
+    const ofDate = recorded.filter(({ recordedDate }) => recordedDate === date)
+    if (ofDate.length === 0) return context.body(null, 204)
+    return context.json(
+      summarizeDay(program, trainingDayId, ofDate, (key) => fileUrl(context, key)),
+    )
+  })
+
+  /** Skipped, there would be nothing to go by. */
+  routes.get('/previous', (context) => {
+    const { programId, effectiveExerciseId, beforeDate } = readQuery(context, previous)
+    const program = area.readable(context, programId)
+    const [latest] = resultsOfExercise(program, effectiveExerciseId)
+      .filter((result) => isDone(result) && result.recordedDate < beforeDate)
+      .sort(newestFirst)
+    if (!latest) return context.body(null, 204)
+    return context.json(describeResult(latest, effectiveExerciseId, (key) => fileUrl(context, key)))
+  })
+
+  return routes
+}
+
+export const routes = createRoutes()
+
+for (const area of areas) routes.route(area.prefix, historyRoutes(area))
+
+const page = z.object({
+  limit: z.coerce.number().int().min(1).max(100).default(20),
+  offset: z.coerce.number().int().min(0).default(0),
+})
+
+routes.get('/my/workout-results/feedback', (context) => {
+  const client = signedInClient(context)
+  const { limit, offset } = readQuery(context, page)
+  const answered = results
+    .filter(({ programId, feedback }) => {
+      return feedback !== undefined && programs.get(programId)?.clientId === client.id
+    })
+    .sort(newestFirst)
+    .slice(offset, offset + limit)
+  return context.json(
+    answered.flatMap(({ feedback, ...row }): WorkoutFeedbackItem | [] => {
+      const program = programs.get(row.programId)
+      const day = program?.trainingDays.find((day) => day.id === row.trainingDayId)
+      if (!feedback || !program) return []
+      return {
+        workoutResultId: row.id,
+        exerciseName: nameOf(row.exerciseId),
+        programName: program.name,
+        trainingDayName: day?.name ?? '',
+        recordedDate: row.recordedDate,
+        sets: describeSets(row.sets),
+        feedback: describeFeedback(feedback, (key) => fileUrl(context, key)),
+      }
+    }),
+  )
+})
