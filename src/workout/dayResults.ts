@@ -1,7 +1,6 @@
-import { useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
-import { workoutsApi } from './api'
+import { useStoredDayResults } from './queries'
 import type { ShownResult } from './results/shownResult'
 import { useQueue } from './results/useQueue'
 import { findWritesOfDay, withQueued } from './results/withQueued'
@@ -18,15 +17,10 @@ export function useDayResults(
   programId: MaybeRefOrGetter<string>,
   dayId: MaybeRefOrGetter<string>,
 ) {
-  const ids = computed(() => [toValue(programId), toValue(dayId)] as const)
-  const query = useQuery(() => ({
-    queryKey: scope.keys.dayResults(...ids.value),
-    queryFn: () => workoutsApi(scope).getDayResults(...ids.value),
-    enabled: ids.value.every((id) => id !== ''),
-  }))
+  const query = useStoredDayResults(scope, programId, dayId)
   const queue = useQueue()
   const data = computed((): readonly ShownResult[] | undefined => {
-    const writes = findWritesOfDay(queue.value, scope.name, ...ids.value)
+    const writes = findWritesOfDay(queue.value, scope.name, toValue(programId), toValue(dayId))
     const isKnown = query.data.value !== undefined || writes.length > 0
     return isKnown ? withQueued(query.data.value ?? [], writes) : undefined
   })

@@ -28,7 +28,7 @@ export async function keepDelivered(
   const { programId, trainingDayId } = readBody(op)
   if (!scope || !programId || !trainingDayId) return
   const queryKey = scope.keys.dayResults(programId, trainingDayId)
-  // It may have been asked for before the write arrived.
+  const isBeingRead = queryClient.isFetching({ queryKey }) > 0 // perhaps as it was before the write
   await queryClient.cancelQueries({ queryKey })
   const isRead = queryClient.getQueryData(queryKey) !== undefined
   const kept = isRead ? null : await findStoredAnswer<Results>(queryKey)
@@ -40,4 +40,5 @@ export async function keepDelivered(
     { updatedAt: Date.now() - LONG_AGO },
   )
   await persistQueryByKey(queryKey, queryClient)
+  if (isBeingRead) await queryClient.invalidateQueries({ queryKey })
 }

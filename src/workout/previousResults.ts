@@ -28,7 +28,7 @@ const byRecency = (a: WorkoutResult, b: WorkoutResult): number =>
   b.createdOnUtc.localeCompare(a.createdOnUtc) ||
   b.id.localeCompare(a.id)
 
-/** The last time among the results at hand, for when the service can't tell. */
+/** The last time among the results at hand: the service may be out of reach, or not have it yet. */
 export function findPrevious(
   results: readonly ShownResult[],
   { exerciseEntryId, originalExerciseId, effectiveExerciseId }: ExerciseToDo,
@@ -38,7 +38,7 @@ export function findPrevious(
     (result) =>
       result.exerciseEntryId === exerciseEntryId &&
       result.recordedDate < date &&
-      result.status !== 'Skipped' &&
+      result.sets.length > 0 &&
       (result.performedExercise?.exerciseId ?? originalExerciseId) === effectiveExerciseId,
   )
   return earlier.sort(byRecency)[0] ?? null
@@ -71,10 +71,13 @@ export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGette
   return computed(() => {
     const { dayResults, date, exercises } = toValue(workout)
     return new Map(
-      exercises.map((exercise, index) => [
-        exercise.exerciseEntryId,
-        answers.value[index]?.data ?? findPrevious(dayResults, exercise, date),
-      ]),
+      exercises.map((exercise, index) => {
+        const known = [answers.value[index]?.data, findPrevious(dayResults, exercise, date)]
+        const [latest = null] = known
+          .filter((result) => result !== null && result !== undefined)
+          .sort(byRecency)
+        return [exercise.exerciseEntryId, latest]
+      }),
     )
   })
 }

@@ -70,6 +70,22 @@ export const useClientWorkoutSummary = (
 
 type Id = MaybeRefOrGetter<string>
 
+/** What the service has of a training day; `useDayResults` adds what waits on this device. */
+export const useStoredDayResults = (
+  scope: WorkoutScope,
+  programId: Id,
+  dayId: Id,
+  enabled: MaybeRefOrGetter<boolean> = true,
+) =>
+  useQuery(() => {
+    const ids = [toValue(programId), toValue(dayId)] as const
+    return {
+      queryKey: scope.keys.dayResults(...ids),
+      queryFn: () => workoutsApi(scope).getDayResults(...ids),
+      enabled: toValue(enabled) && !ids.includes(''),
+    }
+  })
+
 /** The dates on which a training day was recorded, the latest first. */
 export const useDayDates = (scope: WorkoutScope, programId: Id, dayId: Id) =>
   useQuery(() => {

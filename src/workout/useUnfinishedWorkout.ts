@@ -1,14 +1,16 @@
 import { useEventListener } from '@vueuse/core'
-import { computed, ref, shallowRef, watch, watchEffect } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useRoute } from 'vue-router'
 
 import { useToday } from '@/core/dates'
 import { readSessionMark, writeSessionMark } from '@/core/sessionMark'
-import { useMyDashboard } from '@/home/dashboard'
 import { useAuthStore } from '@/identity/authStore'
 
+import { isDayRecorded } from './dayRecorded'
 import { DRAFT_CHANGED_EVENT, isDraftKey, removeDraft, toDraftKey } from './drafts/storage'
 import { findUnfinishedWorkout, type UnfinishedWorkout } from './drafts/unfinished'
+import { useMyProgramDetail, useStoredDayResults } from './queries'
+import { clientScope } from './scope'
 
 const dismissalMark = (scope: string, { programId, dayId, date }: UnfinishedWorkout): string =>
   `palvano:continue-dismissed:v2:${encodeURIComponent(scope)}:${programId}:${dayId}:${date}`
@@ -30,6 +32,11 @@ export function useUnfinishedWorkout() {
       readSessionMark(dismissalMark(scope, workout.value))
   }
 
+  /** Whoever records is not to be led anywhere, and types while this would read all drafts. */
+  function lookElsewhere(): void {
+    if (route.name !== 'c-workout') look()
+  }
+
   function dismiss(): void {
     const scope = auth.durableAuthorizationScopeId
     if (scope && workout.value) writeSessionMark(dismissalMark(scope, workout.value), true)
@@ -39,42 +46,43 @@ export function useUnfinishedWorkout() {
   watch([() => auth.durableAuthorizationScopeId, today, () => route.fullPath], look, {
     immediate: true,
   })
-  useEventListener(window, DRAFT_CHANGED_EVENT, look)
+  useEventListener(window, DRAFT_CHANGED_EVENT, lookElsewhere)
   useEventListener(window, 'storage', ({ key }) => {
     const scope = auth.durableAuthorizationScopeId
-    if (scope && isDraftKey(scope, key)) look()
+    if (scope && isDraftKey(scope, key)) lookElsewhere()
   })
 
+  const programId = computed(() => workout.value?.programId ?? '')
+  const dayId = computed(() => workout.value?.dayId ?? '')
+  const date = computed(() => workout.value?.date ?? today.value)
   const isOpen = computed(
     () =>
       route.name === 'c-workout' &&
-      route.params.programId === workout.value?.programId &&
-      route.params.dayId === workout.value?.dayId &&
-      (route.query.date ?? today.value) === workout.value?.date,
+      route.params.programId === programId.value &&
+      route.params.dayId === dayId.value &&
+      (route.query.date ?? today.value) === date.value,
   )
 
   // What was recorded on another device leaves nothing to go on with here; who is at it still, corrects.
-  const { data: dashboard } = useMyDashboard(() => workout.value !== null)
-  watchEffect(() => {
+  const mayBeRecorded = (): boolean =>
+    workout.value !== null && !workout.value.needsDecision && !isOpen.value
+  const { data: program } = useMyProgramDetail(programId, mayBeRecorded)
+  const { data: results } = useStoredDayResults(clientScope, programId, dayId, mayBeRecorded)
+  watch([workout, isOpen, program, results], () => {
     const scope = auth.durableAuthorizationScopeId
-    const left = workout.value
-    const recorded = dashboard.value?.todayWorkout
-    if (!scope || !left || left.needsDecision || isOpen.value) return
-    const isRecorded =
-      recorded?.alreadyRecordedToday === true &&
-      recorded.programId === left.programId &&
-      recorded.dayId === left.dayId &&
-      left.date === today.value
-    if (isRecorded) removeDraft(toDraftKey(scope, left))
+    const day = program.value?.trainingDays.find(({ id }) => id === dayId.value)
+    if (!scope || !workout.value || !day || !results.value || !mayBeRecorded()) return
+    if (!isDayRecorded(day.exercises, results.value, date.value)) return
+    removeDraft(toDraftKey(scope, workout.value))
   })
 
   return {
     hasUnfinishedWorkout: computed(
       () => workout.value !== null && !isDismissed.value && !isOpen.value,
     ),
-    programId: computed(() => workout.value?.programId ?? ''),
-    dayId: computed(() => workout.value?.dayId ?? ''),
-    date: computed(() => workout.value?.date ?? today.value),
+    programId,
+    dayId,
+    date,
     dismiss,
   }
 }

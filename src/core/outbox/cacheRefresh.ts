@@ -6,7 +6,7 @@ import { findWorkoutScope, type WorkoutScopeName } from '../workoutPaths'
 import { draftIdOfOp } from './drain'
 import { type OutboxOp } from './types'
 
-export interface RecordedDay {
+interface RecordedDay {
   scope: WorkoutScopeName
   programId: string
   trainingDayId: string
@@ -59,15 +59,11 @@ function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   })
 }
 
+/** Everything that shows or counts the results of a training day. */
 const listWorkoutKeys = ({ scope, programId, trainingDayId }: RecordedDay): QueryKey[] => [
   effectivePreviousResults.program(programId),
   ...KEYS[scope](programId, trainingDayId),
 ]
-
-/** Everything that shows or counts the results of a training day. */
-export function invalidateWorkoutQueries(queryClient: QueryClient, day: RecordedDay): void {
-  invalidate(queryClient, listWorkoutKeys(day))
-}
 
 function listKeysAfterSync(op: OutboxOp): QueryKey[] {
   if (op.path.startsWith('client-drafts')) {

@@ -1,4 +1,3 @@
-export { invalidateWorkoutQueries } from './cacheRefresh'
 export { onDelivery, onQueueChange, type Delivery } from './changes'
 export { draftIdOfOp } from './drain'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'

@@ -235,6 +235,39 @@ test.each([
   expect(await getAllOps()).toEqual([])
 })
 
+test('what was entered stays when the server has no such result after all', async () => {
+  const body = { ...ids, recordedDate: '2030-05-01', status: 1, sets: [{ setNumber: 1, reps: 8 }] }
+  await enqueue('squat', { path: 'my/workout-results', body })
+  const detail = 'Упражнение уже записано на эту дату'
+  answer = (request) =>
+    request.startsWith('GET')
+      ? Response.json([{ id: 'other', exerciseEntryId: 'bench', recordedDate: '2030-05-01' }])
+      : conflict({ detail, errorCode: 'WorkoutResults.AlreadyExists' })
+  await requestOutboxSync()
+  expect(await getAllOps()).toMatchObject([{ status: 'failed', lastError: detail, body }])
+})
+
+test.each([
+  ['a record', 'POST', 'my/workout-results', 'my/workout-results/stored'],
+  ['a correction', 'PUT', 'workout-results/stored', 'workout-results/stored'],
+] as const)(
+  'the video of %s arrives though newer content stands',
+  async (_, method, path, stored) => {
+    const recordedDate = '2030-05-01'
+    const body = { ...ids, recordedDate, sets: [], attachmentKeys: [video] }
+    await enqueue('squat', { method, path, body })
+    const attached: unknown[] = []
+    answer = (request, sent) => {
+      if (request === `POST ${stored}/attachments`) return void attached.push(sent)
+      if (!request.startsWith('GET')) return conflict({ code: 'WorkoutResults.StaleOfflineWrite' })
+      return Response.json([{ id: 'stored', exerciseEntryId: 'squat', recordedDate }])
+    }
+    await requestOutboxSync()
+    expect(attached).toEqual([video])
+    expect(await getAllOps()).toEqual([])
+  },
+)
+
 test('a trainer’s repair reads the program, and a lost answer repeats the whole', async () => {
   await enqueue('squat', { path: 'workout-results/by-trainer', body: { ...ids, status: 1 } })
   const results = [{ id: 'stored', exerciseEntryId: 'squat', recordedDate: '2030-05-01' }]

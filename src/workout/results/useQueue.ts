@@ -5,7 +5,7 @@ import { getOpsForScope, onQueueChange, type OutboxOp } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
 
 /** Many writes that leave one after another are read together. */
-const PAUSE = 100
+const PAUSE = 50
 
 /** The writes of the signed-in person that wait on this device, as they are now, in every tab. */
 export const useQueue = createSharedComposable(() => {

@@ -1,0 +1,145 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref, type EffectScope } from 'vue'
+
+import type { AuthStore } from '@/identity/authStore'
+import { signInAsTrainer } from '@/testing/fakeSession'
+
+import type { EnteredExercise } from './content'
+import { useWorkoutDraft } from './useWorkoutDraft'
+
+const setsOf = (...reps: number[]) =>
+  reps.map((reps, index) => ({ setNumber: index + 1, reps })) as EnteredExercise['sets']
+const goblet = {
+  allowedSubstitutionId: 'goblet',
+  substitutionReason: 'Занята стойка',
+  performedExercise: { exerciseName: 'Присед с гирей' },
+} as EnteredExercise['substitution']
+const video = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
+
+let auth: AuthStore
+const tabs: EffectScope[] = []
+
+function openTab(getDate = () => '2030-05-01') {
+  const tab = effectScope()
+  tabs.push(tab)
+  const place = { mode: 'client', programId: 'program', dayId: 'day' } as const
+  const draft = tab.run(() => useWorkoutDraft(() => ({ ...place, date: getDate() })))
+  if (!draft) throw new Error('The draft was not opened')
+  return draft
+}
+
+/** A browser tells the other tabs what one has written. */
+const tellTabs = (): void => {
+  for (const key of Object.keys(localStorage)) {
+    window.dispatchEvent(new StorageEvent('storage', { key }))
+  }
+}
+
+beforeEach(async () => {
+  const session = await signInAsTrainer(() => undefined)
+  auth = session.auth
+})
+afterEach(() => {
+  for (const tab of tabs.splice(0)) tab.stop()
+  auth.$dispose()
+  vi.useRealTimers()
+})
+
+test('all that was entered comes back, also when the tab ends without a word', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const draft = openTab()
+  expect(draft.wasRestored.value).toBe(false)
+  draft.enter('squat', { sets: setsOf(8), videos: [video], substitution: goblet })
+  draft.enter('bench', { note: 'Тяжело' })
+  draft.decide({ exerciseOrder: ['bench', 'squat'], deferredEntryIds: ['squat'] })
+  vi.advanceTimersByTime(400)
+  draft.enter('squat', { sets: setsOf(8, 7) })
+  vi.advanceTimersByTime(100) // typing on and on does not put it off
+
+  const next = openTab()
+  expect(next.wasRestored.value).toBe(true)
+  expect(next.entered('squat')).toEqual({
+    sets: setsOf(8, 7),
+    videos: [video],
+    note: '',
+    substitution: goblet,
+  })
+  expect(next.entered('bench').note).toBe('Тяжело')
+  expect(next.plan.value).toMatchObject({
+    exerciseOrder: ['bench', 'squat'],
+    deferredEntryIds: ['squat'],
+  })
+  next.clear()
+  expect(openTab().wasRestored.value).toBe(false)
+})
+
+test('tabs write only what was changed in them, and show what the others enter', () => {
+  const [first, second] = [openTab(), openTab()]
+  first.enter('squat', { sets: setsOf(8) })
+  second.enter('bench', { sets: setsOf(5) })
+  first.flush()
+  tellTabs()
+  expect(second.entered('squat').sets).toEqual(setsOf(8))
+  expect(second.countChangesElsewhere('squat')).toBe(1)
+  expect(second.entered('bench').sets).toEqual(setsOf(5))
+
+  second.enter('squat', { sets: setsOf(8, 8) })
+  first.remove('squat') // recorded there, while it is corrected here
+  tellTabs()
+  second.flush()
+  const later = openTab()
+  expect(later.entered('bench').sets).toEqual(setsOf(5))
+  expect(later.entered('squat').sets).toEqual(setsOf(8, 8))
+})
+
+test('each date and each person has a draft of their own', () => {
+  const date = ref('2030-05-01')
+  const draft = openTab(() => date.value)
+  draft.enter('squat', { sets: setsOf(8) })
+  date.value = '2030-05-02'
+  expect(draft.entered('squat').sets).toEqual([])
+  date.value = '2030-05-01'
+  expect(draft.entered('squat').sets).toEqual(setsOf(8))
+
+  draft.enter('squat', { sets: setsOf(9) })
+  auth.handleAuthorizationScopeMismatch()
+  expect(draft.entered('squat').sets).toEqual([])
+  draft.enter('squat', { sets: setsOf(1) })
+  auth.applyAuthoritativeIdentityProfile('marina', {
+    userType: 'Trainer',
+    businessUserId: 'trainer',
+    trainerId: 'trainer',
+    clientId: null,
+    tenantId: 'trainer',
+    permissions: [],
+  })
+  expect(draft.entered('squat').sets).toEqual(setsOf(9))
+})
+
+test('a full device is told of, and tried again', () => {
+  const draft = openTab()
+  const write = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  draft.enter('squat', { sets: setsOf(8) })
+  expect(draft.flush()).toBe(false)
+  expect(draft.isKept.value).toBe(false)
+  write.mockRestore()
+  expect(draft.flush()).toBe(true)
+  expect(draft.isKept.value).toBe(true)
+  expect(openTab().entered('squat').sets).toEqual(setsOf(8))
+})
+
+test('a draft of the version before is taken over', () => {
+  const scope = encodeURIComponent(auth.durableAuthorizationScopeId ?? '')
+  const key = `palvano:workout-draft:v3:${scope}:client:program:day:2030-05-01`
+  const savedAt = new Date().toISOString()
+  const former = { version: 3, savedAt, sets: { squat: setsOf(8) }, attachments: {}, notes: {} }
+  localStorage.setItem(key, JSON.stringify(former))
+  const draft = openTab()
+  expect(draft.entered('squat').sets).toEqual(setsOf(8))
+  draft.enter('squat', { note: 'Тяжело' })
+  draft.flush()
+  expect(localStorage.getItem(key)).toBeNull()
+  expect(openTab().entered('squat')).toMatchObject({ sets: setsOf(8), note: 'Тяжело' })
+})

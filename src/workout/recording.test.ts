@@ -1,0 +1,144 @@
+import { deleteDB } from 'idb'
+import { expect, test } from 'vitest'
+
+import {
+  enqueueOutboxOp,
+  getOpsForScope,
+  onDelivery,
+  requestOutboxSync,
+  startOutboxSync,
+} from '@/core/outbox'
+import { createAppQueryClient } from '@/core/queryClient'
+import { findStoredAnswer, persistQueryByKey } from '@/core/queryPersistence'
+import type { NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
+import { openScreen } from '@/testing/fakeService'
+import { signInAsTrainer } from '@/testing/fakeSession'
+
+import { useDayResults } from './dayResults'
+import { keepDelivered } from './deliveries'
+import { useRecording } from './recording'
+import { clientScope } from './scope'
+
+const LIST = 'my/workout-results/day-results?programId=program&trainingDayId=day'
+const setsOf = (reps: number) => [{ setNumber: 1, reps }] as unknown as WorkoutResultChange['sets']
+const squat: NewWorkoutResult = {
+  programId: 'program',
+  trainingDayId: 'day',
+  exerciseEntryId: 'squat',
+  recordedDate: '2030-05-01',
+  deloadReasonId: null,
+}
+
+/** What the service holds of the day, and what it got. */
+let stored: Record<string, unknown>[]
+let received: [path: string, body: Record<string, unknown>][]
+let isListDown: boolean
+
+function answer(path: string, body: unknown): Response | undefined {
+  if (path === LIST) return isListDown ? new Response(null, { status: 500 }) : Response.json(stored)
+  const sent = body as Record<string, unknown>
+  received.push([path, sent])
+  if (path !== 'my/workout-results') {
+    stored = stored.map((result) => ({ ...result, ...sent }))
+    return undefined
+  }
+  if (stored.length > 0)
+    return Response.json({ code: 'WorkoutResults.AlreadyExists' }, { status: 409 })
+  stored.push({ ...sent, id: 'stored', status: 'Completed', createdOnUtc: '2030-05-01T10:00:00Z' })
+  return Response.json('stored', { status: 201 })
+}
+
+async function openWorkout() {
+  stored = []
+  received = []
+  isListDown = false
+  await deleteDB('palvano-outbox')
+  const { auth } = await signInAsTrainer(answer)
+  const { result, queryClient } = await openScreen(() => ({
+    recording: useRecording(clientScope),
+    results: useDayResults(clientScope, 'program', 'day').data,
+  }))
+  onDelivery((delivery) => void keepDelivered(queryClient, delivery))
+  startOutboxSync(auth, queryClient)
+  await expect.poll(() => result.results.value).toEqual([])
+  const read = () => result.results.value?.[0]
+  return {
+    auth,
+    record: result.recording.record,
+    read,
+    correct: (reps: number, shown = read()) =>
+      shown && result.recording.correct(squat, shown, { sets: setsOf(reps), note: '' }),
+  }
+}
+
+/** As long as another tab is at it, nothing leaves. */
+function holdQueue(): () => Promise<void> {
+  let release = (): void => undefined
+  const held = new Promise<void>((resolve) => (release = resolve))
+  const lock = navigator.locks.request('palvano-outbox-drain', () => held)
+  return async () => {
+    release()
+    await lock
+    await requestOutboxSync()
+  }
+}
+
+test('a result stays "В очереди" until the list was read again, and is corrected all the while', async () => {
+  const { auth, record, correct, read } = await openWorkout()
+  const send = holdQueue()
+  await record({ ...squat, sets: setsOf(8) })
+  await expect.poll(read).toMatchObject({ sets: [{ reps: 8 }], queued: { state: 'waiting' } })
+  await correct(9)
+  await expect.poll(read).toMatchObject({ sets: [{ reps: 9 }] })
+  const shownBefore = read()
+
+  isListDown = true
+  await send()
+  expect(received).toMatchObject([['my/workout-results', { status: 1, sets: [{ reps: 9 }] }]])
+  expect(await getOpsForScope(auth.durableAuthorizationScopeId ?? '')).toEqual([])
+  await expect.poll(read).toMatchObject({
+    id: 'stored',
+    sets: [{ reps: 9 }],
+    queued: { state: 'delivered' },
+  })
+
+  // To the service this is the same write with other content, not one that comes too late.
+  const [, first] = received[0] ?? []
+  await correct(10)
+  await requestOutboxSync()
+  expect(received[1]).toMatchObject([
+    'my/workout-results/stored',
+    { sets: [{ reps: 10 }], clientOperationId: first?.clientOperationId },
+  ])
+
+  isListDown = false
+  // A screen that has not noticed yet what was delivered.
+  await correct(11, shownBefore)
+  await requestOutboxSync()
+  await expect.poll(read).toMatchObject({ id: 'stored', sets: [{ reps: 11 }] })
+  await expect.poll(() => read()?.queued).toBeUndefined()
+})
+
+test('what has arrived is there after a reload too, when the list can’t be read again', async () => {
+  const queryKey = clientScope.keys.dayResults('program', 'day')
+  const openPage = () => createAppQueryClient(() => 'scope')
+  const earlier = { id: 'earlier', exerciseEntryId: 'squat', recordedDate: '2030-04-24' }
+  const firstVisit = openPage()
+  firstVisit.setQueryData(queryKey, [earlier])
+  await persistQueryByKey(queryKey, firstVisit)
+
+  const op = await enqueueOutboxOp({
+    identityId: 'anna',
+    authorizationScopeId: 'scope',
+    path: 'my/workout-results/skip',
+    body: squat,
+    dedupeKey: 'squat',
+    capturedAt: '2030-05-01T10:00:00.000Z',
+  })
+  await keepDelivered(openPage(), { op, serverId: 'stored' })
+  openPage()
+  expect((await findStoredAnswer(queryKey))?.data).toMatchObject([
+    earlier,
+    { id: 'stored', status: 'Skipped', queued: { state: 'delivered' } },
+  ])
+})

@@ -1,0 +1,97 @@
+import { deleteDB } from 'idb'
+import { beforeEach, expect, test } from 'vitest'
+
+import { enqueueOutboxOp, getOp, MEDIA_EXPIRED_MESSAGE } from '@/core/outbox'
+import type { WorkoutResultChange } from '@/domain/workout'
+
+import { changeQueued } from './changeQueued'
+
+const anna = { identityId: 'anna', authorizationScopeId: 'scope' }
+const place = {
+  programId: 'program',
+  trainingDayId: 'day',
+  exerciseEntryId: 'squat',
+  recordedDate: '2030-05-01',
+}
+const video = (storageKey: string) => ({ storageKey, contentType: 'video/mp4', fileSize: 9 })
+const sets = [{ setNumber: 1, reps: 9 }] as unknown as WorkoutResultChange['sets']
+const replacement = { allowedSubstitutionId: 'goblet', substitutionReason: 'Занята стойка' }
+const LONG_AGO = '2020-05-01T10:00:00.000Z'
+
+beforeEach(() => deleteDB('palvano-outbox'))
+
+const enqueue = (path: string, body: object, capturedAt = new Date().toISOString()) =>
+  enqueueOutboxOp({
+    ...anna,
+    path: `my/workout-results${path}`,
+    body: { ...place, ...body },
+    dedupeKey: `my/workout-results${path}|program|day|squat|2030-05-01`,
+    capturedAt,
+  })
+
+test.each<[string, string, object, Partial<WorkoutResultChange>, string, object]>([
+  ['a skip becomes a record', '/skip', {}, { sets }, '', { status: 1, sets }],
+  ['a skip stays one without sets', '/skip', {}, { note: 'Болит' }, '/skip', { note: 'Болит' }],
+  [
+    'a completion becomes a record of what replaced the exercise',
+    '/complete-from-prescription',
+    replacement,
+    { sets },
+    '',
+    { status: 1, sets, ...replacement },
+  ],
+  [
+    'the prescribed exercise comes back',
+    '',
+    { ...replacement, sets },
+    { sets, substitution: null },
+    '',
+    { allowedSubstitutionId: null, substitutionReason: null, performedExercise: null },
+  ],
+  [
+    'a video joins the others',
+    '',
+    { sets, attachmentKeys: [video('a')] },
+    { sets, newVideos: [video('b')] },
+    '',
+    { attachmentKeys: [video('a'), video('b')] },
+  ],
+])('%s', async (_, path, before, change, pathAfter, body) => {
+  const { opId } = await enqueue(path, before)
+  const isChanged = await changeQueued(
+    anna,
+    opId,
+    { sets: [], note: '', ...change },
+    'my/workout-results',
+  )
+  expect(isChanged).toBe(true)
+  const changed = `my/workout-results${pathAfter}`
+  expect(await getOp(opId)).toMatchObject({
+    path: changed,
+    body: { ...place, ...body },
+    dedupeKey: `${changed}|program|day|squat|2030-05-01`,
+    status: 'pending',
+  })
+})
+
+test('an expired video has to be replaced; until then nothing changes', async () => {
+  const { opId } = await enqueue('', { sets: [], attachmentKeys: [video('old')] }, LONG_AGO)
+  const change = (changes: Partial<WorkoutResultChange>) =>
+    changeQueued(anna, opId, { sets, note: '', ...changes }, 'my/workout-results')
+  await expect(change({})).rejects.toThrow(MEDIA_EXPIRED_MESSAGE)
+  expect(await getOp(opId)).toMatchObject({ status: 'expired', body: { sets: [] } })
+  await change({ newVideos: [video('new')] })
+  expect(await getOp(opId)).toMatchObject({
+    status: 'pending',
+    lastError: null,
+    body: { sets, attachmentKeys: [video('new')] },
+  })
+})
+
+test('nobody changes what somebody else has recorded', async () => {
+  const { opId, body } = await enqueue('', { sets: [] })
+  const boris = { identityId: 'boris', authorizationScopeId: 'another scope' }
+  const change = changeQueued(boris, opId, { sets, note: '' }, 'my/workout-results')
+  await expect(change).rejects.toThrow('identity changed')
+  expect(await getOp(opId)).toMatchObject({ body, revision: 1 })
+})
