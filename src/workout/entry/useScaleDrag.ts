@@ -1,0 +1,83 @@
+import { readonly, shallowRef } from 'vue'
+
+import { findDifficulty } from './difficultyValues'
+import { vibrate } from './vibrate'
+
+/** Fingers tremble: below this many pixels nothing has moved. */
+const SLACK = 10
+
+interface Press {
+  pointerId: number
+  x: number
+  y: number
+  /** The scale, as it lay when the press began. */
+  left: number
+  width: number
+}
+
+/**
+ * A tap on the scale, or a drag along it. A finger that goes up or down scrolls the page instead, and
+ * leaves the scale as it was.
+ */
+export function useScaleDrag(choose: (difficulty: number) => void) {
+  const draggedTo = shallowRef<number | null>(null)
+  let press: Press | null = null
+
+  function forget(): void {
+    press = null
+    draggedTo.value = null
+  }
+
+  const locate = ({ clientX }: PointerEvent, { left, width }: Press): number =>
+    Math.min(1, Math.max(0, (clientX - left) / width))
+
+  function dragTo(fraction: number): void {
+    const last = draggedTo.value
+    draggedTo.value = fraction
+    if (last !== null && findDifficulty(last) !== findDifficulty(fraction)) vibrate(5)
+  }
+
+  function onPointerdown(event: PointerEvent): void {
+    forget()
+    if (event.button !== 0 || !(event.currentTarget instanceof Element)) return
+    const { left, width } = event.currentTarget.getBoundingClientRect()
+    press = { pointerId: event.pointerId, x: event.clientX, y: event.clientY, left, width }
+  }
+
+  function onPointermove(event: PointerEvent): void {
+    if (press?.pointerId !== event.pointerId) return
+    if (draggedTo.value === null) {
+      const across = Math.abs(event.clientX - press.x)
+      const down = Math.abs(event.clientY - press.y)
+      if (down >= SLACK && down > across) return forget()
+      if (across < SLACK || across <= 1.2 * down) return
+      if (event.currentTarget instanceof Element) {
+        event.currentTarget.setPointerCapture(event.pointerId)
+      }
+    }
+    dragTo(locate(event, press))
+  }
+
+  function onPointerup(event: PointerEvent): void {
+    if (press?.pointerId !== event.pointerId) return
+    const isTap = Math.hypot(event.clientX - press.x, event.clientY - press.y) <= SLACK
+    const chosen = draggedTo.value ?? (isTap && press.width > 0 ? locate(event, press) : null)
+    forget()
+    if (chosen !== null) choose(findDifficulty(chosen))
+  }
+
+  function onPointercancel({ pointerId }: PointerEvent): void {
+    if (press?.pointerId === pointerId) forget()
+  }
+
+  return {
+    /** A fraction of the width; null while nobody drags. */
+    draggedTo: readonly(draggedTo),
+    listeners: {
+      pointerdown: onPointerdown,
+      pointermove: onPointermove,
+      pointerup: onPointerup,
+      pointercancel: onPointercancel,
+    },
+  }
+}
