@@ -159,7 +159,9 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   return {
     uploads,
-    isUploading: computed(() => uploads.value.some(({ status }) => status === 'uploading')),
+    isUploading: computed(() =>
+      uploads.value.some(({ status }) => status === 'pending' || status === 'uploading'),
+    ),
     completedKeys: computed(() => uploads.value.flatMap(({ key }) => key ?? [])),
     acceptString,
     validateFile,

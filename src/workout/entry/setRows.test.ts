@@ -4,8 +4,8 @@ import { page, userEvent } from 'vitest/browser'
 
 import { ExerciseType } from '@/domain/exercise'
 import { IntensityTechnique } from '@/domain/prescription'
-import type { WorkoutSet } from '@/domain/workout'
 
+import { createSet } from '../sets.fixture'
 import DropSetRecordingGroup from './DropSetRecordingGroup.vue'
 import MyoRepsRecordingGroup from './MyoRepsRecordingGroup.vue'
 import SetEntryRow from './SetEntryRow.vue'
@@ -102,21 +102,8 @@ test('without a prescription one says whether one holds or repeats', async () =>
   expect(onSave.mock.lastCall).toEqual([null, 12, null])
 })
 
-const EMPTY_SET: WorkoutSet = {
-  setNumber: 1,
-  weight: 20,
-  reps: null,
-  rpe: null,
-  rir: null,
-  durationSeconds: null,
-  avgHr: null,
-  maxHr: null,
-  distanceMeters: null,
-  holdSeconds: null,
-  difficulty: null,
-}
 const toSets = (count: number) =>
-  Array.from({ length: count }, (_, index) => ({ ...EMPTY_SET, setNumber: index + 1 }))
+  Array.from({ length: count }, (_, index) => createSet({ setNumber: index + 1, weight: 20 }))
 
 test.each([
   { group: DropSetRecordingGroup, sets: 1, labels: ['Рабоч.'], removable: [] },
