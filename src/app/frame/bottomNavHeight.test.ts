@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { h } from 'vue'
 
-import { useBottomNavHeight } from './bottomNavHeight'
+import { useBottomNavHeight } from '@/ui/bottomNavHeight'
+
 import MobileBottomNav from './MobileBottomNav.vue'
 
 const showBar = (height: number) =>
