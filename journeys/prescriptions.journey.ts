@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test'
+
+import { findClient } from './support/answers'
+import { expect, test } from './support/journey'
+import { Session } from './support/session'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+
+const button = (page: Page, name: string) =>
+  page.getByRole('article').first().getByRole('button', { name, exact: true })
+
+async function expectSets(page: Page, ...sets: string[]): Promise<void> {
+  const rows = page.getByRole('article').first().getByRole('table').locator('tbody tr')
+  await expect(rows).toHaveCount(sets.length)
+  for (const [index, set] of sets.entries()) {
+    await expect(rows.nth(index)).toHaveAccessibleName(set)
+  }
+}
+
+/** The first exercise of a program that its client follows: four sets of 6 to 8 repetitions. */
+test.beforeEach(async ({ page, request }) => {
+  const trainer = await Session.start(request, TRAINER)
+  const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  await signIn(page, TRAINER)
+  await page.goto(`/clients/${clientId}/program`)
+})
+
+test('loads are planned set by set', async ({ page }) => {
+  const choose = async (set: number, technique: string) => {
+    await page.getByRole('combobox', { name: `Подход ${set}, техника выполнения` }).click()
+    await page.getByRole('option', { name: technique }).click()
+  }
+  await button(page, 'Редактировать параметры').click()
+  await button(page, 'Уменьшить число подходов').click()
+  await page.getByLabel('Подход 2, вес, кг').fill('40')
+  await choose(3, 'Дроп-сет')
+  await button(page, 'Добавить подход').click()
+  await page.getByLabel('Подход 1, вес, кг').fill('42,5')
+  await page.getByLabel('Подход 2, вес, кг').fill('')
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Параметры обновлены')).toBeVisible()
+
+  const planned = ['1 6-8 42.5 8 2 2м 30с', '2 6-8 -- 8 2 2м 30с', '3 6-8 30 10 0', '4 6-8 30 10 0']
+  await expectSets(page, ...planned)
+  await page.reload()
+  await expectSets(page, ...planned)
+})
+
+test('an alternative gets loads of its own, and takes the main place with them', async ({
+  page,
+}) => {
+  await button(page, 'Альтернативы 2').click()
+  await button(page, 'Переопределить предписание').first().click()
+  for (let sets = 4; sets > 1; sets--) await button(page, 'Уменьшить число подходов').click()
+  await page.getByLabel('Подход 1, вес, кг').fill('16')
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Предписание альтернативы обновлено')).toBeVisible()
+  await expect(page.getByText('Отдельное предписание')).toBeVisible()
+
+  await button(page, 'Сделать основным').first().click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Сделать основным' }).click()
+  await expect(page.getByText('Основное упражнение обновлено')).toBeVisible()
+  await expectSets(page, '1 6-8 16 8 2 2м 30с')
+  await expect(page.getByRole('listitem').filter({ hasText: 'Жим штанги лёжа' })).toBeVisible()
+})
