@@ -11,6 +11,8 @@ import { signIn } from './support/signIn'
 const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'tamara@palvano.test'
 
+const THREE_DAYS = ['Ноги', 'Спина', 'Грудь'].map((name) => ({ name, timesPerWeek: 1 }))
+
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true })
 const dayNames = (page: Page) =>
@@ -47,10 +49,7 @@ async function choose(page: Page, day: string, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry, exact: true }).click()
 }
 
-test('a draft gets its days: added, renamed once, scheduled and deleted', async ({
-  page,
-  request,
-}) => {
+test('a draft gets its days, also when an answer is lost', async ({ page, request }) => {
   const { path } = await createProgram(request, [])
   await signIn(page, TRAINER)
   await page.goto(path)
@@ -63,6 +62,8 @@ test('a draft gets its days: added, renamed once, scheduled and deleted', async 
   await page.getByRole('option', { name: '3 раза/нед.' }).click()
   await button(page, 'Добавить').click()
   await expect(page.getByText('Не удалось добавить день')).toBeVisible()
+  // The answer is lost, and not the work.
+  await setFault(request, 'POST', '*/days', { drop: 'after', times: 1 })
   await button(page, 'Добавить').click()
   await expect(page.getByRole('heading', { name: 'Ноги' })).toBeVisible()
   await button(page, 'Добавить день').click()
@@ -70,66 +71,79 @@ test('a draft gets its days: added, renamed once, scheduled and deleted', async 
   await button(page, 'Добавить').click()
   await expect(dayNames(page)).toContainText(['Ноги3 раза/нед.', 'День 21 раз/нед.'])
   await expect(page.getByRole('heading', { name: 'День 2' })).toBeVisible()
+})
 
-  await choose(page, 'День 2', 'Переименовать')
-  await page.getByLabel('Название дня').fill('Спина')
+test('a day is renamed once, scheduled and deleted', async ({ page, request }) => {
+  const { path } = await createProgram(request, THREE_DAYS)
+  await signIn(page, TRAINER)
+  await page.goto(path)
+  await button(page, /^2 Спина/).click()
+
+  await choose(page, 'Спина', 'Переименовать')
+  await page.getByLabel('Название дня').fill('Руки')
   await page.keyboard.press('Escape')
-  await expect(button(page, 'Действия с днём День 2')).toBeVisible()
-  await choose(page, 'День 2', 'Переименовать')
-  await page.getByLabel('Название дня').fill('Спина')
+  await expect(button(page, 'Действия с днём Спина')).toBeVisible()
+  await choose(page, 'Спина', 'Переименовать')
+  await page.getByLabel('Название дня').fill('Руки')
+  await setFault(request, 'PUT', '*/days/*', { status: 500, times: 1 })
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('heading', { name: 'Спина' })).toBeVisible()
+  await expect(page.getByText('Не удалось переименовать день')).toBeVisible()
+  await expect(page.getByLabel('Название дня')).toHaveValue('Руки')
+  await page.getByLabel('Название дня').press('Enter')
+  await expect(page.getByRole('heading', { name: 'Руки' })).toBeVisible()
   await page.getByRole('combobox', { name: 'Частота тренировочного дня' }).click()
   await page.getByRole('option', { name: '2 раза/нед.' }).click()
   await expect(page.getByText('Расписание дня обновлено')).toBeVisible()
   const answer = await request.get('/_control/requests?path=/api/v1.0/programs/*/days/*')
   const writes: { method: string; body: object }[] = await answer.json()
   expect(writes.map(({ method, body }) => [method, body])).toEqual([
-    ['PUT', { name: 'Спина', dayOfWeek: null, timesPerWeek: 1 }],
-    ['PUT', { name: 'Спина', dayOfWeek: null, timesPerWeek: 2 }],
+    ['PUT', { name: 'Руки', dayOfWeek: null, timesPerWeek: 1 }], // refused
+    ['PUT', { name: 'Руки', dayOfWeek: null, timesPerWeek: 1 }],
+    ['PUT', { name: 'Руки', dayOfWeek: null, timesPerWeek: 2 }],
   ])
 
-  await choose(page, 'Спина', 'Удалить день')
+  await choose(page, 'Руки', 'Удалить день')
   await button(page, 'Удалить').click()
   await expect(page.getByText('День удалён')).toBeVisible()
   await page.reload()
-  await expect(dayNames(page)).toHaveCount(1)
+  await expect(dayNames(page)).toHaveCount(2)
   await expect(page.getByRole('heading', { name: 'Ноги' })).toBeVisible()
 })
 
-test('another order shows at once, comes back when refused, and gives the client the next workout', async ({
-  page,
-  request,
-  browser,
-  baseURL,
-}) => {
-  const days = ['Ноги', 'Спина', 'Грудь'].map((name) => ({ name, timesPerWeek: 1 }))
-  const { trainer, id, path } = await createProgram(request, days)
-  await trainer.post(`programs/${id}/activate`)
+test('another order shows at once, and comes back when refused', async ({ page, request }) => {
+  const { path } = await createProgram(request, THREE_DAYS)
   await signIn(page, TRAINER)
   await page.goto(path)
-  await expect(dayNames(page)).toContainText(['Ноги', 'Спина', 'Грудь'])
-
   await setFault(request, 'PUT', '*/days/order', { status: 409, body: {}, delayMs: 1000, times: 1 })
   await button(page, 'Переместить «Спина» выше').click()
   await expect(dayNames(page)).toContainText(['Спина', 'Ноги', 'Грудь'], { timeout: 500 })
   await expect(page.getByText('Программа уже изменилась. Повторите перестановку.')).toBeVisible()
   await expect(dayNames(page)).toContainText(['Ноги', 'Спина', 'Грудь'])
 
-  await button(page, 'Переместить «Спина» выше').click()
-  await expect(dayNames(page)).toContainText(['Спина', 'Ноги', 'Грудь'])
-  await expect(button(page, 'Переместить «Спина» ниже')).toBeFocused()
-  await expect(button(page, 'Переместить «Спина» ниже')).toBeEnabled()
-
-  const context = await browser.newContext({ baseURL })
-  const home = await context.newPage()
-  await signIn(home, CLIENT)
-  await expect(home.getByRole('heading', { name: 'Спина' })).toBeVisible()
-  await context.close()
+  await button(page, 'Переместить «Спина» ниже').press('Enter')
+  await expect(dayNames(page)).toContainText(['Ноги', 'Грудь', 'Спина'])
+  await expect(button(page, 'Переместить «Спина» выше')).toBeFocused()
+  await expect(button(page, 'Переместить «Спина» выше')).toBeEnabled()
 
   await request.post('/_control/outage', { data: { api: true } })
   await page.reload()
-  await expect(dayNames(page)).toContainText(['Спина', 'Ноги', 'Грудь'])
-  await expect(button(page, 'Переместить «Ноги» выше')).toBeDisabled()
+  await expect(dayNames(page)).toContainText(['Ноги', 'Грудь', 'Спина'])
+  await expect(button(page, 'Переместить «Грудь» выше')).toBeDisabled()
   await expect(page.getByTitle('Изменение порядка доступно при подключении')).toHaveCount(6)
+})
+
+test('the client trains next what the trainer has moved up', async ({ page, request, browser }) => {
+  const { trainer, id, path } = await createProgram(request, THREE_DAYS)
+  await trainer.post(`programs/${id}/activate`)
+  const context = await browser.newContext()
+  const editor = await context.newPage()
+  await signIn(editor, TRAINER)
+  await editor.goto(path)
+  const saved = editor.waitForResponse('**/days/order')
+  await button(editor, 'Переместить «Спина» выше').click()
+  await saved
+  await context.close()
+
+  await signIn(page, CLIENT)
+  await expect(page.getByRole('heading', { name: 'Спина' })).toBeVisible()
 })

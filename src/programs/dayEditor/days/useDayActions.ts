@@ -1,18 +1,18 @@
 import { computed, reactive, type Ref } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
-import { moveTrainingDay } from '@/domain/order'
+import { moveTrainingDay, type Direction } from '@/domain/order'
 import type { AssignedProgram, TrainingDay } from '@/domain/program'
 import { isFrequencySchedule, toFrequencySchedule, type DaySchedule } from '@/domain/schedule'
 import { useConfirmDialog } from '@/ui/confirm'
 
+import { announce } from '../../announce'
 import {
   useAddTrainingDay,
   useRemoveTrainingDay,
   useReorderTrainingDays,
   useUpdateTrainingDay,
 } from '../../dayMutations'
-import { announce } from '../announce'
 
 /** What a trainer does with the days of a client's program. */
 export function useDayActions(program: Ref<AssignedProgram>) {
@@ -86,7 +86,5 @@ export function useDayActions(program: Ref<AssignedProgram>) {
     move,
   })
 }
-
-export type Direction = Parameters<typeof moveTrainingDay>[2]
 
 export type DayActions = ReturnType<typeof useDayActions>

@@ -1,6 +1,6 @@
 import { toast } from '@/ui/toast'
 
-/** Tells whether a write has succeeded; one that fails shows its own toast. */
+/** Whether a write has succeeded; a failure has shown its own toast. */
 export async function announce(write: Promise<unknown>, success?: string): Promise<boolean> {
   try {
     await write
