@@ -2,24 +2,10 @@ import { request, type BrowserContext, type Page } from '@playwright/test'
 
 import { addClients } from '../../journeys/support/addClients'
 import { Session } from '../../journeys/support/session'
+import { findLongTask } from './longTask'
 import type { Measurement } from './outbox'
 
 const CLIENTS = 500
-
-/** The longest task over 50 ms, which is what people feel; 0 when there was none. */
-async function findLongTask(page: Page, work: () => Promise<unknown>): Promise<number> {
-  const watching = await page.evaluateHandle(() => {
-    const watch = { longest: 0 }
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries())
-        watch.longest = Math.max(watch.longest, duration)
-    }).observe({ type: 'longtask' })
-    return watch
-  })
-  await work()
-  await page.waitForTimeout(500)
-  return watching.evaluate(({ longest }) => longest)
-}
 
 // By attributes: to look for roles keeps the page as busy as the work itself.
 async function turnPages(page: Page): Promise<void> {

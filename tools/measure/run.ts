@@ -11,6 +11,7 @@ import { startService } from '../../journeys/support/ownService'
 import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
+import { measureDayEditor } from './dayEditor'
 import { measureLoad, measureMemory, type Load, type Place } from './load'
 import { measureOutbox, type Measurement } from './outbox'
 import { measureRoster } from './roster'
@@ -121,6 +122,7 @@ try {
   for (const [email, measureWork] of [
     [CLIENT, measureOutbox],
     [TRAINER, measureRoster],
+    [TRAINER, measureDayEditor],
   ] as const) {
     const context = await browser.newContext({ locale: 'ru-RU' })
     await signIn(context, service.origin, email)

@@ -5,7 +5,7 @@ import type { ProgramSettings } from '@/domain/programRequests'
 import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
 import { toast } from '@/ui/toast'
 
-import { announce } from '../dayEditor/announce'
+import { announce } from '../announce'
 import { useEditProgram } from '../mutations'
 
 /** How a program is scheduled and how its client rates the sets. */

@@ -4,7 +4,7 @@ import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { ProgramDayEntry, TrainingDay } from '@/domain/program'
 import { useConfirmDialog } from '@/ui/confirm'
 
-import { announce } from '../announce'
+import { announce } from '../../announce'
 import { useDayEditorScope } from '../scope'
 import { supersetRemovalMessage } from './exerciseBlocks'
 
