@@ -4,7 +4,7 @@ import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AllowedSubstitution, ProgramDayEntry } from '@/domain/program'
 import { useConfirmDialog } from '@/ui/confirm'
 
-import { announce } from '../dayEditor/announce'
+import { announce } from '../announce'
 import { useDayEditorScope } from '../dayEditor/scope'
 
 const PROMOTIONS = {
