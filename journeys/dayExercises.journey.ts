@@ -1,0 +1,139 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import { findClient } from './support/answers'
+import { expect, test } from './support/journey'
+import { Session } from './support/session'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+const BENCH = 'Жим штанги лёжа'
+const PRESS = 'Жим штанги стоя'
+const FLYES = 'Сведение рук в кроссовере'
+const RAISES = 'Подъём руки через сторону на блоке'
+const FRENCH = 'Французский жим лёжа'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const exercise = (page: Page, name: string) => page.getByRole('article', { name })
+const select = (page: Page, name: string) =>
+  exercise(page, name).getByRole('checkbox', { name: 'Выбрать упражнение для суперсета' }).click()
+
+/** The order in which the day is done, with the marks of the exercises. */
+const expectDay = (page: Page, ...expected: string[]) =>
+  expect(page.getByRole('article').getByRole('heading')).toHaveText(
+    expected.map((name, index) => `${index + 1} ${name}`),
+  )
+
+const setFault = (request: APIRequestContext, method: string, path: string, fault: object) =>
+  request.post('/_control/faults', {
+    data: { method, path: `/api/v1.0/programs/*/days/*/${path}`, ...fault },
+  })
+
+/** The first day of a program that its client follows. */
+test.beforeEach(async ({ page, request }) => {
+  const trainer = await Session.start(request, TRAINER)
+  const clientId = await findClient(trainer, { searchTerm: 'Соколова' })
+  await signIn(page, TRAINER)
+  await page.goto(`/clients/${clientId}/program`)
+  await expectDay(page, BENCH, PRESS, FLYES, `${RAISES} ДС`, FRENCH)
+})
+
+test('supersets are made, widened, moved as one and dissolved', async ({ page, request }) => {
+  const bar = page.getByRole('region', { name: 'Выбор упражнений для суперсета' })
+  await select(page, BENCH)
+  await expect(bar).toContainText('Выбрано 1 упражнение')
+  await expect(button(page, 'Объединить в суперсет')).toBeDisabled()
+  await select(page, FLYES)
+  await button(page, 'Объединить в суперсет').click()
+  await expect(page.getByText('Суперсет создан')).toBeVisible()
+  await expectDay(page, `${BENCH} SS`, `${FLYES} SS`, PRESS, `${RAISES} ДС`, FRENCH)
+  await expect(bar).toBeHidden()
+
+  await page.getByRole('checkbox', { name: /^Выбрать суперсет/ }).click()
+  await select(page, FRENCH)
+  await expect(bar).toContainText('Выбрано 3 упражнения')
+  await button(page, 'Добавить в суперсет').click()
+  await expect(page.getByText('Суперсет обновлён')).toBeVisible()
+  await expectDay(page, `${BENCH} SS`, `${FLYES} SS`, `${FRENCH} SS`, PRESS, `${RAISES} ДС`)
+
+  // Both moves show before the first one is answered, and arrive in their order.
+  await setFault(request, 'PUT', 'exercises/order', { delayMs: 1000 })
+  await button(page, 'Переместить суперсет вниз').click()
+  await button(page, 'Переместить суперсет вниз').click()
+  const moved = [PRESS, `${RAISES} ДС`, `${BENCH} SS`, `${FLYES} SS`, `${FRENCH} SS`]
+  await expectDay(page, ...moved)
+  await expect(button(page, 'Переместить суперсет вниз')).toBeDisabled()
+  await expect
+    .poll(async () => {
+      const answer = await request.get('/_control/requests?path=/api/*/exercises/order')
+      const requests: { status?: number }[] = await answer.json()
+      return requests.map(({ status }) => status)
+    })
+    .toEqual([204, 204])
+  await page.reload()
+  await expectDay(page, ...moved)
+
+  await exercise(page, FLYES).hover()
+  await exercise(page, FLYES).getByRole('button', { name: 'Убрать из суперсета' }).click()
+  await expect(page.getByText('Упражнение убрано из суперсета')).toBeVisible()
+  await expectDay(page, PRESS, `${RAISES} ДС`, `${BENCH} SS`, `${FRENCH} SS`, FLYES)
+  await button(page, 'Разбить').click()
+  await expect(page.getByText('Суперсет разбит')).toBeVisible()
+  await expectDay(page, PRESS, `${RAISES} ДС`, BENCH, FRENCH, FLYES)
+})
+
+test('what the service refuses is there for another try', async ({ page, request }) => {
+  await select(page, PRESS)
+  await select(page, FLYES)
+  await setFault(request, 'POST', 'groups', { status: 500, times: 1 })
+  await button(page, 'Объединить в суперсет').click()
+  await expect(page.getByText('Не удалось создать суперсет')).toBeVisible()
+  await button(page, 'Объединить в суперсет').click()
+  await expect(page.getByText('Суперсет создан')).toBeVisible()
+
+  await exercise(page, BENCH).getByRole('table').click()
+  const weight = page.getByLabel('Подход 1, вес, кг')
+  await weight.fill('61,5')
+  await setFault(request, 'PUT', 'exercises/*/prescription', { status: 500, times: 1 })
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Не удалось обновить параметры')).toBeVisible()
+  await expect(weight).toHaveValue('61.5')
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Параметры обновлены')).toBeVisible()
+  await expect(exercise(page, BENCH).getByRole('cell', { name: '61.5' })).toBeVisible()
+
+  await setFault(request, 'PUT', 'exercises/order', { status: 500, times: 1 })
+  await exercise(page, BENCH).getByRole('button', { name: 'Переместить вниз' }).click()
+  await expect(page.getByText('Не удалось изменить порядок')).toBeVisible()
+  await expectDay(page, BENCH, `${PRESS} SS`, `${FLYES} SS`, `${RAISES} ДС`, FRENCH)
+})
+
+test('a day is edited by keyboard, and the focus stays near', async ({ page, isMobile }) => {
+  test.skip(isMobile, 'a phone has none')
+  const pencil = exercise(page, PRESS).getByRole('button', { name: 'Редактировать параметры' })
+  await pencil.focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('Подход 1, минимум повторений')).toBeFocused()
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByText('Параметры обновлены')).toBeVisible()
+  await expect(pencil).toBeFocused()
+
+  const down = exercise(page, PRESS).getByRole('button', { name: 'Переместить вниз' })
+  await down.focus()
+  for (const day of [
+    [BENCH, FLYES, PRESS, `${RAISES} ДС`, FRENCH],
+    [BENCH, FLYES, `${RAISES} ДС`, PRESS, FRENCH],
+    [BENCH, FLYES, `${RAISES} ДС`, FRENCH, PRESS],
+  ]) {
+    await page.keyboard.press('Enter')
+    await expectDay(page, ...day)
+    await expect(down).toBeFocused()
+  }
+
+  await exercise(page, FLYES).getByRole('button', { name: 'Удалить упражнение' }).focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByText(`Удалить "${FLYES}" из тренировочного дня?`)).toBeVisible()
+  await button(page, 'Удалить').press('Enter')
+  await expect(page.getByText('Упражнение удалено')).toBeVisible()
+  await expectDay(page, BENCH, `${RAISES} ДС`, FRENCH, PRESS)
+  await expect(exercise(page, RAISES).getByRole('checkbox')).toBeFocused()
+})
