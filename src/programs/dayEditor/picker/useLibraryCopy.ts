@@ -4,24 +4,17 @@ import { exercisesApi, systemExercisesApi } from '@/exercises/api'
 
 type BaseExercise = Pick<SystemExercise, 'id' | 'name'>
 
-async function findCopy({ id, name }: BaseExercise): Promise<string | undefined> {
+/**
+ * Plans hold exercises of the trainer's library only, so a base exercise is copied there first. A copy
+ * that is there already serves again: it may stand on another page of the list, or be left over from a
+ * try that failed later or was never answered.
+ */
+async function copyToLibrary({ id, name }: BaseExercise): Promise<string> {
   const { items } = await exercisesApi.getExercises({ searchTerm: name, pageSize: 50 })
-  return items.find(({ systemExerciseId }) => systemExerciseId === id)?.id
+  const copy = items.find(({ systemExerciseId }) => systemExerciseId === id)
+  return copy?.id ?? systemExercisesApi.cloneSystemExercise(id)
 }
 
-/**
- * Plans hold exercises of the trainer's library only, so a base exercise is copied there first: once,
- * also when what followed has failed or the answer was lost. Lists show the copy when they are told.
- */
-export function useLibraryCopy() {
-  const triedIds = new Set<string>()
-  return useWrite(
-    async (exercise: BaseExercise) => {
-      const former = triedIds.has(exercise.id) ? await findCopy(exercise) : undefined
-      triedIds.add(exercise.id)
-      return former ?? systemExercisesApi.cloneSystemExercise(exercise.id)
-    },
-    undefined,
-    'Не удалось добавить упражнение',
-  )
-}
+/** Lists show the copy when they are told. */
+export const useLibraryCopy = () =>
+  useWrite(copyToLibrary, undefined, 'Не удалось добавить упражнение')
