@@ -53,16 +53,6 @@ test.each([
     () => programsApi.listImportSessions('c'),
     'GET programs/import-sessions?clientId=c&pageSize=5',
   ],
-  [
-    'the beginning of a deload',
-    () => programsApi.initiateDeload('p', 'd', '2024-05-01', 1),
-    'POST programs/p/deload {"trainingDayId":"d","recordedDate":"2024-05-01","reasonId":1}',
-  ],
-  [
-    'the end of a deload',
-    () => programsApi.completeDeload('p', 'd', '2024-05-01'),
-    'POST programs/p/deload/complete?trainingDayId=d&recordedDate=2024-05-01',
-  ],
 ])('%s', async (_, call, expected) => {
   expect(await call()).toBeUndefined()
   const request = sent.mock.lastCall?.[0]

@@ -14,7 +14,6 @@ import type {
   ProgramSettings,
   TemplateAssignment,
 } from '@/domain/programRequests'
-import type { DeloadReason, WorkoutResult } from '@/domain/workout'
 
 import { createPlanApi, planPaths, post, put } from './planApi'
 
@@ -108,22 +107,6 @@ export const programsApi = {
     readVoid(put(`programs/${id}/comments/${commentId}`, comment)),
   deleteComment: (id: string, commentId: string): Promise<void> =>
     readVoid(apiClient.delete(`programs/${id}/comments/${commentId}`)),
-
-  getResultsForDay: (id: string, dayId: string): Promise<WorkoutResult[]> =>
-    readJson(apiClient.get(`${paths.day(id, dayId)}/results`)),
-  initiateDeload: (
-    id: string,
-    trainingDayId: string,
-    recordedDate: string,
-    reasonId: DeloadReason,
-  ): Promise<void> =>
-    readVoid(post(`programs/${id}/deload`, { trainingDayId, recordedDate, reasonId })),
-  completeDeload: (id: string, trainingDayId: string, recordedDate: string): Promise<void> =>
-    readVoid(
-      apiClient.post(`programs/${id}/deload/complete`, {
-        searchParams: { trainingDayId, recordedDate },
-      }),
-    ),
 
   startImportSession: (request: ImportRequest): Promise<{ sessionId: string }> =>
     readJson(apiClient.post('programs/imports', { json: request, ...ONCE })),

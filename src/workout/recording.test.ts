@@ -72,20 +72,24 @@ async function openWorkout() {
 }
 
 /** As long as another tab is at it, nothing leaves. */
-function holdQueue(): () => Promise<void> {
+async function holdQueue(): Promise<() => Promise<void>> {
   let release = (): void => undefined
   const held = new Promise<void>((resolve) => (release = resolve))
-  const lock = navigator.locks.request('palvano-outbox-drain', () => held)
+  await new Promise<void>((resolve) => {
+    void navigator.locks.request('palvano-outbox-drain', () => {
+      resolve()
+      return held
+    })
+  })
   return async () => {
     release()
-    await lock
-    await requestOutboxSync()
+    await expect.poll(requestOutboxSync).toBeGreaterThan(0)
   }
 }
 
 test('a result stays "В очереди" until the list was read again, and is corrected all the while', async () => {
   const { auth, record, correct, read } = await openWorkout()
-  const send = holdQueue()
+  const send = await holdQueue()
   await record({ ...squat, sets: setsOf(8) })
   await expect.poll(read).toMatchObject({ sets: [{ reps: 8 }], queued: { state: 'waiting' } })
   await correct(9)

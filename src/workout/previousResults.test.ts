@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+
+import { openScreen, startFakeService } from '@/testing/fakeService'
+
+import { usePreviousResults } from './previousResults'
+import type { ShownResult } from './results/shownResult'
+import { trainerScope } from './scope'
+
+const toResult = (id: string, recordedDate: string, changes: object = {}) =>
+  ({
+    id,
+    exerciseEntryId: 'squat',
+    recordedDate,
+    createdOnUtc: `${recordedDate}T10:00:00Z`,
+    sets: [{ setNumber: 1, reps: 8 }],
+    performedExercise: null,
+    ...changes,
+  }) as ShownResult
+
+const goblet = { performedExercise: { exerciseId: 'goblet' } }
+const squat = { exerciseEntryId: 'squat', originalExerciseId: 'back-squat' }
+const dayResults = [
+  toResult('today', '2030-05-08'),
+  toResult('skipped', '2030-05-07', { sets: [] }),
+  toResult('morning', '2030-05-05', { createdOnUtc: '2030-05-05T06:00:00Z' }),
+  toResult('evening', '2030-05-05', { createdOnUtc: '2030-05-05T18:00:00Z' }),
+  toResult('replaced', '2030-05-06', goblet),
+]
+
+test.each([
+  ['the service is out of reach', 'back-squat', null, 'evening'],
+  ['a replacement has a last time of its own', 'goblet', null, 'replaced'],
+  ['the service knows of another program', 'back-squat', toResult('other', '2030-05-06'), 'other'],
+  ['this device has a later workout', 'back-squat', toResult('old', '2030-05-01'), 'evening'],
+  ['never before', 'front-squat', null, undefined],
+])('%s', async (_, effectiveExerciseId, answer, expected) => {
+  const requests = await startFakeService(
+    () => answer ?? new Response(null, { status: expected ? 500 : 204 }),
+  )
+  const workout = {
+    programId: 'p',
+    date: '2030-05-08',
+    dayResults,
+    exercises: [{ ...squat, effectiveExerciseId }],
+  }
+  const { result } = await openScreen(() => usePreviousResults(trainerScope, workout))
+  await expect.poll(() => result.value.get('squat')?.id).toBe(expected)
+  expect(requests).toEqual([
+    `GET workout-results/previous?programId=p&exerciseEntryId=squat&effectiveExerciseId=${effectiveExerciseId}&beforeDate=2030-05-08`,
+  ])
+})
