@@ -1,10 +1,13 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
+import { getRetryDelay } from '@/core/connectivity'
+import { isNetworkFailure } from '@/core/errors'
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
 import { clientWorkoutsApi, myProgramsApi, workoutsApi } from './api'
+import type { ShownResult } from './results/shownResult'
 import type { WorkoutScope } from './scope'
 
 const MINUTE = 60_000
@@ -81,8 +84,12 @@ export const useStoredDayResults = (
     const ids = [toValue(programId), toValue(dayId)] as const
     return {
       queryKey: scope.keys.dayResults(...ids),
-      queryFn: () => workoutsApi(scope).getDayResults(...ids),
+      queryFn: (): Promise<ShownResult[]> => workoutsApi(scope).getDayResults(...ids),
       enabled: toValue(enabled) && !ids.includes(''),
+      // What has arrived is "В очереди" until the list was read, so that must not wait for a visit.
+      refetchInterval: ({ state }) =>
+        (state.data?.some(({ queued }) => queued) || isNetworkFailure(state.error)) &&
+        getRetryDelay(state.errorUpdateCount),
     }
   })
 

@@ -31,13 +31,14 @@ export function useDeload(scope: WorkoutScope) {
     await persistQueryByKey(queryKey, queryClient)
   }
 
+  const listStale = ({ programId }: { programId: string }) => [scope.keys.program(programId)]
   return {
     start: useWrite(
       async ({ programId, ...deload }: WorkoutDeload & { programId: string }) => {
         await api.startDeload(programId, deload)
         await setDeloads(programId, deload, [deload])
       },
-      undefined,
+      listStale,
       'Не удалось включить разгрузочную тренировку',
     ),
     end: useWrite(
@@ -45,7 +46,7 @@ export function useDeload(scope: WorkoutScope) {
         await api.endDeload(programId, session)
         await setDeloads(programId, session, [])
       },
-      undefined,
+      listStale,
       'Не удалось отменить разгрузочную тренировку',
     ),
   }

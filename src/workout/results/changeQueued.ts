@@ -44,6 +44,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
     body,
     dedupeKey: toDedupeKey(op.method, path, body),
     status: 'pending',
+    syncingStartedAt: undefined,
     lastError: null,
     nextRetryAt: 0,
     mediaReplayDeadlines: computeMediaReplayDeadlines(op, path, body, now, newKeys),
