@@ -79,7 +79,7 @@ test('a film that could not be sent waits for another try', async () => {
   await expect.element(page.getByRole('alert')).toBeVisible()
   await expect.element(button('Видео')).toBeEnabled()
   expect(onUploading.mock.lastCall).toEqual([false])
-  await button('Загрузить видео ещё раз').click()
+  await button('Повторить').click()
   await vi.waitFor(() => expect(uploads).toHaveLength(2))
   uploads[1]?.answer(204)
   await vi.waitFor(() => expect(onKeys.mock.lastCall).toMatchObject([[{ setNumber: 2 }]]))

@@ -52,5 +52,16 @@ export function useWorkoutVideos({ initialKeys, maxFiles, getClientId }: Workout
     setNumbers.value[id] = setNumbers.value[failedId]
   }
 
-  return { savedKeys, uploads, keys, count, isUploading, add, canRetry, retry, removeUpload }
+  return {
+    savedKeys,
+    uploads,
+    setNumbers,
+    keys,
+    count,
+    isUploading,
+    add,
+    canRetry,
+    retry,
+    removeUpload,
+  }
 }

@@ -69,8 +69,9 @@ export type MobilityEntry = [
 ]
 
 /**
- * The columns of a strength set: badge, weight, sign, repetitions, on wide screens the rating, and the
- * buttons. A list whose badges or buttons take other room says so by the two variables.
+ * The columns of a strength set: badge, weight, sign, repetitions, where there is room the rating, and
+ * the buttons. The room is that of the nearest container, so a card is one. A list whose badges or
+ * buttons take other room says so by the two variables.
  */
 export const STRENGTH_COLUMNS = [
   'grid-cols-[var(--set-badge,28px)_minmax(0,1.35fr)_8px_minmax(0,1fr)_var(--set-buttons,84px)]',
