@@ -67,6 +67,7 @@ export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGette
         enabled: ![programId, beforeDate, effectiveExerciseId].includes(''),
       }))
     }),
+    shallow: true,
   })
   return computed(() => {
     const { dayResults, date, exercises } = toValue(workout)
