@@ -93,40 +93,48 @@ test('another client’s program is copied without its loads', async ({ page, re
   await expect(program(page, 'Как у Анны')).toContainText('Выполнено: 0 из 32')
 })
 
-test('a client goes on with the next mesocycle, and the past stays to be read', async ({
+const nextMesocycle = (page: Page) =>
+  page.getByRole('dialog', { name: 'Создать следующий мезоцикл' })
+
+test('a client goes on with a copy of the program, and the past stays to be read', async ({
   page,
   request,
 }) => {
   await openPrograms(page, await Session.start(request, TRAINER), 'Белов')
   await expect(history(page)).toHaveCount(2)
-  const dialog = page.getByRole('dialog', { name: 'Создать следующий мезоцикл' })
-
   await button(page, 'Новый мезоцикл').click()
-  await dialog.getByLabel('Длительность').fill('5')
-  await button(dialog, 'Скопировать текущую').click()
+  await nextMesocycle(page).getByLabel('Длительность').fill('5')
+  await button(nextMesocycle(page), 'Скопировать текущую').click()
   await expect(program(page, 'Верх / Низ: сила и объём — мезоцикл 2')).toContainText('5 недель')
+  await expect(history(page)).toHaveCount(3)
 
+  await button(page, 'Удалить программу').click()
+  await button(page.getByRole('alertdialog'), 'Удалить').click()
+  await expect(program(page, 'Верх / Низ: сила и объём')).toContainText('Активна')
+  await expect(history(page)).toHaveCount(2)
+  await history(page).first().click()
+  await expect(page.getByText('завершённую программу изменить нельзя')).toBeVisible()
+})
+
+test('a program becomes a template, and that the next mesocycle, which another one follows', async ({
+  page,
+  request,
+}) => {
+  await openPrograms(page, await Session.start(request, TRAINER), 'Белов')
   await button(page, 'Сохранить как шаблон').click()
   await page.getByLabel('Название шаблона').fill('Зимний объём')
   await button(page, 'Сохранить').click()
   await expect(page.getByText('Шаблон создан')).toBeVisible()
 
   await button(page, 'Новый мезоцикл').click()
-  await dialog.getByRole('tab', { name: 'Шаблон' }).click()
-  await button(dialog, /^Зимний объём/).click()
-  await button(dialog, 'Создать из шаблона').click()
-  await expect(program(page, 'Зимний объём')).toContainText('5 недель')
+  await nextMesocycle(page).getByRole('tab', { name: 'Шаблон' }).click()
+  await button(nextMesocycle(page), /^Зимний объём/).click()
+  await button(nextMesocycle(page), 'Создать из шаблона').click()
+  await expect(program(page, 'Зимний объём')).toContainText(DRAFT)
 
   await button(page, 'Новый мезоцикл').click()
-  await dialog.getByRole('tab', { name: 'С нуля' }).click()
-  await button(dialog, 'Создать с нуля').click()
+  await nextMesocycle(page).getByRole('tab', { name: 'С нуля' }).click()
+  await button(nextMesocycle(page), 'Создать с нуля').click()
   await expect(program(page, 'Зимний объём — следующий мезоцикл')).toBeVisible()
-  await expect(history(page)).toHaveCount(5)
-
-  await button(page, 'Удалить программу').click()
-  await button(page.getByRole('alertdialog'), 'Удалить').click()
-  await expect(program(page, 'Верх / Низ: сила и объём')).toContainText('Активна')
   await expect(history(page)).toHaveCount(4)
-  await history(page).first().click()
-  await expect(page.getByText('завершённую программу изменить нельзя')).toBeVisible()
 })
