@@ -52,7 +52,7 @@ const FEEDBACK = 'Режим обратной связи клиента'
 const withTimes = [2, 3].map((timesPerWeek) => dayOf(`${timesPerWeek}`, { timesPerWeek }))
 
 test.each<[string, Partial<AssignedProgram>, string, string]>([
-  ['weekdays', {}, '25%', 'Выполнено: 6 из 24 дня'],
+  ['weekdays', {}, '25%', 'Выполнено: 6 из 24 дней'],
   [
     'frequency',
     {
