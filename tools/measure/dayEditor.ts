@@ -66,10 +66,10 @@ export async function measureDayEditor(
   const opening = await findLongTask(page, () => openDay(page, 'Второй'))
 
   await page.locator('article [data-edit]').first().click()
-  const cell = page.locator('article input').first()
+  await page.locator('article input').first().focus()
   const session = await context.newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
-  const typing = await findLongTask(page, () => cell.pressSequentially('1234', { delay: 300 }))
+  const typing = await findLongTask(page, () => page.keyboard.type('1234', { delay: 300 }))
 
   const day = `${EXERCISES} exercises of ${SETS} sets`
   return [
