@@ -122,7 +122,7 @@ test('another order shows at once, and comes back when refused', async ({ page, 
 
   await button(page, 'Переместить «Спина» ниже').press('Enter')
   await expect(dayNames(page)).toContainText(['Ноги', 'Грудь', 'Спина'])
-  await expect(button(page, 'Переместить «Спина» выше')).toBeFocused()
+  await expect(button(page, 'Переместить «Спина» ниже')).toBeFocused()
   await expect(button(page, 'Переместить «Спина» выше')).toBeEnabled()
 
   await request.post('/_control/outage', { data: { api: true } })

@@ -4,9 +4,13 @@ const topOf = (element: Element): number => element.getBoundingClientRect().top
 
 /**
  * What has the focus keeps it, and its place on the screen, when the list is put in another order: the
- * next press of the same arrow moves the same block on, and what is being typed goes on.
+ * next press of the same arrow moves the same block on, and what is being typed goes on. A list beside
+ * the content leaves the page where it is.
  */
-export function useSteadyFocus(list: Readonly<Ref<HTMLElement | null>>): void {
+export function useSteadyFocus(
+  list: Readonly<Ref<HTMLElement | null>>,
+  { isBeside = false } = {},
+): void {
   let focused: Element | null = null
   let top = 0
 
@@ -17,7 +21,7 @@ export function useSteadyFocus(list: Readonly<Ref<HTMLElement | null>>): void {
   })
   onUpdated(() => {
     if (!(focused instanceof HTMLElement) || !focused.isConnected) return
-    focused.closest('main')?.scrollBy(0, topOf(focused) - top)
+    if (!isBeside) focused.closest('main')?.scrollBy(0, topOf(focused) - top)
     if (document.activeElement === document.body) focused.focus({ preventScroll: true })
   })
 }
