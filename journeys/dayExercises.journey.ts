@@ -37,16 +37,21 @@ test.beforeEach(async ({ page, request }) => {
   await expectDay(page, BENCH, PRESS, FLYES, `${RAISES} ДС`, FRENCH)
 })
 
-test('supersets are made, widened, moved as one and dissolved', async ({ page, request }) => {
+test('a superset is made and widened, and nothing typed is lost by it', async ({ page }) => {
   const bar = page.getByRole('region', { name: 'Выбор упражнений для суперсета' })
   await select(page, BENCH)
   await expect(bar).toContainText('Выбрано 1 упражнение')
   await expect(button(page, 'Объединить в суперсет')).toBeDisabled()
   await select(page, FLYES)
+  await exercise(page, FLYES).getByRole('button', { name: 'Заметка тренера' }).click()
+  const note = page.getByRole('textbox', { name: 'Заметка тренера' })
+  await note.fill('Локти мягкие')
   await button(page, 'Объединить в суперсет').click()
   await expect(page.getByText('Суперсет создан')).toBeVisible()
   await expectDay(page, `${BENCH} SS`, `${FLYES} SS`, PRESS, `${RAISES} ДС`, FRENCH)
   await expect(bar).toBeHidden()
+  await expect(note).toHaveValue('Локти мягкие')
+  await button(page, 'Отмена').click()
 
   await page.getByRole('checkbox', { name: /^Выбрать суперсет/ }).click()
   await select(page, FRENCH)
@@ -54,9 +59,15 @@ test('supersets are made, widened, moved as one and dissolved', async ({ page, r
   await button(page, 'Добавить в суперсет').click()
   await expect(page.getByText('Суперсет обновлён')).toBeVisible()
   await expectDay(page, `${BENCH} SS`, `${FLYES} SS`, `${FRENCH} SS`, PRESS, `${RAISES} ДС`)
+})
+
+test('a superset is moved as one, left and dissolved', async ({ page, request }) => {
+  for (const name of [BENCH, FLYES, FRENCH]) await select(page, name)
+  await button(page, 'Объединить в суперсет').click()
+  await expectDay(page, `${BENCH} SS`, `${FLYES} SS`, `${FRENCH} SS`, PRESS, `${RAISES} ДС`)
 
   // Both moves show before the first one is answered, and arrive in their order.
-  await setFault(request, 'PUT', 'exercises/order', { delayMs: 1000 })
+  await setFault(request, 'PUT', 'exercises/order', { delayMs: 500 })
   await button(page, 'Переместить суперсет вниз').click()
   await button(page, 'Переместить суперсет вниз').click()
   const moved = [PRESS, `${RAISES} ДС`, `${BENCH} SS`, `${FLYES} SS`, `${FRENCH} SS`]
