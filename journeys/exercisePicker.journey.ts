@@ -74,4 +74,13 @@ test('the client reads the comment, and never the note', async ({ page, readAsCl
   const answer = JSON.stringify(await readAsClient())
   expect(answer).toContain('Пришлите видео')
   expect(answer).not.toContain('Бережём поясницу')
+
+  for (const [name, text] of [
+    ['Комментарий', 'Пришлите видео'],
+    ['Заметка тренера', 'Бережём поясницу'],
+  ] as const) {
+    await row.hover()
+    await button(row.getByRole('group', { name }), 'Удалить').click()
+    await expect(row).not.toContainText(text)
+  }
 })

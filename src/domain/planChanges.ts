@@ -130,7 +130,9 @@ export const removeAlternative = (
 
 const changeComments =
   (change: (comments: TrainerComment[]) => TrainerComment[]): PlanChange =>
-  (plan) => ({ ...plan, trainerComments: plan.trainerComments && change(plan.trainerComments) })
+  (plan) =>
+    // The launch of workouts tells of no comments, and must not say that there are none.
+    plan.trainerComments ? { ...plan, trainerComments: change(plan.trainerComments) } : plan
 
 export const rewriteComment = (commentId: string, text: string): PlanChange =>
   changeComments((comments) => changeById(comments, commentId, (old) => ({ ...old, text })))
