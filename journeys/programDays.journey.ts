@@ -108,6 +108,11 @@ test('a day is renamed once, scheduled and deleted', async ({ page, request }) =
   await page.reload()
   await expect(dayNames(page)).toHaveCount(2)
   await expect(page.getByRole('heading', { name: 'Ноги' })).toBeVisible()
+
+  await choose(page, 'Грудь', 'Записать тренировку')
+  await expect(page).toHaveURL(/\/days\/[\w-]+\/workout\?mode=trainer$/)
+  await page.goBack()
+  await expect(dayNames(page)).toHaveCount(2)
 })
 
 test('another order shows at once, and comes back when refused', async ({ page, request }) => {

@@ -197,3 +197,18 @@ test('what only the service knows is there when the write is done', async () => 
   await written
   expect(program.data.value?.trainerComments).toEqual(stored.comments)
 })
+
+test('what a launch tells of a program is no whole program', async () => {
+  const answer = hold('GET programs/p')
+  const { result, queryClient } = await openScreen(() => ({
+    program: useAssignedProgram('p'),
+    launch: useWorkoutLaunch(),
+  }))
+  const { program, launch } = result
+  await vi.waitFor(() => expect(launch.data.value).toBeDefined())
+  const laidReady = queryClient.getQueryData(queryKeys.programs.assignedDetail('p'))
+  expect(laidReady).toMatchObject({ trainingDays: stored.days })
+  expect(program.data.value).toBeUndefined()
+  answer(read('programs/p'))
+  await vi.waitFor(() => expect(program.data.value?.clientId).toBe('anna'))
+})

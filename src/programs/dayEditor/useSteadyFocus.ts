@@ -1,27 +1,23 @@
 import { onBeforeUpdate, onUpdated, type Ref } from 'vue'
 
-const topOf = (element: Element): number => element.getBoundingClientRect().top
-
 /**
  * What has the focus keeps it, and its place on the screen, when the list is put in another order: the
- * next press of the same arrow moves the same block on, and what is being typed goes on. A list beside
- * the content leaves the page where it is.
+ * next press of the same arrow moves the same thing on, and what is being typed goes on.
  */
-export function useSteadyFocus(
-  list: Readonly<Ref<HTMLElement | null>>,
-  { isBeside = false } = {},
-): void {
+export function useSteadyFocus(list: Readonly<Ref<HTMLElement | null>>): void {
   let focused: Element | null = null
-  let top = 0
+  let place = new DOMRect()
 
   onBeforeUpdate(() => {
     const { activeElement } = document
     focused = activeElement && list.value?.contains(activeElement) ? activeElement : null
-    if (focused) top = topOf(focused)
+    if (focused) place = focused.getBoundingClientRect()
   })
   onUpdated(() => {
     if (!(focused instanceof HTMLElement) || !focused.isConnected) return
-    if (!isBeside) focused.closest('main')?.scrollBy(0, topOf(focused) - top)
+    const { x, y } = focused.getBoundingClientRect()
+    focused.closest('main')?.scrollBy(0, y - place.y)
+    list.value?.parentElement?.scrollBy(x - place.x, 0) // a list may lie in a strip
     if (document.activeElement === document.body) focused.focus({ preventScroll: true })
   })
 }
