@@ -155,6 +155,14 @@ function plan(
   }
 }
 
+/** One set of an exercise, also one beyond those that are planned. */
+export const planSet = (entry: SetPlan, setNumber: number): PlannedSet =>
+  plan(
+    entry,
+    setNumber,
+    entry.individualSetPrescriptions?.find((set) => set.setNumber === setNumber),
+  )
+
 /**
  * All sets of an exercise. A set's own targets go before those of the whole exercise; a drop set
  * follows without rest. Where there are sets of their own, those count, and not their number.

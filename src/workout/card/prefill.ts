@@ -1,0 +1,102 @@
+import { IntensityTechnique, isStrengthType, planSet } from '@/domain/prescription'
+import type { ProgramDayEntry } from '@/domain/program'
+import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
+
+/** What the sets of an exercise are filled in from before anybody types. */
+export interface PrefillSource {
+  entry: ProgramDayEntry
+  /** The last time with the same exercise. */
+  previous: WorkoutResult | null
+  isDeload: boolean
+}
+
+const PLATE = 2.5
+
+/** A fifth less, in steps that can be loaded; the lightest weights have nothing below them. */
+const lighten = (weight: number): number => Math.round((weight * 0.8) / PLATE) * PLATE || weight
+
+/** Whether the trainer has changed the targets since they were last trained. */
+export function isPlanUpdated(
+  { prescriptionModifiedOnUtc }: ProgramDayEntry,
+  previous: WorkoutResult | null,
+): boolean {
+  const modified = Date.parse(prescriptionModifiedOnUtc ?? '')
+  if (Number.isNaN(modified)) return false
+  if (!previous) return true
+  const { createdOnUtc, recordedDate } = previous
+  return (
+    modified > Date.parse(createdOnUtc) || modified > Date.parse(`${recordedDate}T23:59:59.999Z`)
+  )
+}
+
+const emptySet = (setNumber: number): WorkoutSet => ({
+  setNumber,
+  weight: null,
+  reps: null,
+  rpe: null,
+  rir: null,
+  durationSeconds: null,
+  avgHr: null,
+  maxHr: null,
+  distanceMeters: null,
+  holdSeconds: null,
+  difficulty: null,
+})
+
+/** A drop is lighter than the set before: as planned, as the last time, or else by a quarter. */
+const dropFrom = (before: number, known: number): number =>
+  known > 0 && known < before ? known : Math.round(before * 0.75)
+
+/** The set that follows those already in the list. */
+export function prefillSet(
+  { entry, previous, isDeload }: PrefillSource,
+  earlier: readonly WorkoutSet[],
+): WorkoutSet {
+  const setNumber = earlier.length + 1
+  const empty = emptySet(setNumber)
+  if (!isStrengthType(entry.exerciseTypeId)) return empty
+
+  const planned = planSet(entry, setNumber)
+  const isUpdated = isPlanUpdated(entry, previous)
+  const last = isUpdated ? undefined : previous?.sets.find((set) => set.setNumber === setNumber)
+  const isLightAlready = !isUpdated && previous?.isDeload
+  const known = last?.weight ?? planned.weight ?? 0
+  const set = {
+    ...empty,
+    weight: isDeload && !isLightAlready ? lighten(known) : known,
+    reps: last?.reps ?? planned.repsMax ?? planned.repsMin ?? 0,
+    rpe: last?.rpe ?? planned.rpe,
+    rir: last?.rir ?? planned.rir,
+  }
+  const [first] = earlier
+  const before = earlier.at(-1)
+  if (planned.intensityTechniqueId === IntensityTechnique.DropSet && before) {
+    const weight = before.weight ? dropFrom(before.weight, set.weight) : set.weight
+    return { ...set, weight, rpe: 10, rir: 0 }
+  }
+  if (planned.intensityTechniqueId === IntensityTechnique.MyoReps && first) {
+    return { ...set, weight: first.weight ?? 0 }
+  }
+  return set
+}
+
+export function prefillSets(source: PrefillSource): WorkoutSet[] {
+  const sets: WorkoutSet[] = []
+  while (sets.length < source.entry.prescription.sets) sets.push(prefillSet(source, sets))
+  return sets
+}
+
+/** Weights and repetitions of the last time in the sets that are there. */
+export function copyPrevious(
+  sets: readonly WorkoutSet[],
+  previous: WorkoutResult,
+  isDeload: boolean,
+): WorkoutSet[] {
+  const isLightened = isDeload && !previous.isDeload
+  return sets.map((set, index) => {
+    const last = previous.sets[index]
+    if (!last) return set
+    const weight = last.weight ?? 0
+    return { ...set, weight: isLightened ? lighten(weight) : weight, reps: last.reps ?? 0 }
+  })
+}

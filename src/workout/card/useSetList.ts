@@ -1,0 +1,90 @@
+import { computed, shallowRef, type ComputedRef, type Ref } from 'vue'
+
+import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
+
+import { copyPrevious, prefillSet, prefillSets, type PrefillSource } from './prefill'
+
+/** Rows take their values once: a list with another id has them made anew. */
+interface ShownSets {
+  id: number
+  sets: readonly WorkoutSet[]
+}
+
+let lastId = 0
+const showAnew = (sets: readonly WorkoutSet[]): ShownSets => ({ id: ++lastId, sets })
+
+interface SetListOptions {
+  source: Readonly<Ref<PrefillSource>>
+  /** The exercise that is done; each has sets of its own. */
+  exerciseKey: Readonly<Ref<string>>
+  initialSets: readonly WorkoutSet[]
+  /** An empty list: nothing is entered of this exercise. */
+  report: (sets: WorkoutSet[]) => void
+}
+
+export interface SetList {
+  shown: ComputedRef<ShownSets>
+  save: (index: number, entry: Partial<WorkoutSet>) => void
+  remove: (index: number) => void
+  add: () => void
+  /** Answers how to take it back. */
+  copy: (previous: WorkoutResult) => () => void
+  /** For as long as somebody is in one of the fields, nothing is filled in anew under their hands. */
+  hold: () => void
+  release: () => void
+  reportAgain: () => void
+}
+
+/**
+ * The sets of one exercise. Until they are touched, they follow the plan and the last time; from then
+ * on they are the athlete's.
+ */
+export function useSetList(options: SetListOptions): SetList {
+  const { source, exerciseKey, initialSets, report } = options
+  const entered = shallowRef<Readonly<Record<string, ShownSets | undefined>>>({
+    [exerciseKey.value]: initialSets.length > 0 ? showAnew(initialSets) : undefined,
+  })
+  const held = shallowRef<ShownSets>()
+
+  const own = computed(() => entered.value[exerciseKey.value])
+  const prefilled = computed((former?: ShownSets) => {
+    const sets = prefillSets(source.value)
+    return former && JSON.stringify(former.sets) === JSON.stringify(sets) ? former : showAnew(sets)
+  })
+  const shown = computed(() => own.value ?? held.value ?? prefilled.value)
+
+  const reportAgain = (): void => report([...(own.value?.sets ?? [])])
+
+  function enter(sets: ShownSets | undefined, key = exerciseKey.value): void {
+    entered.value = { ...entered.value, [key]: sets }
+    reportAgain()
+  }
+
+  return {
+    shown,
+    save(changed, entry) {
+      const { id, sets } = shown.value
+      enter({
+        id,
+        sets: sets.map((set, index) => (index === changed ? { ...set, ...entry } : set)),
+      })
+    },
+    remove(removed) {
+      const left = shown.value.sets.filter((_, index) => index !== removed)
+      enter(showAnew(left.map((set, index) => ({ ...set, setNumber: index + 1 }))))
+    },
+    add() {
+      const { id, sets } = shown.value
+      enter({ id, sets: [...sets, prefillSet(source.value, sets)] })
+    },
+    copy(previous) {
+      const key = exerciseKey.value
+      const before = own.value && showAnew(own.value.sets)
+      enter(showAnew(copyPrevious(shown.value.sets, previous, source.value.isDeload)))
+      return () => enter(before, key)
+    },
+    hold: () => (held.value = shown.value),
+    release: () => (held.value = undefined),
+    reportAgain,
+  }
+}
