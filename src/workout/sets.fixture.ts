@@ -1,4 +1,4 @@
-import type { WorkoutSet } from '@/domain/workout'
+import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
 /** A set with nothing in it but what a test is about. */
 export const createSet = (changes: Partial<WorkoutSet> = {}): WorkoutSet => ({
@@ -13,5 +13,25 @@ export const createSet = (changes: Partial<WorkoutSet> = {}): WorkoutSet => ({
   distanceMeters: null,
   holdSeconds: null,
   difficulty: null,
+  ...changes,
+})
+
+/** An exercise done as prescribed. */
+export const createResult = (changes: Partial<WorkoutResult> = {}): WorkoutResult => ({
+  id: 'result',
+  exerciseEntryId: 'entry',
+  recordedDate: '2030-05-01',
+  recordedBy: 'Анна Соколова',
+  status: 'Completed',
+  sets: [],
+  note: null,
+  feedback: null,
+  createdOnUtc: '2030-05-01T10:00:00Z',
+  modifiedOnUtc: null,
+  isDeload: false,
+  deloadReasonId: null,
+  attachments: [],
+  performedExercise: null,
+  substitutionReason: null,
   ...changes,
 })

@@ -1,5 +1,5 @@
 import { isBodyweightEquipment } from '@/domain/exercise'
-import { isCardioType, isMobilityType } from '@/domain/prescription'
+import { isCardioType, isMobilityType, planSets } from '@/domain/prescription'
 import {
   formatDistance,
   formatDuration,
@@ -27,19 +27,26 @@ function describeMobility({ prescription }: ProgramDayEntry): string {
     : `удержание ${formatDuration(holdSeconds)}`
 }
 
+/** Nothing where no weight is planned. */
+export function describeLoad(
+  weight: number | null,
+  { equipmentTypeId }: Pick<ProgramDayEntry, 'equipmentTypeId'>,
+): string {
+  if (weight) return `${weight}\u00A0кг`
+  return isBodyweightEquipment(equipmentTypeId) ? 'Свой вес' : ''
+}
+
 /** Sets that differ are told one by one. */
 function describeStrength(entry: ProgramDayEntry): string {
-  const { prescription, individualSetPrescriptions, equipmentTypeId } = entry
-  const plans = individualSetPrescriptions?.length ? individualSetPrescriptions : [prescription]
-  const sets = plans.map((set) => ({
-    weight: set.weight ?? prescription.weight,
-    reps: formatRepsRange(set.repsMin ?? prescription.repsMin, set.repsMax ?? prescription.repsMax),
+  const sets = planSets(entry).map(({ weight, repsMin, repsMax }) => ({
+    weight,
+    reps: formatRepsRange(repsMin, repsMax),
   }))
   const words = sets.map(({ weight, reps }) => (weight ? `${weight}×${reps}` : reps))
   if (new Set(words).size > 1) return words.join(' / ')
   const { weight, reps } = sets[0] ?? { weight: null, reps: '' }
-  const load = weight ? `${weight}\u00A0кг` : isBodyweightEquipment(equipmentTypeId) && 'Свой вес'
-  return `${prescription.sets} × ${reps}${load ? ` @ ${load}` : ''}`
+  const load = describeLoad(weight, entry)
+  return `${entry.prescription.sets} × ${reps}${load && ` @ ${load}`}`
 }
 
 /** "3 × 8-12 @ 80 кг": the targets in one line. */

@@ -2,7 +2,6 @@ import { computed, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vu
 
 import type { ProgramDayEntry } from '@/domain/program'
 import type {
-  PerformedExercise,
   SubstitutionSelection,
   WorkoutAttachmentKey,
   WorkoutResult,
@@ -34,25 +33,6 @@ export interface ExerciseForm {
   isUploading: Ref<boolean>
 }
 
-/** The entry with what is done in its place, and the last time with that. */
-export function useExerciseDone(
-  card: ExerciseCardProps,
-  getPerformed: () => PerformedExercise | null | undefined,
-) {
-  const prescribedId = computed(() => card.exercise.originalExerciseId)
-  const exerciseId = computed(() => getPerformed()?.exerciseId ?? prescribedId.value)
-  return {
-    entry: computed(() => toEffectiveEntry(card.exercise, getPerformed())),
-    exerciseId,
-    // The host may still hold what was done with the exercise that has just been replaced.
-    previous: computed(() => {
-      const { previousResults = null } = card
-      const previousId = previousResults?.performedExercise?.exerciseId ?? prescribedId.value
-      return previousId === exerciseId.value ? previousResults : null
-    }),
-  }
-}
-
 /** What is entered of an exercise, be it to record it or to correct what is recorded. */
 export function useExerciseForm(
   card: ExerciseCardProps,
@@ -60,7 +40,18 @@ export function useExerciseForm(
   reportSets: (sets: WorkoutSet[]) => void = () => undefined,
 ): ExerciseForm {
   const replacement = useReplacement(substitution)
-  const { entry, exerciseId, previous } = useExerciseDone(card, () => replacement.performed.value)
+  const { performed } = replacement
+  const entry = computed(() => toEffectiveEntry(card.exercise, performed.value))
+  const exerciseId = computed(() => performed.value?.exerciseId ?? '')
+
+  // Until the host tells of the exercise that has just been chosen, it tells of the one before.
+  const told = shallowRef<{ of: string; result: WorkoutResult | null }>()
+  watch(
+    () => card.previousResults ?? null,
+    (result) => (told.value = { of: exerciseId.value, result }),
+    { immediate: true },
+  )
+  const previous = computed(() => (told.value?.of === exerciseId.value ? told.value.result : null))
 
   const list = useSetList({
     source: computed(() => ({
@@ -68,9 +59,9 @@ export function useExerciseForm(
       previous: previous.value,
       isDeload: card.deloadActive ?? false,
     })),
-    // What an earlier visit left in the fields stays there, whichever exercise of its type is chosen.
+    // What the fields began with stays in them, whichever exercise of its type is chosen.
     exerciseKey: computed(() =>
-      sets.length > 0 ? `type ${entry.value.exerciseTypeId}` : (exerciseId.value ?? ''),
+      sets.length > 0 ? `type ${entry.value.exerciseTypeId}` : exerciseId.value,
     ),
     initialSets: sets,
     report: reportSets,

@@ -1,0 +1,257 @@
+import { expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page, userEvent } from 'vitest/browser'
+
+import { ExerciseType } from '@/domain/exercise'
+import { IntensityTechnique } from '@/domain/prescription'
+import { ClientFeedbackMode, type AllowedSubstitution } from '@/domain/program'
+import type { WorkoutResultChange } from '@/domain/workout'
+import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
+import { createFile, startFakeStorage } from '@/testing/fakeStorage'
+import { startFakeUploadService } from '@/testing/fakeUploadService'
+import AppToaster from '@/ui/AppToaster.vue'
+
+import { createResult, createSet } from '../sets.fixture'
+import { toPerformedExercise } from './effectiveEntry'
+import ExerciseCard from './ExerciseCard.vue'
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const field = (name: string) => page.getByRole('textbox', { name, exact: true })
+const weight = (set: number) => field(`Подход ${set}, вес, кг`)
+const reason = field('Причина замены')
+
+const lifted = (...weights: number[]) =>
+  weights.map((weight, index) => createSet({ setNumber: index + 1, weight, reps: 8 }))
+const rowing: AllowedSubstitution = {
+  ...dumbbellPress,
+  id: 'rowing',
+  exerciseId: 'library-rowing',
+  exerciseName: 'Гребля',
+  exerciseTypeId: ExerciseType.Cardio,
+}
+const exercise = { ...benchPress, allowedSubstitutions: [dumbbellPress, rowing] }
+const inPlaceOfIt = {
+  performedExercise: toPerformedExercise(dumbbellPress),
+  substitutionReason: 'Занята скамья',
+}
+const chosen = { allowedSubstitutionId: dumbbellPress.id, ...inPlaceOfIt }
+
+const on = {
+  onSetsChanged: vi.fn<(sets: unknown[]) => void>(),
+  onSubstitutionChanged: vi.fn<(selection: unknown) => void>(),
+  onQuickComplete: vi.fn<(...recorded: unknown[]) => void>(),
+  onSkip: vi.fn<(note?: string) => void>(),
+}
+const updateResult = vi.fn<(change: WorkoutResultChange) => Promise<boolean>>()
+
+type Props = Partial<InstanceType<typeof ExerciseCard>['$props']>
+const open = (props: Props) =>
+  render(ExerciseCard, { props: { exercise, updateResult, ...on, ...props } })
+
+const done = (changes: Parameters<typeof createResult>[0] & { queued?: object } = {}): Props => ({
+  isComplete: true,
+  todayResult: createResult({ sets: lifted(80, 80), ...changes }),
+})
+
+test('until it is touched, a list follows the last time, but never under typing hands', async () => {
+  const { rerender } = await open({})
+  await expect.element(weight(1)).toHaveValue('80')
+  await weight(1).click()
+  await rerender({ previousResults: createResult({ sets: lifted(90) }) })
+  await expect.element(page.getByText('Прошлый раз')).toBeVisible()
+  await expect.element(weight(1)).toHaveFocus()
+  await userEvent.tab()
+  await expect.element(weight(1)).toHaveValue('80')
+  await button('Заметка').click()
+  await expect.element(weight(1)).toHaveValue('90')
+
+  await weight(2).fill('85')
+  await rerender({ previousResults: createResult({ id: 'later', sets: lifted(100) }) })
+  await expect.element(page.getByText('100×8')).toBeVisible()
+  await expect.element(weight(1)).toHaveValue('90')
+  await expect.element(weight(2)).toHaveFocus()
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([
+    { weight: 90, reps: 8 },
+    { weight: 85, reps: 12 },
+    { weight: 80 },
+  ])
+})
+
+test('sets are added and removed, and told of at once', async () => {
+  await open({ initialSets: lifted(80, 70, 60) })
+  await button('Удалить подход 2').click()
+  await expect.element(weight(2)).toHaveValue('60')
+  await button('Подход').click()
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([
+    { setNumber: 1, weight: 80 },
+    { setNumber: 2, weight: 60 },
+    { setNumber: 3, weight: 80 },
+  ])
+  await button('Удалить подход 3').click()
+  await button('Удалить подход 2').click()
+  await expect.element(button('Удалить подход 1')).not.toBeInTheDocument()
+})
+
+test('a copy that is taken back leaves nothing entered', async () => {
+  await render(AppToaster)
+  await open({
+    previousResults: createResult({ sets: lifted(90, 85) }),
+    exercise: { ...exercise, prescriptionModifiedOnUtc: '2031-01-01T00:00:00Z' },
+  })
+  await button('Прошлый раз')
+    .or(page.getByRole('button', { name: /Прошлый раз/ }))
+    .click()
+  await expect.element(weight(2)).toHaveValue('85')
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([{ weight: 90 }, { weight: 85 }, {}])
+  await button('Отменить').click()
+  await expect.element(weight(2)).toHaveValue('80')
+  expect(on.onSetsChanged.mock.lastCall).toEqual([[]])
+})
+
+test('another exercise has its own last time, plan and sets, and needs a reason', async () => {
+  await open({ previousResults: createResult({ sets: lifted(90) }) })
+  await weight(1).fill('95')
+  await button('Альтернативы').click()
+  await button('Гребля Силовое').click()
+  await expect.element(page.getByText('Назначено: 1 × 20мин · ЧСС 120-140 уд/мин')).toBeVisible()
+  await expect.element(page.getByText('Прошлый раз')).not.toBeInTheDocument()
+  expect(on.onSetsChanged.mock.lastCall).toEqual([[]])
+
+  await button('Выполнено').click()
+  await expect.element(reason).toHaveFocus()
+  await expect.element(reason).toHaveAttribute('aria-invalid', 'true')
+  expect(on.onQuickComplete).not.toHaveBeenCalled()
+  await reason.fill('Болит плечо ')
+  const selection = {
+    allowedSubstitutionId: rowing.id,
+    substitutionReason: 'Болит плечо',
+    performedExercise: toPerformedExercise(rowing),
+  }
+  await button('Выполнено').click()
+  expect(on.onSubstitutionChanged.mock.lastCall).toEqual([selection])
+  expect(on.onQuickComplete.mock.calls).toEqual([[undefined, selection, [createSet()]]])
+
+  await button('Вернуть основное').click()
+  await expect.element(weight(1)).toHaveValue('95')
+  expect(on.onSubstitutionChanged.mock.lastCall).toEqual([null])
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toHaveLength(3)
+})
+
+test('what was entered comes back, with the exercise that it was entered for', async () => {
+  await open({ initialSubstitution: chosen, initialSets: lifted(24), initialNote: 'Легко' })
+  await expect.element(page.getByRole('heading', { name: 'Жим гантелей' })).toBeVisible()
+  await expect.element(weight(1)).toHaveValue('24')
+  await button('Заметка').click()
+  await button('Пропуск').click()
+  expect(on.onSkip.mock.calls).toEqual([['Легко']])
+  await button('Выполнено').click()
+  expect(on.onQuickComplete.mock.lastCall).toEqual(['Легко', chosen, lifted(24)])
+})
+
+test.each([
+  [undefined, true],
+  ['waiting', false],
+  ['refused', true],
+  ['expired', true],
+] as const)('a result whose write is %s can be changed: %s', async (state, canChange) => {
+  const queued = state && { opId: '1', state, reason: null, videoCount: 0 }
+  await open(done({ queued }))
+  expect(page.getByText('В очереди').elements()).toHaveLength(state ? 1 : 0)
+  expect(button('Изменить').elements()).toHaveLength(canChange ? 1 : 0)
+})
+
+test('a correction closes once it is stored, and leaves the replacement alone', async () => {
+  const { rerender } = await open({ ...done(inPlaceOfIt), exercise: benchPress })
+  const name = page.getByRole('heading', { name: 'Жим гантелей' })
+  await expect.element(name).toBeVisible()
+  await button('Изменить').click()
+  await weight(2).fill('75')
+  updateResult.mockResolvedValueOnce(false)
+  await button('Сохранить').click()
+  await expect.element(button('Сохранить')).toBeEnabled()
+  await rerender({ todayResult: null, isComplete: false })
+  await expect.element(weight(2)).toHaveValue('75')
+
+  updateResult.mockResolvedValueOnce(true)
+  await button('Сохранить').click()
+  await expect.element(button('Сохранить')).not.toBeInTheDocument()
+  expect(updateResult.mock.lastCall).toEqual([{ sets: lifted(80, 75), note: '' }])
+  expect(on.onSetsChanged).not.toHaveBeenCalled()
+})
+
+test('a correction names another exercise with its reason, or the prescribed one again', async () => {
+  updateResult.mockResolvedValue(true)
+  await open(done(inPlaceOfIt))
+  await button('Изменить').click()
+  await reason.fill('Так удобнее')
+  await button('Сохранить').click()
+  expect(updateResult.mock.lastCall?.[0].substitution).toEqual({
+    ...chosen,
+    substitutionReason: 'Так удобнее',
+  })
+  await button('Изменить').click()
+  await button('Вернуть основное').click()
+  await button('Сохранить').click()
+  expect(updateResult.mock.lastCall?.[0].substitution).toBeNull()
+})
+
+test('what was skipped by mistake is recorded with the sets that stand ready', async () => {
+  updateResult.mockResolvedValue(true)
+  await open({ isSkipped: true, todayResult: createResult({ status: 'Skipped' }) })
+  await button('Изменить').click()
+  await button('Сохранить').click()
+  expect(updateResult.mock.lastCall?.[0].sets).toHaveLength(3)
+})
+
+test('a card that shrinks to a line stays on the screen', async () => {
+  const { container, rerender } = await open({})
+  container.style.cssText = 'padding: 0 0 200vh; overflow-anchor: none'
+  button('Выполнено').element().scrollIntoView({ block: 'start' })
+  await rerender(done())
+  await expect.element(page.getByRole('article')).toBeInViewport()
+})
+
+test('rests are offered where somebody times them', async () => {
+  const { rerender } = await open({})
+  await expect.element(button('Запустить отдых 2м')).not.toBeInTheDocument()
+  const onStartRest = vi.fn<(seconds: number, label: string) => void>()
+  await rerender({ onStartRest })
+  await button('Запустить отдых 2м').nth(1).click()
+  expect(onStartRest.mock.calls).toEqual([[120, 'Жим штанги лёжа · подход 2']])
+})
+
+test('a correction with a new video waits until the video has arrived', async () => {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {}) // no file dialog
+  const { auth } = await startFakeUploadService()
+  const uploads = startFakeStorage()
+  const onUploadingChanged = vi.fn<(isUploading: boolean) => void>()
+  updateResult.mockResolvedValue(true)
+  await open({ ...done(), onUploadingChanged })
+  await button('Изменить').click()
+  for (const name of ['Видео', 'Общее', 'Записать']) await button(name).click()
+  const film = createFile('жим.mp4', 'video/mp4', '\0\0\0\x18ftypmp42')
+  await userEvent.upload(document.querySelector('input[type="file"]') ?? document.body, film)
+  await expect.element(button('Сохранить')).toBeDisabled()
+  await vi.waitFor(() => expect(uploads).toHaveLength(1))
+  uploads[0]?.answer(204)
+  await button('Сохранить').click()
+  expect(updateResult.mock.lastCall?.[0].newVideos).toMatchObject([{ fileSize: film.size }])
+  expect(onUploadingChanged.mock.calls).toEqual([[true], [false], [false]])
+  auth.$dispose()
+  vi.unstubAllGlobals()
+})
+
+test('before a workout there is only the plan', async () => {
+  await open({
+    exercise: { ...exercise, intensityTechniqueId: IntensityTechnique.MyoReps },
+    readonly: true,
+    clientFeedbackModeId: ClientFeedbackMode.Advanced,
+    trainerComment: 'Без рывков',
+  })
+  await expect.element(page.getByText('Без рывков')).toBeVisible()
+  const sets = page.getByRole('listitem').elements()
+  expect(sets.map(({ textContent }) => textContent)).toEqual(
+    ['A', 'M1', 'M2'].map((label) => `${label} 80\u00A0кг × 8-12`),
+  )
+  expect(page.getByRole('textbox').elements()).toEqual([])
+})

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+
+import { IntensityTechnique, type IndividualSetPrescription } from '@/domain/prescription'
+import type { ProgramDayEntry } from '@/domain/program'
+import type { WorkoutResult } from '@/domain/workout'
+import { benchPress, ownSet } from '@/programs/entry.fixture'
+
+import { createResult, createSet } from '../sets.fixture'
+import { copyPrevious, isPlanUpdated, prefillSet, prefillSets } from './prefill'
+
+const lifted = (weights: number[], changes: Partial<WorkoutResult> = {}): WorkoutResult =>
+  createResult({
+    recordedDate: '2026-04-09',
+    createdOnUtc: '2026-04-09T10:00:00Z',
+    sets: weights.map((weight, index) => createSet({ setNumber: index + 1, weight, reps: 6 })),
+    ...changes,
+  })
+
+const plan = (sets: number, changes: Partial<ProgramDayEntry> = {}): ProgramDayEntry => ({
+  ...benchPress,
+  prescription: { ...benchPress.prescription, sets, weight: 100 },
+  ...changes,
+})
+const drops = { intensityTechniqueId: IntensityTechnique.DropSet }
+const updated = { prescriptionModifiedOnUtc: '2026-04-12T08:00:00Z' }
+const toRows = (weights: number[], targets: Partial<IndividualSetPrescription>) =>
+  weights.map((weight, index) => ownSet(index + 1, { weight, ...targets }))
+
+test.each([
+  ['as the last time, then as planned', plan(4), lifted([90, 85]), false, [90, 85, 100, 100]],
+  [
+    'lowered in steps of plates',
+    plan(4),
+    lifted([100, 102.5, 57.5, 90]),
+    true,
+    [80, 82.5, 45, 72.5],
+  ],
+  ['a weight with nothing below it', plan(1), lifted([1]), true, [1]],
+  ['not lowered twice', plan(3), lifted([80, 80], { isDeload: true }), true, [80, 80, 100]],
+  ['new targets, lowered', plan(1, updated), lifted([60], { isDeload: true }), true, [80]],
+  ['drops without a plan of their own', plan(3, drops), null, false, [100, 75, 56]],
+  [
+    'planned drops',
+    plan(3, { ...drops, individualSetPrescriptions: toRows([100, 80, 50], drops) }),
+    null,
+    false,
+    [100, 80, 50],
+  ],
+  ['the last drops', plan(3, drops), lifted([90, 70, 70]), false, [90, 70, 53]],
+  [
+    'mini-sets',
+    plan(3, { intensityTechniqueId: IntensityTechnique.MyoReps }),
+    lifted([40, 30, 30]),
+    false,
+    [40, 40, 40],
+  ],
+])('weights stand ready: %s', (_, entry, previous, isDeload, weights) => {
+  const sets = prefillSets({ entry, previous, isDeload })
+  expect(sets.map(({ weight }) => weight)).toEqual(weights)
+})
+
+test('one more drop follows from the set before it, to failure', () => {
+  const source = { entry: plan(1, drops), previous: null, isDeload: false }
+  const added = prefillSet(source, [createSet({ weight: 50 })])
+  expect(added).toMatchObject({ setNumber: 2, weight: 38, reps: 12, rpe: 10, rir: 0 })
+})
+
+test.each([
+  ['', undefined, false],
+  ['later on the day of the last time', '2026-04-09T18:00:00Z', true],
+  ['before the last time', '2026-04-09T09:00:00Z', false],
+])('a plan changed %s', (_, prescriptionModifiedOnUtc, isUpdated) => {
+  expect(isPlanUpdated(plan(1, { prescriptionModifiedOnUtc }), lifted([60]))).toBe(isUpdated)
+})
+
+test('a copy fills the sets that are there, by their places', () => {
+  const sets = [createSet({ weight: 50, difficulty: 2 }), createSet({ setNumber: 2, weight: 50 })]
+  const last = lifted([100, 90, 80])
+  expect(copyPrevious(sets, last, true)).toMatchObject([
+    { weight: 80, reps: 6, difficulty: 2 },
+    { weight: 72.5, reps: 6 },
+  ])
+  expect(copyPrevious(sets, { ...last, sets: last.sets.slice(0, 1) }, false)).toMatchObject([
+    { weight: 100 },
+    { weight: 50 },
+  ])
+})
