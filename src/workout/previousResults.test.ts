@@ -49,3 +49,12 @@ test.each([
     `GET workout-results/previous?programId=p&exerciseEntryId=squat&effectiveExerciseId=${effectiveExerciseId}&beforeDate=2030-05-08`,
   ])
 })
+
+test('"never before" is said only once the service has answered', async () => {
+  await startFakeService(() => new Response(null, { status: 204 }))
+  const exercises = [{ ...squat, effectiveExerciseId: 'front-squat' }]
+  const workout = { programId: 'p', date: '2030-05-08', dayResults, exercises }
+  const { result } = await openScreen(() => usePreviousResults(trainerScope, workout))
+  expect(result.value.get('squat')).toBeUndefined()
+  await expect.poll(() => result.value.get('squat')).toBeNull()
+})

@@ -44,7 +44,7 @@ export function findPrevious(
   return earlier.sort(byRecency)[0] ?? null
 }
 
-/** What was done the last time, by entry id. */
+/** What was done the last time, by entry id. Null: never before; undefined: nobody has told yet. */
 export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGetter<Workout>) {
   const answers = useQueries({
     queries: computed(() => {
@@ -73,8 +73,9 @@ export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGette
     const { dayResults, date, exercises } = toValue(workout)
     return new Map(
       exercises.map((exercise, index) => {
-        const known = [answers.value[index]?.data, findPrevious(dayResults, exercise, date)]
-        const [latest = null] = known
+        const answer = answers.value[index]?.data
+        const known = [answer, findPrevious(dayResults, exercise, date)]
+        const [latest = answer] = known
           .filter((result) => result !== null && result !== undefined)
           .sort(byRecency)
         return [exercise.exerciseEntryId, latest]

@@ -108,6 +108,16 @@ test('a copy that is taken back leaves nothing entered', async () => {
   expect(on.onSetsChanged.mock.lastCall).toEqual([[]])
 })
 
+test.each([
+  ['targets that stand in the fields', { previousResults: null }, 1],
+  ['targets beside what was typed before', { previousResults: null, initialSets: lifted(70) }, 0],
+  ['targets of which the last time may have known', {}, 0],
+])('new %s', async (_, props, notices) => {
+  const updated = { ...exercise, prescriptionModifiedOnUtc: '2030-05-02T00:00:00Z' }
+  await open({ ...props, exercise: updated, showTrainerPlanUpdateMarker: true })
+  expect(page.getByText('План обновлён').elements()).toHaveLength(notices)
+})
+
 test('another exercise has its own last time, plan and sets, and needs a reason', async () => {
   await open({ previousResults: createResult({ sets: lifted(90) }) })
   await weight(1).fill('95')

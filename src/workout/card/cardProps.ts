@@ -11,6 +11,7 @@ import type { ShownResult } from '../dayResults'
 
 export interface ExerciseCardProps {
   exercise: ProgramDayEntry
+  /** Null: never done before. Undefined: not known yet. */
   previousResults?: WorkoutResult | null
   todayResult?: ShownResult | null
   isComplete?: boolean

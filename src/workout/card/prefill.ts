@@ -29,7 +29,7 @@ export function isPlanUpdated(
   )
 }
 
-const emptySet = (setNumber: number): WorkoutSet => ({
+export const emptySet = (setNumber: number): WorkoutSet => ({
   setNumber,
   weight: null,
   reps: null,

@@ -28,7 +28,6 @@ export interface ExerciseForm {
   replacement: Replacement
   list: SetList
   note: Ref<string>
-  initialVideos: readonly WorkoutAttachmentKey[]
   videos: Ref<readonly WorkoutAttachmentKey[]>
   isUploading: Ref<boolean>
 }
@@ -66,10 +65,6 @@ export function useExerciseForm(
     initialSets: sets,
     report: reportSets,
   })
-  watch(exerciseId, () => {
-    list.release()
-    list.reportAgain()
-  })
 
   return {
     entry,
@@ -77,7 +72,6 @@ export function useExerciseForm(
     replacement,
     list,
     note: ref(note),
-    initialVideos: videos,
     videos: shallowRef(videos),
     isUploading: ref(false),
   }

@@ -1,4 +1,4 @@
-import { computed, shallowRef, type ComputedRef, type Ref } from 'vue'
+import { computed, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 
 import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
@@ -24,6 +24,8 @@ interface SetListOptions {
 
 export interface SetList {
   shown: ComputedRef<ShownSets>
+  /** The sets are the athlete's, no longer those that stood ready. */
+  isTouched: ComputedRef<boolean>
   save: (index: number, entry: Partial<WorkoutSet>) => void
   remove: (index: number) => void
   add: () => void
@@ -45,6 +47,7 @@ export function useSetList(options: SetListOptions): SetList {
     [exerciseKey.value]: initialSets.length > 0 ? showAnew(initialSets) : undefined,
   })
   const held = shallowRef<ShownSets>()
+  watch(exerciseKey, () => (held.value = undefined))
 
   const own = computed(() => entered.value[exerciseKey.value])
   const prefilled = computed((former?: ShownSets) => {
@@ -62,6 +65,7 @@ export function useSetList(options: SetListOptions): SetList {
 
   return {
     shown,
+    isTouched: computed(() => own.value !== undefined),
     save(changed, entry) {
       const { id, sets } = shown.value
       enter({
