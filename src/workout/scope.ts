@@ -25,6 +25,10 @@ export interface WorkoutScope {
     dayDates: DayKey
     program: (programId: string) => QueryKey
   }
+  /** Exercises can be put off to the end. */
+  canDefer: boolean
+  /** Who hears of a deload: before and after it was chosen. */
+  deloadNews: { willTell: string; hasTold: string }
 }
 
 const { my, programs, workouts } = queryKeys
@@ -44,6 +48,11 @@ export const clientScope: WorkoutScope = {
     dayDates: my.dayDates,
     program: my.programDetail,
   },
+  canDefer: true,
+  deloadNews: {
+    willTell: 'Тренер получит уведомление.',
+    hasTold: 'Тренер получил уведомление.',
+  },
 }
 
 /** Trainers, for a client. */
@@ -60,5 +69,10 @@ export const trainerScope: WorkoutScope = {
     daySummaries: workouts.daySummaryPrefix,
     dayDates: workouts.dayDates,
     program: programs.assignedDetail,
+  },
+  canDefer: false,
+  deloadNews: {
+    willTell: 'Клиенту будет отправлено уведомление.',
+    hasTold: 'Клиенту отправлено уведомление.',
   },
 }

@@ -22,6 +22,7 @@ export const clientPages: PageRoute[] = [
     path: 'workout/:programId/:dayId',
     name: 'c-workout',
     title: 'Тренировка',
+    load: () => import('@/workout/screen/ClientWorkoutPage.vue'),
     hideNav: true,
     offline: true,
   },

@@ -22,3 +22,17 @@ export function orderWorkoutBlocks<Entry extends { id: string }>(
     Math.min(...entries.map(({ id }) => places.get(id) ?? Number.MAX_SAFE_INTEGER))
   return prescribed.sort((a, b) => placeOf(a) - placeOf(b))
 }
+
+const listEntryIds = (blocks: readonly WorkoutBlock<{ id: string }>[]): string[] =>
+  blocks.flatMap(({ entries }) => entries.map(({ id }) => id))
+
+/** A superset moves as a whole. */
+export function moveWorkoutBlockToEnd(
+  blocks: readonly WorkoutBlock<{ id: string }>[],
+  entryId: string,
+): { movedEntryIds: string[]; entryOrder: string[] } {
+  const isMoved = ({ entries }: (typeof blocks)[number]) => entries.some(({ id }) => id === entryId)
+  const moved = blocks.filter(isMoved)
+  const others = blocks.filter((block) => !isMoved(block))
+  return { movedEntryIds: listEntryIds(moved), entryOrder: listEntryIds([...others, ...moved]) }
+}

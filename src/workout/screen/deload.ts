@@ -1,0 +1,20 @@
+import type { WorkoutDeload } from '@/domain/program'
+import type { DeloadReason, WorkoutResult } from '@/domain/workout'
+
+type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
+
+/** Why a workout is taken lightly: by what is recorded of it, else by the program, as far as known. */
+export function resolveDeloadReasonId(
+  results: readonly Pick<WorkoutResult, 'isDeload' | 'deloadReasonId'>[],
+  deloads: readonly WorkoutDeload[] | undefined,
+  { trainingDayId, recordedDate }: Session,
+  chosenReasonId: DeloadReason | null,
+): DeloadReason | null {
+  const recorded = results.find(({ isDeload, deloadReasonId }) => isDeload && deloadReasonId)
+  if (recorded) return recorded.deloadReasonId
+  if (!deloads) return chosenReasonId
+  const deload = deloads.find(
+    (deload) => deload.trainingDayId === trainingDayId && deload.recordedDate === recordedDate,
+  )
+  return deload?.reasonId ?? null
+}

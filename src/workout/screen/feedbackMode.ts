@@ -1,0 +1,18 @@
+import type { ExerciseType } from '@/domain/exercise'
+import { isMobilityType } from '@/domain/prescription'
+import { ClientFeedbackMode } from '@/domain/program'
+import { SetFeedbackMode, type WorkoutSet } from '@/domain/workout'
+
+/** A set tells how hard it was on one scale only: the one that the program asks for. */
+export function normalizeSetsForFeedbackMode(
+  sets: readonly WorkoutSet[],
+  feedbackModeId: ClientFeedbackMode | null,
+  exerciseTypeId: ExerciseType,
+): WorkoutSet[] {
+  const noNumbers = { rpe: null, rir: null }
+  const rated = { ...noNumbers, feedbackModeId: SetFeedbackMode.Simple }
+  const numbered = { difficulty: null, feedbackModeId: SetFeedbackMode.Advanced }
+  const scale = feedbackModeId === ClientFeedbackMode.Advanced ? numbered : rated
+  const changes = isMobilityType(exerciseTypeId) ? { ...noNumbers, difficulty: null } : scale
+  return sets.map((set) => ({ ...set, ...changes }))
+}

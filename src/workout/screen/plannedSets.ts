@@ -1,0 +1,19 @@
+import { isCardioType, isMobilityType, planSets } from '@/domain/prescription'
+import type { ProgramDayEntry } from '@/domain/program'
+import type { WorkoutSet } from '@/domain/workout'
+
+import { emptySet } from '../card/prefill'
+
+/** The sets of an exercise that was done as planned. */
+export function buildSetsFromPrescription(entry: ProgramDayEntry): WorkoutSet[] {
+  return planSets(entry).map((planned) => {
+    const { setNumber, durationSeconds, distanceMeters, holdSeconds, weight, rpe, rir } = planned
+    const empty = emptySet(setNumber)
+    const reps = planned.repsMax ?? planned.repsMin
+    if (isCardioType(entry.exerciseTypeId)) return { ...empty, durationSeconds, distanceMeters }
+    if (isMobilityType(entry.exerciseTypeId)) {
+      return holdSeconds === null ? { ...empty, reps } : { ...empty, holdSeconds }
+    }
+    return { ...empty, weight: weight ?? 0, reps: reps ?? 0, rpe, rir }
+  })
+}

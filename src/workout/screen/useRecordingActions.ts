@@ -1,0 +1,135 @@
+import { until } from '@vueuse/core'
+
+import { showApiErrorToast } from '@/core/errorToast'
+import { isSetRecorded } from '@/domain/prescription'
+import type { ProgramDayEntry } from '@/domain/program'
+import type { WorkoutResultChange, WorkoutSet } from '@/domain/workout'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+
+import { toEffectiveEntry } from '../card/effectiveEntry'
+import type { ShownResult } from '../dayResults'
+import type { EnteredExercise } from '../drafts/content'
+import { useRecording } from '../recording'
+import { useRemoveVideo } from '../storedChanges'
+import { normalizeSetsForFeedbackMode } from './feedbackMode'
+import { moveWorkoutBlockToEnd } from './orderWorkoutBlocks'
+import { buildSetsFromPrescription } from './plannedSets'
+import type { Workout, WorkoutProps } from './useWorkout'
+
+/** A result is on the screen a moment after the device has it. */
+const ARRIVAL = 1000
+
+/** What an athlete does with one exercise after the other. */
+export function useRecordingActions(workout: WorkoutProps, state: Workout) {
+  const { draft, results, deloadReasonId, hasRecordedHere } = state
+  const recording = useRecording(workout.scope)
+  const { confirm } = useConfirmDialog()
+  const removeVideo = useRemoveVideo(workout.scope)
+
+  const toTrainingDay = () => ({
+    programId: workout.program.id,
+    trainingDayId: workout.day.id,
+  })
+  const describe = (entry: ProgramDayEntry, note: string) => ({
+    ...toTrainingDay(),
+    exerciseEntryId: entry.id,
+    recordedDate: workout.date,
+    note,
+    deloadReasonId: deloadReasonId.value,
+  })
+  const rate = ({ exerciseTypeId }: ProgramDayEntry, sets: readonly WorkoutSet[]) =>
+    normalizeSetsForFeedbackMode(sets, workout.program.clientFeedbackModeId, exerciseTypeId)
+
+  /** Stores a result; what was entered is let go only then. */
+  async function settle(entryId: string, write: () => Promise<void>): Promise<void> {
+    hasRecordedHere.value = true
+    await write()
+    await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
+    draft.remove(entryId)
+    const { deferredEntryIds } = draft.plan.value
+    if (deferredEntryIds.includes(entryId)) {
+      draft.decide({ deferredEntryIds: deferredEntryIds.filter((id) => id !== entryId) })
+    }
+  }
+
+  /** Without a single set of its own, the exercise was done as planned. */
+  const record = (
+    entry: ProgramDayEntry,
+    { sets, note, videos, substitution }: Readonly<EnteredExercise>,
+  ): Promise<void> =>
+    settle(entry.id, () => {
+      const done = toEffectiveEntry(entry, substitution?.performedExercise)
+      const result = { ...describe(entry, note), substitution }
+      const recorded = sets.filter(isSetRecorded)
+      if (recorded.length === 0 && videos.length === 0) return recording.completeAsPlanned(result)
+      const ownSets = recorded.length > 0 ? recorded : buildSetsFromPrescription(done)
+      return recording.record({ ...result, sets: rate(done, ownSets), videos })
+    })
+
+  /** Says how it went; answers whether it was done. */
+  async function attempt(work: Promise<void>, success: string, failure: string): Promise<boolean> {
+    try {
+      await work
+      toast.success(success)
+      return true
+    } catch (error) {
+      showApiErrorToast(error, failure)
+      return false
+    }
+  }
+
+  return {
+    record,
+
+    complete: (entry: ProgramDayEntry, entered: Omit<EnteredExercise, 'videos'>) => {
+      const { videos } = draft.entered(entry.id)
+      return attempt(record(entry, { ...entered, videos }), 'Выполнено', 'Ошибка записи')
+    },
+
+    skip: (entry: ProgramDayEntry, note: string) =>
+      attempt(
+        settle(entry.id, () => recording.skip(describe(entry, note))),
+        'Упражнение пропущено',
+        'Ошибка записи',
+      ),
+
+    correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
+      const { substitution = result } = change
+      const done = toEffectiveEntry(entry, substitution?.performedExercise)
+      const sets = rate(done, change.sets.filter(isSetRecorded))
+      return attempt(
+        recording.correct(toTrainingDay(), result, { ...change, sets }),
+        'Результат обновлён',
+        'Ошибка обновления',
+      )
+    },
+
+    defer(entry: ProgramDayEntry): void {
+      const { movedEntryIds, entryOrder } = moveWorkoutBlockToEnd(state.blocks.value, entry.id)
+      const open = movedEntryIds.filter((id) => !results.value.has(id))
+      draft.decide({
+        exerciseOrder: entryOrder,
+        deferredEntryIds: [...new Set([...draft.plan.value.deferredEntryIds, ...open])],
+      })
+      const moved = movedEntryIds.length > 1 ? 'Суперсет перенесён' : 'Упражнение перенесено'
+      toast.info(`${moved} в конец`)
+    },
+
+    async dropVideo(resultId: string, attachmentId: string): Promise<void> {
+      const isSure = await confirm({
+        title: 'Удалить видео?',
+        description: 'Видео будет удалено из результата.',
+        confirmText: 'Удалить',
+        variant: 'destructive',
+      })
+      if (!isSure) return
+      removeVideo.mutate(
+        { ...toTrainingDay(), resultId, attachmentId },
+        { onSuccess: () => toast.success('Видео удалено') },
+      )
+    },
+  }
+}
+
+export type RecordingActions = ReturnType<typeof useRecordingActions>

@@ -1,0 +1,137 @@
+import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
+
+import type { LocalDate } from '@/core/dates'
+import { compareByOrderThenId } from '@/domain/order'
+import { isSetRecorded } from '@/domain/prescription'
+import type { AssignedProgram, ProgramDayEntry, TrainingDay } from '@/domain/program'
+import type { WorkoutSet } from '@/domain/workout'
+import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
+
+import { toEffectiveEntry } from '../card/effectiveEntry'
+import { isDayRecorded } from '../dayRecorded'
+import { useDayResults, type ShownResult } from '../dayResults'
+import type { EnteredExercise } from '../drafts/content'
+import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
+import { usePreviousResults, type ExerciseToDo } from '../previousResults'
+import type { WorkoutScope } from '../scope'
+import { resolveDeloadReasonId } from './deload'
+import { orderWorkoutBlocks } from './orderWorkoutBlocks'
+import { buildSetsFromPrescription } from './plannedSets'
+
+/** A training day on one date. */
+export interface WorkoutProps {
+  scope: WorkoutScope
+  program: AssignedProgram
+  day: TrainingDay
+  date: LocalDate
+}
+
+export const isSkipped = ({ status }: ShownResult): boolean => status === 'Skipped'
+
+/** Something that is to be recorded; a note alone says nothing of what was done. */
+export const hasWork = ({ sets, videos }: Readonly<EnteredExercise>): boolean =>
+  sets.some(isSetRecorded) || videos.length > 0
+
+/** How a workout stands: what is recorded of it, and what is entered and not recorded yet. */
+export function useWorkout(workout: WorkoutProps) {
+  const { scope } = workout
+  const place = () => ({
+    programId: workout.program.id,
+    dayId: workout.day.id,
+    date: workout.date,
+  })
+  const dayResults = useDayResults(
+    scope,
+    () => workout.program.id,
+    () => workout.day.id,
+  )
+  const draft = useWorkoutDraft(() => ({ mode: scope.name, ...place() }))
+
+  const exercises = computed(() => workout.day.exercises.toSorted(compareByOrderThenId))
+  const blocks = computed(() =>
+    orderWorkoutBlocks(
+      groupConsecutiveBy(exercises.value, ({ exerciseGroupId }) => exerciseGroupId),
+      draft.plan.value.exerciseOrder,
+    ),
+  )
+
+  const allResults = computed(() => dayResults.data.value ?? [])
+  const results = computed(() => {
+    const ofDate = allResults.value.filter(({ recordedDate }) => recordedDate === workout.date)
+    return new Map(ofDate.map((result) => [result.exerciseEntryId, result]))
+  })
+  const isRecorded = computed(() =>
+    isDayRecorded(exercises.value, [...results.value.values()], workout.date),
+  )
+
+  const deloadReasonId = computed(() =>
+    resolveDeloadReasonId(
+      [...results.value.values()],
+      workout.program.workoutDeloads,
+      { trainingDayId: workout.day.id, recordedDate: workout.date },
+      draft.plan.value.deloadReasonId,
+    ),
+  )
+
+  /** The same list as long as nothing else is done: who types must not have all asked for again. */
+  const exercisesToDo = computed((former?: ExerciseToDo[]) => {
+    const next = exercises.value.map(({ id, originalExerciseId = '' }) => {
+      const result = results.value.get(id)
+      const replaced = result
+        ? result.performedExercise
+        : draft.entered(id).substitution?.performedExercise
+      const effectiveExerciseId = replaced?.exerciseId ?? originalExerciseId
+      return { exerciseEntryId: id, originalExerciseId, effectiveExerciseId }
+    })
+    return JSON.stringify(next) === JSON.stringify(former) ? (former ?? next) : next
+  })
+  const previousResults = usePreviousResults(
+    scope,
+    computed(() => ({
+      programId: workout.program.id,
+      date: workout.date,
+      dayResults: allResults.value,
+      exercises: exercisesToDo.value,
+    })),
+  )
+
+  /** What was done of an exercise, be it recorded or only entered. */
+  function listSets(entry: ProgramDayEntry): readonly WorkoutSet[] {
+    const result = results.value.get(entry.id)
+    if (!result) return draft.entered(entry.id).sets
+    if (isSkipped(result)) return []
+    // Only the service knows the sets of what was done as planned; until then the plan tells them.
+    const isPlanned = result.queued && result.sets.length === 0
+    return isPlanned
+      ? buildSetsFromPrescription(toEffectiveEntry(entry, result.performedExercise))
+      : result.sets
+  }
+
+  /** Until the finish, which has something to sum up. */
+  const hasRecordedHere = ref(false)
+  const isOver = computed(() => isRecorded.value && !hasRecordedHere.value)
+  watch(isOver, (isOver) => isOver && draft.clear(), { immediate: true })
+  onScopeDispose(() => {
+    if (isRecorded.value) draft.clear()
+  })
+
+  return {
+    scope,
+    place,
+    exercises,
+    blocks,
+    draft,
+    dayResults,
+    results,
+    previousResults,
+    deloadReasonId,
+    listSets,
+    hasRecordedHere,
+    /** All was recorded before: there is nothing left but to correct it. */
+    isOver,
+    /** The exercises whose videos are on their way. */
+    uploading: shallowReactive(new Set<string>()),
+  }
+}
+
+export type Workout = ReturnType<typeof useWorkout>
