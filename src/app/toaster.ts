@@ -7,13 +7,6 @@ type Toast = typeof toast
 /** On public pages it comes with the first toast, or for whoever does something there. */
 export const toaster = shallowRef<Component | null>(null)
 
-let markMounted: () => void = () => undefined
-const mounted = new Promise<void>((resolve) => {
-  markMounted = resolve
-})
-
-export const markToasterMounted = (): void => markMounted()
-
 export async function loadToaster(): Promise<void> {
   try {
     toaster.value ??= (await import('./ApplicationToaster.vue')).default
@@ -28,11 +21,11 @@ export function loadToasterOnUse(): void {
   }
 }
 
-/** For toasts that may come before the toaster, as those of the first page's guard. */
+/** For toasts of those who load as little as they can. */
 export async function callToast(show: (toast: Toast) => void): Promise<void> {
   await loadToaster()
   if (!toaster.value) return
-  const [{ toast }] = await Promise.all([import('@/ui/toast'), mounted])
+  const { toast } = await import('@/ui/toast')
   show(toast)
 }
 

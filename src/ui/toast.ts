@@ -2,9 +2,22 @@ import { toast as sonner, type ExternalToast, type ToastClasses } from 'vue-sonn
 
 type Kind = 'success' | 'info' | 'warning' | 'error'
 
+/** The toaster comes a little after the first page, which may have something to say at once. */
+let waiting: (() => void)[] | null = []
+
+export function showWaitingToasts(): void {
+  waiting?.forEach((show) => show())
+  waiting = null
+}
+
 /** A text that is still on the screen is shown anew, not a second time below itself. */
-const showAs = (kind: Kind) => (text: string, options?: ExternalToast) =>
-  sonner[kind](text, { id: text, ...options })
+const showAs =
+  (kind: Kind) =>
+  (text: string, options?: ExternalToast): void => {
+    const show = () => void sonner[kind](text, { id: text, ...options })
+    if (waiting) waiting.push(show)
+    else show()
+  }
 
 export const toast = {
   success: showAs('success'),

@@ -1,4 +1,4 @@
-import { useInfiniteQuery, useQuery } from '@tanstack/vue-query'
+import { useInfiniteQuery, useQueries, useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from '@/core/connectivity'
@@ -8,7 +8,7 @@ import { queryKeys } from '@/core/queryKeys'
 
 import { clientWorkoutsApi, myProgramsApi, workoutsApi } from './api'
 import type { ShownResult } from './results/shownResult'
-import type { WorkoutScope } from './scope'
+import { clientScope, type WorkoutScope } from './scope'
 
 const MINUTE = 60_000
 const { my } = queryKeys
@@ -73,6 +73,11 @@ export const useClientWorkoutSummary = (
 
 type Id = MaybeRefOrGetter<string>
 
+const dayResults = (scope: WorkoutScope, ...ids: [programId: string, dayId: string]) => ({
+  queryKey: scope.keys.dayResults(...ids),
+  queryFn: (): Promise<ShownResult[]> => workoutsApi(scope).getDayResults(...ids),
+})
+
 /** What the service has of a training day; `useDayResults` adds what waits on this device. */
 export const useStoredDayResults = (
   scope: WorkoutScope,
@@ -83,8 +88,7 @@ export const useStoredDayResults = (
   useQuery(() => {
     const ids = [toValue(programId), toValue(dayId)] as const
     return {
-      queryKey: scope.keys.dayResults(...ids),
-      queryFn: (): Promise<ShownResult[]> => workoutsApi(scope).getDayResults(...ids),
+      ...dayResults(scope, ...ids),
       enabled: toValue(enabled) && !ids.includes(''),
       // What has arrived is "В очереди" until the list was read, so that must not wait for a visit.
       refetchInterval: ({ state }) =>
@@ -92,6 +96,21 @@ export const useStoredDayResults = (
         getRetryDelay(state.errorUpdateCount),
     }
   })
+
+/** With the running program, the last time of each exercise is at hand. */
+export function useActiveProgramResults(enabled: MaybeRefOrGetter<boolean>): void {
+  const { program } = useActiveProgram(enabled)
+  useQueries({
+    queries: computed(() => {
+      const { id = '', trainingDays = [] } = program.value ?? {}
+      return trainingDays.map((day) => ({
+        ...dayResults(clientScope, id, day.id),
+        enabled: toValue(enabled),
+        staleTime: 5 * MINUTE,
+      }))
+    }),
+  })
+}
 
 /** The dates on which a training day was recorded, the latest first. */
 export const useDayDates = (scope: WorkoutScope, programId: Id, dayId: Id) =>

@@ -1,8 +1,8 @@
 import type { MaybeRefOrGetter } from 'vue'
 
-import { useActiveProgram } from '@/workout/queries'
+import { useActiveProgramResults } from '@/workout/queries'
 
 /** Keeps the running program at hand: the client may want it where there is no network. */
 export const useActiveProgramPrefetch = ({
   enabled = true,
-}: { enabled?: MaybeRefOrGetter<boolean> } = {}) => useActiveProgram(enabled)
+}: { enabled?: MaybeRefOrGetter<boolean> } = {}): void => useActiveProgramResults(enabled)
