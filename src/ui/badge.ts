@@ -1,7 +1,7 @@
 import { cva, type VariantProps } from 'class-variance-authority'
 
 // Without an outline there is nothing to throw a shadow.
-const FLAT = 'border-transparent shadow-none'
+export const FLAT = 'border-transparent shadow-none'
 
 export const badgeVariants = cva(
   [

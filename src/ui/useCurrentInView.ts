@@ -2,15 +2,16 @@ import { useResizeObserver } from '@vueuse/core'
 import { watch, type Ref, type WatchSource } from 'vue'
 
 /**
- * For a bar that scrolls sideways: brings what it marks with `aria-current` into the middle, unless all
- * of it can be seen.
+ * For a bar that scrolls sideways: brings what it marks as current or pressed into the middle, unless
+ * all of it can be seen.
  */
 export function useCurrentInView(
   bar: Readonly<Ref<HTMLElement | null>>,
   current: WatchSource<unknown>,
 ): void {
   function showCurrent(): void {
-    const item = bar.value?.querySelector('[aria-current]')?.getBoundingClientRect()
+    const mark = bar.value?.querySelector('[aria-current], [aria-pressed="true"]')
+    const item = mark?.getBoundingClientRect()
     const box = bar.value?.getBoundingClientRect()
     if (!bar.value || !item || !box || (item.left >= box.left && item.right <= box.right)) return
     bar.value.scrollLeft += item.left - box.left - (bar.value.clientWidth - item.width) / 2

@@ -1,10 +1,9 @@
 import { computed, nextTick, type MaybeRefOrGetter } from 'vue'
 
+import { joinQueries } from '@/core/joinQueries'
 import { findCurrentProgram } from '@/domain/program'
 import { completionPercentage, countPlannedSessions } from '@/domain/schedule'
 import { useAssignedProgram, useClientPrograms } from '@/programs/queries'
-
-import { joinQueries } from './joinQueries'
 
 export function useCurrentProgram(clientId: MaybeRefOrGetter<string>) {
   const list = useClientPrograms(clientId)
@@ -26,5 +25,11 @@ export function useCurrentProgram(clientId: MaybeRefOrGetter<string>) {
     if (isSuccess && program.value?.id === goneId) await details.refetch()
   }
 
-  return { query: joinQueries(list, details), program, percentage, isGone, findAgain }
+  return {
+    query: joinQueries(list.data, [list], [details]),
+    program,
+    percentage,
+    isGone,
+    findAgain,
+  }
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, type Ref } from 'vue'
+import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
 import { moveTrainingDay, type Direction } from '@/domain/order'
@@ -74,6 +74,15 @@ export function useDayActions(program: Ref<AssignedProgram>) {
     await announce(reorderDays({ programId: program.value.id, orderedDayIds }))
   }
 
+  /** Of which day the results were asked for last. */
+  const resultsDay = shallowRef<TrainingDay>()
+  const areResultsOpen = ref(false)
+
+  function showResults(day: TrainingDay): void {
+    resultsDay.value = day
+    areResultsOpen.value = true
+  }
+
   return reactive({
     isFrequency,
     isOnline,
@@ -84,6 +93,9 @@ export function useDayActions(program: Ref<AssignedProgram>) {
     reschedule,
     remove,
     move,
+    resultsDay,
+    areResultsOpen,
+    showResults,
   })
 }
 

@@ -1,0 +1,107 @@
+import type { ExerciseType } from '@/domain/exercise'
+import { isStrengthType } from '@/domain/prescription'
+import type { ProgramDayEntry } from '@/domain/program'
+import { sumVolume } from '@/domain/volume'
+import {
+  SetFeedbackMode,
+  type RecordedSet,
+  type WorkoutDaySummary,
+  type WorkoutDaySummaryExercise,
+} from '@/domain/workout'
+
+import type { QueueMark, ShownResult } from '../results/shownResult'
+
+export interface RecordedExercise extends Omit<WorkoutDaySummaryExercise, 'exerciseTypeId'> {
+  /** Null for an exercise that has left the program: nobody can tell any more. */
+  exerciseTypeId: ExerciseType | null
+  queued?: QueueMark
+}
+
+/** A training day on one date. */
+export interface RecordedDay extends Omit<WorkoutDaySummary, 'exercises'> {
+  exercises: RecordedExercise[]
+}
+
+/** What was done, which may be another exercise than the prescribed one. */
+export const nameOf = ({ performedExercise, exerciseName }: RecordedExercise): string =>
+  performedExercise?.exerciseName ?? exerciseName
+
+export const typeOf = ({
+  performedExercise,
+  exerciseTypeId,
+}: RecordedExercise): ExerciseType | null => performedExercise?.exerciseTypeId ?? exerciseTypeId
+
+export const replacedNameOf = (exercise: RecordedExercise): string | null =>
+  nameOf(exercise) === exercise.exerciseName ? null : exercise.exerciseName
+
+const isDone = ({ status }: RecordedExercise): boolean => status !== 'Skipped'
+
+/** Whatever had been entered for an exercise before it was skipped was not done. */
+export const setsOf = (exercise: RecordedExercise): readonly RecordedSet[] =>
+  isDone(exercise) ? exercise.sets : []
+
+export const volumeOf = (exercise: RecordedExercise): number =>
+  isStrengthType(typeOf(exercise)) ? sumVolume(setsOf(exercise)) : 0
+
+/** A result as the summary of its day would tell it, with the names of the program of now. */
+export function toRecordedExercise(
+  result: ShownResult,
+  planned: readonly ProgramDayEntry[],
+): RecordedExercise {
+  const entry = planned.find(({ id }) => id === result.exerciseEntryId)
+  return {
+    ...result,
+    workoutResultId: result.id,
+    exerciseName: entry?.exerciseName ?? 'Упражнение из прежней версии программы',
+    exerciseTypeId: entry?.exerciseTypeId ?? null,
+    originalExerciseId: entry?.originalExerciseId ?? '',
+    attachmentCount: result.attachments.length,
+  }
+}
+
+function average(values: readonly number[]): number | null {
+  return values.length > 0 ? values.reduce((sum, value) => sum + value) / values.length : null
+}
+
+function summarize(exercises: RecordedExercise[], plannedCount: number): RecordedDay {
+  const rated = exercises
+    .flatMap(setsOf)
+    .filter(({ feedbackModeId }) => feedbackModeId !== SetFeedbackMode.Simple)
+  return {
+    exercises,
+    totalExercises: Math.max(plannedCount, exercises.length),
+    completedExercises: exercises.filter(isDone).length,
+    substitutedExercises: exercises.filter(({ status }) => status === 'Substituted').length,
+    totalVolume: exercises.reduce((sum, exercise) => sum + volumeOf(exercise), 0),
+    averageRpe: average(rated.flatMap(({ rpe }) => rpe ?? [])),
+  }
+}
+
+/**
+ * The day as the service has it, with what has not arrived there. As long as the service has told
+ * nothing, the results that are known already stand for the whole day.
+ */
+export function completeDay(
+  stored: WorkoutDaySummary | null | undefined,
+  results: readonly ShownResult[],
+  planned: readonly ProgramDayEntry[],
+): RecordedDay | null | undefined {
+  const news = stored ? results.filter(({ queued }) => queued) : results
+  if (news.length === 0) return stored
+  const placeOf = ({ exerciseEntryId }: RecordedExercise): number => {
+    const place = planned.findIndex(({ id }) => id === exerciseEntryId)
+    return place < 0 ? planned.length : place
+  }
+  const known = stored?.exercises ?? []
+  const changed = news.map((result): RecordedExercise => {
+    const former = known.find(({ exerciseEntryId }) => exerciseEntryId === result.exerciseEntryId)
+    return { ...toRecordedExercise(result, planned), ...former, ...result }
+  })
+  const isUnchanged = (exercise: RecordedExercise) =>
+    changed.every(({ exerciseEntryId }) => exerciseEntryId !== exercise.exerciseEntryId)
+  const exercises = [...known.filter(isUnchanged), ...changed]
+  return summarize(
+    exercises.sort((a, b) => placeOf(a) - placeOf(b)),
+    planned.length,
+  )
+}

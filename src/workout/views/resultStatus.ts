@@ -1,0 +1,39 @@
+import { ArrowLeftRight, CircleCheck, CircleDashed, CircleSlash } from '@lucide/vue'
+import type { Component } from 'vue'
+
+import type { BadgeVariant } from '@/ui/badge'
+
+interface StatusLook {
+  label: string
+  badge: BadgeVariant
+  icon: Component
+  colour: string
+}
+
+/** How a result is marked, by its status. */
+export const STATUS_LOOKS: Readonly<Record<string, StatusLook>> = {
+  Completed: {
+    label: 'Выполнено',
+    badge: 'nb-success',
+    icon: CircleCheck,
+    colour: 'text-success',
+  },
+  PartiallyDone: {
+    label: 'Частично',
+    badge: 'nb-warning',
+    icon: CircleDashed,
+    colour: 'text-warning',
+  },
+  Skipped: {
+    label: 'Пропущено',
+    badge: 'secondary',
+    icon: CircleSlash,
+    colour: 'text-ink-muted',
+  },
+  Substituted: {
+    label: 'Замена',
+    badge: 'nb-info',
+    icon: ArrowLeftRight,
+    colour: 'text-info',
+  },
+}

@@ -1,0 +1,45 @@
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+
+import type { ProgramDayEntry } from '@/domain/program'
+
+import { useDayResults } from '../dayResults'
+import { useDayDates, useDaySummary } from '../queries'
+import type { WorkoutScope } from '../scope'
+import { completeDay, type RecordedDay } from './recordedDay'
+
+interface Day {
+  programId: string
+  dayId: string
+  /** As the program has them now. */
+  exercises: readonly ProgramDayEntry[]
+}
+
+export type UseRecordedDay = ReturnType<typeof useRecordedDays>['useDay']
+
+/**
+ * What was recorded of a training day, by date, the latest first. The results that this device knows,
+ * sent or not, stand in for what the service can't tell at the moment.
+ */
+export function useRecordedDays(scope: WorkoutScope, day: () => Day) {
+  const ids = [() => day().programId, () => day().dayId] as const
+  const results = useDayResults(scope, ...ids)
+  const dates = useDayDates(scope, ...ids)
+
+  const allDates = computed(() => {
+    const known = results.data.value?.map(({ recordedDate }) => recordedDate)
+    if (!known && !dates.data.value) return undefined
+    const all = new Set([...(dates.data.value ?? []), ...(known ?? [])])
+    return [...all].sort((a, b) => b.localeCompare(a))
+  })
+
+  function useDay(date: MaybeRefOrGetter<string | undefined>) {
+    const summary = useDaySummary(scope, ...ids, date)
+    const data = computed((): RecordedDay | null | undefined => {
+      const ofDate = results.data.value?.filter((result) => result.recordedDate === toValue(date))
+      return completeDay(summary.data.value, ofDate ?? [], day().exercises)
+    })
+    return { ...summary, data }
+  }
+
+  return { dates: { ...dates, data: allDates }, useDay }
+}
