@@ -3,6 +3,7 @@ import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from '@/core/connectivity'
 import { isNetworkFailure } from '@/core/errors'
+import { joinQueries } from '@/core/joinQueries'
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
@@ -51,13 +52,19 @@ export const useProgramDaysStatus = (
 
 /** The program that runs now, with the days on which it was trained; null when none runs. */
 export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true) {
-  const { data: programs } = useMyPrograms(enabled)
-  const id = computed(() => programs.value?.find(({ status }) => status === 'Active')?.id ?? '')
-  const { data: program } = useMyProgramDetail(id, enabled)
-  const { data: daysStatus } = useProgramDaysStatus(id, enabled)
+  const programs = useMyPrograms(enabled)
+  const id = computed(
+    () => programs.data.value?.find(({ status }) => status === 'Active')?.id ?? '',
+  )
+  const detail = useMyProgramDetail(id, enabled)
+  const daysStatus = useProgramDaysStatus(id, enabled)
+  const program = computed(() =>
+    programs.data.value && id.value === '' ? null : detail.data.value,
+  )
   return {
-    program: computed(() => (programs.value && id.value === '' ? null : program.value)),
-    daysStatus,
+    program,
+    daysStatus: daysStatus.data,
+    query: joinQueries(program, [programs, detail], [daysStatus]),
   }
 }
 

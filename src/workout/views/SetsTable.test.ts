@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { h } from 'vue'
 
 import type { RecordedSet } from '@/domain/workout'
-import { TooltipProvider } from '@/ui/tooltip'
 
 import { createSet } from '../sets.fixture'
 import SetsTable from './SetsTable.vue'
@@ -57,9 +55,7 @@ const CASES: [name: string, typeId: 1 | 2 | 3, sets: Partial<RecordedSet>[], row
 
 test.each(CASES)('shows %s', async (_, exerciseTypeId, changes, expected) => {
   const sets = changes.map((set, index) => createSet({ setNumber: index + 1, ...set }))
-  const { container } = await render(() =>
-    h(TooltipProvider, () => h(SetsTable, { exerciseTypeId, sets })),
-  )
+  const { container } = await render(SetsTable, { props: { exerciseTypeId, sets } })
   const rows = [...container.querySelectorAll('tr, p')].map((row) =>
     [...(row.matches('tr') ? row.children : [row])]
       .map(({ textContent }) => textContent?.replace(/\s+/g, ' ').trim())

@@ -22,6 +22,15 @@ export interface RecordedDay extends Omit<WorkoutDaySummary, 'exercises'> {
   exercises: RecordedExercise[]
 }
 
+/** Each date once, the latest first. */
+export const listDates = (
+  results: readonly ShownResult[],
+  others: readonly string[] = [],
+): string[] =>
+  [...new Set([...results.map(({ recordedDate }) => recordedDate), ...others])].sort((a, b) =>
+    b.localeCompare(a),
+  )
+
 /** What was done, which may be another exercise than the prescribed one. */
 export const nameOf = ({ performedExercise, exerciseName }: RecordedExercise): string =>
   performedExercise?.exerciseName ?? exerciseName

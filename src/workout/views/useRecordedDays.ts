@@ -5,7 +5,7 @@ import type { ProgramDayEntry } from '@/domain/program'
 import { useDayResults } from '../dayResults'
 import { useDayDates, useDaySummary } from '../queries'
 import type { WorkoutScope } from '../scope'
-import { completeDay, type RecordedDay } from './recordedDay'
+import { completeDay, listDates, type RecordedDay } from './recordedDay'
 
 interface Day {
   programId: string
@@ -26,10 +26,8 @@ export function useRecordedDays(scope: WorkoutScope, day: () => Day) {
   const dates = useDayDates(scope, ...ids)
 
   const allDates = computed(() => {
-    const known = results.data.value?.map(({ recordedDate }) => recordedDate)
-    if (!known && !dates.data.value) return undefined
-    const all = new Set([...(dates.data.value ?? []), ...(known ?? [])])
-    return [...all].sort((a, b) => b.localeCompare(a))
+    const isKnown = dates.data.value !== undefined || results.data.value !== undefined
+    return isKnown ? listDates(results.data.value ?? [], dates.data.value) : undefined
   })
 
   function useDay(date: MaybeRefOrGetter<string | undefined>) {
