@@ -213,6 +213,19 @@ test('what was skipped by mistake is recorded with the sets that stand ready', a
   expect(updateResult.mock.lastCall?.[0].sets).toHaveLength(3)
 })
 
+test('a recorded exercise shows its videos and what the trainer answered', async () => {
+  const onRemoveAttachment = vi.fn<(resultId: string, attachmentId: string) => void>()
+  const attachments = [{ id: 'film', url: '/film.mp4', setNumber: 2 }]
+  await open({
+    ...done({ attachments, feedback: { text: 'Лопатки сведены' } }),
+    onRemoveAttachment,
+  })
+  await expect.element(page.getByText('Лопатки сведены')).toBeVisible()
+  await button('Изменить').click()
+  await button('Удалить видео: подход 2').click()
+  expect(onRemoveAttachment.mock.calls).toEqual([['result', 'film']])
+})
+
 test('a card that shrinks to a line stays on the screen', async () => {
   const { container, rerender } = await open({})
   container.style.cssText = 'padding: 0 0 200vh; overflow-anchor: none'
