@@ -61,8 +61,10 @@ async function open(component: Component, path = '/'): Promise<void> {
     ],
   })
   await router.push(path)
-  const plugins = [createPinia(), router, [VueQueryPlugin, { queryClient: createAppQueryClient() }]]
-  await render(component, { global: { plugins } })
+  const queryClient = createAppQueryClient()
+  await render(component, {
+    global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
+  })
 }
 
 const FAILED = 'Не удалось загрузить тренировк'
