@@ -1,0 +1,34 @@
+import type { APIRequestContext } from '@playwright/test'
+
+import type { AssignedProgram } from '@/domain/program'
+
+import { readBody } from './answers'
+import { Session } from './session'
+
+export const CLIENT = 'client@palvano.test'
+
+/** Records the first exercise of the first day of the client's program, heavier than ever before. */
+export async function recordToday(request: APIRequestContext) {
+  const client = await Session.start(request, CLIENT)
+  const programs = await readBody<AssignedProgram[]>(client.get('my/program'))
+  const active = programs.find(({ status }) => status === 'Active')
+  const program = await readBody<AssignedProgram>(client.get(`my/program/${active?.id}`))
+  const [day] = program.trainingDays
+  const [exercise] = day?.exercises ?? []
+  if (!day || !exercise) throw new Error('The program is empty')
+  await readBody(
+    client.post('my/workout-results', {
+      programId: program.id,
+      trainingDayId: day.id,
+      exerciseEntryId: exercise.id,
+      recordedDate: new Date().toLocaleDateString('sv', { timeZone: 'Europe/Moscow' }),
+      status: 1,
+      note: 'Пошло легко',
+      sets: [
+        { setNumber: 1, weight: 60, reps: 10 },
+        { setNumber: 2, weight: 62.5, reps: 8 },
+      ],
+    }),
+  )
+  return { program, day, exerciseName: exercise.exerciseName }
+}
