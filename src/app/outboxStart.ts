@@ -15,9 +15,9 @@ export function startOutboxWhenSignedIn(queryClient: QueryClient): void {
         import('@/core/outbox'),
         import('@/workout/deliveries'),
       ])
-      onDelivery((delivery) => {
+      onDelivery((delivery, isFromHere) => {
         const isOwn = delivery.op.authorizationScopeId === auth.durableAuthorizationScopeId
-        if (isOwn) void keepDelivered(queryClient, delivery)
+        if (isOwn) void keepDelivered(queryClient, delivery, isFromHere)
       })
       startOutboxSync(auth, queryClient)
     } catch {

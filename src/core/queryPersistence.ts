@@ -1,5 +1,6 @@
 import { experimental_createQueryPersister } from '@tanstack/query-persist-client-core'
 import {
+  hashKey,
   notifyManager,
   QueryClient,
   type Query,
@@ -117,6 +118,11 @@ export async function persistQueryByKey(
 ): Promise<void> {
   const query = queryClient.getQueryCache().find({ queryKey })
   if (query) await persistQuery(query)
+}
+
+/** What is stored under exactly this key. */
+export async function readStoredAnswer<Data>(queryKey: QueryKey): Promise<Data | undefined> {
+  return openStoredOfScope()?.retrieveQuery<Data>(hashKey(queryKey))
 }
 
 export interface KnownAnswer<Data> {

@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 
 import { getIdentitySignal } from '@/core/identityChange'
 import type { Delivery } from '@/core/outbox'
-import { findStoredAnswer, persistQueryByKey } from '@/core/queryPersistence'
+import { readStoredAnswer } from '@/core/queryPersistence'
 import { findWorkoutScope } from '@/core/workoutPaths'
 
 import { readBody, readMark } from './results/queuedWrite'
@@ -12,33 +12,31 @@ import { clientScope, trainerScope } from './scope'
 
 type Results = readonly ShownResult[]
 
-/** A list that was read then is read again by whoever opens it. */
-const LONG_AGO = 60_000
-
 /**
  * A write has left the queue, but the list in which its result belongs is read only later, or not at
- * all when the connection is lost again. Until then the result stands in the list that is kept.
+ * all when the connection is lost again. Until then the result stands in the list that is kept; it is
+ * invalidated, and stored, with all that the outbox has made stale.
  */
 export async function keepDelivered(
   queryClient: QueryClient,
   { op, serverId }: Delivery,
+  isFromHere: boolean,
 ): Promise<void> {
   const identity = getIdentitySignal()
   const scope = [clientScope, trainerScope].find(({ name }) => name === findWorkoutScope(op.path))
   const { programId, trainingDayId } = readBody(op)
   if (!scope || !programId || !trainingDayId) return
   const queryKey = scope.keys.dayResults(programId, trainingDayId)
+  const isHeld = queryClient.getQueryCache().find({ queryKey }) !== undefined
   const isBeingRead = queryClient.isFetching({ queryKey }) > 0 // perhaps as it was before the write
   await queryClient.cancelQueries({ queryKey })
-  const isRead = queryClient.getQueryData(queryKey) !== undefined
-  const kept = isRead ? null : await findStoredAnswer<Results>(queryKey)
+  // For a list that is not open, one tab is enough.
+  const kept = isHeld || !isFromHere ? undefined : await readStoredAnswer<Results>(queryKey)
+  if (!isHeld && !kept) return
   if (identity.aborted) return
   const mark: QueueMark = { ...readMark(op), state: 'delivered' }
-  queryClient.setQueryData<Results>(
-    queryKey,
-    (results = kept?.data ?? []) => withWrite(results, op, mark, serverId || undefined),
-    { updatedAt: Date.now() - LONG_AGO },
+  queryClient.setQueryData<Results>(queryKey, (results = kept ?? []) =>
+    withWrite(results, op, mark, serverId || undefined),
   )
-  await persistQueryByKey(queryKey, queryClient)
   if (isBeingRead) await queryClient.invalidateQueries({ queryKey })
 }

@@ -9,7 +9,7 @@ import {
   startOutboxSync,
 } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
-import { findStoredAnswer, persistQueryByKey } from '@/core/queryPersistence'
+import { persistQueryByKey, readStoredAnswer } from '@/core/queryPersistence'
 import type { NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
 import { openScreen } from '@/testing/fakeService'
 import { signInAsTrainer } from '@/testing/fakeSession'
@@ -58,7 +58,7 @@ async function openWorkout() {
     recording: useRecording(clientScope),
     results: useDayResults(clientScope, 'program', 'day').data,
   }))
-  onDelivery((delivery) => void keepDelivered(queryClient, delivery))
+  onDelivery((...delivered) => void keepDelivered(queryClient, ...delivered))
   startOutboxSync(auth, queryClient)
   await expect.poll(() => result.results.value).toEqual([])
   const read = () => result.results.value?.[0]
@@ -139,9 +139,10 @@ test('what has arrived is there after a reload too, when the list can’t be rea
     dedupeKey: 'squat',
     capturedAt: '2030-05-01T10:00:00.000Z',
   })
-  await keepDelivered(openPage(), { op, serverId: 'stored' })
-  openPage()
-  expect((await findStoredAnswer(queryKey))?.data).toMatchObject([
+  const laterVisit = openPage()
+  await keepDelivered(laterVisit, { op, serverId: 'stored' }, true)
+  await laterVisit.invalidateQueries({ queryKey })
+  expect(await readStoredAnswer(queryKey)).toMatchObject([
     earlier,
     { id: 'stored', status: 'Skipped', queued: { state: 'delivered' } },
   ])

@@ -1,28 +1,32 @@
 import type { OutboxOp } from './types'
 
+type Listener<Message> = (message: Message, isFromHere: boolean) => void
+
 /** Told to all tabs, this one included. */
 class TabsSignal<Message> {
   readonly #channel: BroadcastChannel
-  readonly #listeners = new Set<(message: Message) => void>()
+  readonly #listeners = new Set<Listener<Message>>()
 
   constructor(name: string) {
     this.#channel = new BroadcastChannel(name)
-    this.#channel.addEventListener('message', ({ data }: MessageEvent<Message>) => this.#tell(data))
+    this.#channel.addEventListener('message', ({ data }: MessageEvent<Message>) =>
+      this.#tell(data, false),
+    )
   }
 
   send(message: Message): void {
-    this.#tell(message)
+    this.#tell(message, true)
     // eslint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none
     this.#channel.postMessage(message)
   }
 
-  listen(listener: (message: Message) => void): () => void {
+  listen(listener: Listener<Message>): () => void {
     this.#listeners.add(listener)
     return () => this.#listeners.delete(listener)
   }
 
-  #tell(message: Message): void {
-    for (const listener of this.#listeners) listener(message)
+  #tell(message: Message, isFromHere: boolean): void {
+    for (const listener of this.#listeners) listener(message, isFromHere)
   }
 }
 
@@ -38,5 +42,4 @@ export const delivery = new TabsSignal<Delivery>('palvano-outbox-delivered')
 
 /** For whoever shows what waits here. Both return the function that ends the listening. */
 export const onQueueChange = (listener: () => void): (() => void) => queueChange.listen(listener)
-export const onDelivery = (listener: (delivery: Delivery) => void): (() => void) =>
-  delivery.listen(listener)
+export const onDelivery = (listener: Listener<Delivery>): (() => void) => delivery.listen(listener)
