@@ -4,8 +4,8 @@ import { onScopeDispose, shallowRef, watch } from 'vue'
 import { getOpsForScope, onQueueChange, type OutboxOp } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
 
-/** Writes leave one after another: a long queue must not be read all the time meanwhile. */
-const SHORTEST_PAUSE = 50
+/** Writes leave one after another: several of them are read together. */
+const PAUSE = 50
 
 /** The writes of the signed-in person that wait on this device, as they are now, in every tab. */
 export const useQueue = createSharedComposable(() => {
@@ -30,12 +30,10 @@ export const useQueue = createSharedComposable(() => {
     isReading = true
     while (hasChanged) {
       hasChanged = false
-      const startedAt = performance.now()
       // eslint-disable-next-line no-await-in-loop -- one after another on purpose
       await read()
-      const pause = Math.max(SHORTEST_PAUSE, 3 * (performance.now() - startedAt))
       // eslint-disable-next-line no-await-in-loop
-      await new Promise((resolve) => setTimeout(resolve, pause))
+      await new Promise((resolve) => setTimeout(resolve, PAUSE))
     }
     isReading = false
   }
