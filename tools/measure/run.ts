@@ -15,6 +15,7 @@ import { measureDayEditor } from './dayEditor'
 import { measureLoad, measureMemory, type Load, type Place } from './load'
 import { measureOutbox, type Measurement } from './outbox'
 import { measureRoster } from './roster'
+import { measureWorkout } from './workout'
 
 const CLIENT = 'client@palvano.test'
 const TRAINER = 'trainer@palvano.test'
@@ -123,6 +124,7 @@ try {
     [CLIENT, measureOutbox],
     [TRAINER, measureRoster],
     [TRAINER, measureDayEditor],
+    [CLIENT, measureWorkout],
   ] as const) {
     const context = await browser.newContext({ locale: 'ru-RU' })
     await signIn(context, service.origin, email)

@@ -15,14 +15,14 @@ import { useRemoveVideo } from '../storedChanges'
 import { normalizeSetsForFeedbackMode } from './feedbackMode'
 import { moveWorkoutBlockToEnd } from './orderWorkoutBlocks'
 import { buildSetsFromPrescription } from './plannedSets'
-import type { Workout, WorkoutProps } from './useWorkout'
+import type { ExerciseState, Workout, WorkoutProps } from './useWorkout'
 
 /** A result is on the screen a moment after the device has it. */
 const ARRIVAL = 1000
 
 /** What an athlete does with one exercise after the other. */
 export function useRecordingActions(workout: WorkoutProps, state: Workout) {
-  const { draft, results, deloadReasonId, hasRecordedHere } = state
+  const { draft, results, settling, deloadReasonId, hasRecordedHere } = state
   const recording = useRecording(workout.scope)
   const { confirm } = useConfirmDialog()
   const removeVideo = useRemoveVideo(workout.scope)
@@ -42,10 +42,19 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     normalizeSetsForFeedbackMode(sets, workout.program.clientFeedbackModeId, exerciseTypeId)
 
   /** Stores a result; what was entered is let go only then. */
-  async function settle(entryId: string, write: () => Promise<void>): Promise<void> {
+  async function settle(
+    entryId: string,
+    outcome: ExerciseState,
+    write: () => Promise<void>,
+  ): Promise<void> {
     hasRecordedHere.value = true
-    await write()
-    await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
+    settling.set(entryId, outcome)
+    try {
+      await write()
+      await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
+    } finally {
+      settling.delete(entryId)
+    }
     draft.remove(entryId)
     const { deferredEntryIds } = draft.plan.value
     if (deferredEntryIds.includes(entryId)) {
@@ -58,7 +67,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     entry: ProgramDayEntry,
     { sets, note, videos, substitution }: Readonly<EnteredExercise>,
   ): Promise<void> =>
-    settle(entry.id, () => {
+    settle(entry.id, 'done', () => {
       const done = toEffectiveEntry(entry, substitution?.performedExercise)
       const result = { ...describe(entry, note), substitution }
       const recorded = sets.filter(isSetRecorded)
@@ -89,7 +98,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
 
     skip: (entry: ProgramDayEntry, note: string) =>
       attempt(
-        settle(entry.id, () => recording.skip(describe(entry, note))),
+        settle(entry.id, 'skipped', () => recording.skip(describe(entry, note))),
         'Упражнение пропущено',
         'Ошибка записи',
       ),

@@ -9,7 +9,7 @@ import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
 
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { isDayRecorded } from '../dayRecorded'
-import { useDayResults, type ShownResult } from '../dayResults'
+import { useDayResults } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { usePreviousResults, type ExerciseToDo } from '../previousResults'
@@ -26,7 +26,7 @@ export interface WorkoutProps {
   date: LocalDate
 }
 
-export const isSkipped = ({ status }: ShownResult): boolean => status === 'Skipped'
+export type ExerciseState = 'open' | 'done' | 'skipped'
 
 /** Something that is to be recorded; a note alone says nothing of what was done. */
 export const hasWork = ({ sets, videos }: Readonly<EnteredExercise>): boolean =>
@@ -64,6 +64,14 @@ export function useWorkout(workout: WorkoutProps) {
     isDayRecorded(exercises.value, [...results.value.values()], workout.date),
   )
 
+  /** Settled a moment ago: the device takes longer to store it than people wait for an answer. */
+  const settling = shallowReactive(new Map<string, ExerciseState>())
+  function stateOf(entryId: string): ExerciseState {
+    const result = results.value.get(entryId)
+    if (result) return result.status === 'Skipped' ? 'skipped' : 'done'
+    return settling.get(entryId) ?? 'open'
+  }
+
   const deloadReasonId = computed(() =>
     resolveDeloadReasonId(
       [...results.value.values()],
@@ -99,7 +107,7 @@ export function useWorkout(workout: WorkoutProps) {
   function listSets(entry: ProgramDayEntry): readonly WorkoutSet[] {
     const result = results.value.get(entry.id)
     if (!result) return draft.entered(entry.id).sets
-    if (isSkipped(result)) return []
+    if (result.status === 'Skipped') return []
     // Only the service knows the sets of what was done as planned; until then the plan tells them.
     const isPlanned = result.queued && result.sets.length === 0
     return isPlanned
@@ -123,6 +131,8 @@ export function useWorkout(workout: WorkoutProps) {
     draft,
     dayResults,
     results,
+    settling,
+    stateOf,
     previousResults,
     deloadReasonId,
     listSets,
