@@ -48,7 +48,7 @@ test('a client records steps and weight, also when the service stumbles', async 
 test("a client starts today's workout or another day of the program", async ({ page }) => {
   await signIn(page, CLIENT)
   await button(page, 'Начать тренировку').click()
-  await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+$/)
+  await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+\?date=/)
   const todaysWorkout = page.url()
   await page.goBack()
 
@@ -58,7 +58,7 @@ test("a client starts today's workout or another day of the program", async ({ p
     .getByRole('button', { name: /упражнени/ })
     .last()
     .click()
-  await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+$/)
+  await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+\?date=/)
   expect(page.url()).not.toBe(todaysWorkout)
 })
 
@@ -78,5 +78,6 @@ test('the next morning without a connection, the client sees what is known and t
   await expect(page.getByText('Показаны сохранённые данные')).toBeVisible()
   await expect(page.getByText(/^\d+,\d\sкг$/)).toBeVisible()
   await button(page, 'Начать тренировку').click()
-  await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+$/)
+  await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+\?date=/)
+  await expect(button(page, 'Выполнено').first()).toBeVisible()
 })

@@ -1,0 +1,48 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import type { WorkoutResult } from '@/domain/workout'
+
+import { readBody } from './answers'
+import { expect } from './journey'
+import { Session } from './session'
+import { signIn } from './signIn'
+
+const CLIENT = 'client@palvano.test'
+
+/** Today's workout of that client, in its order; the curls and the triceps make a superset. */
+export const BENCH = 'Жим штанги лёжа'
+export const ROW = 'Тяга штанги в наклоне'
+export const PRESS = 'Жим гантелей сидя'
+export const CURLS = 'Подъём штанги на бицепс'
+export const TRICEPS = 'Разгибание рук на блоке с канатом'
+export const STRETCH = 'Растяжка груди в дверном проёме'
+
+export const exercise = (page: Page, name: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
+
+export const press = (page: Page, name: string, button: string): Promise<void> =>
+  exercise(page, name).getByRole('button', { name: button, exact: true }).click()
+
+export const field = (page: Page, name: string, label: string) =>
+  exercise(page, name).getByLabel(label)
+
+export async function startWorkout(page: Page): Promise<void> {
+  await signIn(page, CLIENT)
+  await page.getByRole('button', { name: 'Начать тренировку' }).click()
+  await expect(exercise(page, BENCH)).toBeVisible()
+}
+
+/** What the service has of the workout on the page. */
+export async function readResults(
+  page: Page,
+  request: APIRequestContext,
+): Promise<WorkoutResult[]> {
+  const { pathname, searchParams } = new URL(page.url())
+  const [programId = '', trainingDayId = ''] = pathname.split('/').slice(-2)
+  const client = await Session.start(request, CLIENT)
+  const query = new URLSearchParams({ programId, trainingDayId })
+  const results = await readBody<WorkoutResult[]>(
+    client.get(`my/workout-results/day-results?${query}`),
+  )
+  return results.filter(({ recordedDate }) => recordedDate === searchParams.get('date'))
+}
