@@ -1,13 +1,19 @@
 import type { Page } from '@playwright/test'
 
+import type { AssignedProgram } from '@/domain/program'
+
+import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
+import { Session } from './support/session'
 import {
   BENCH,
+  CLIENT,
   CURLS,
   exercise,
   field,
   press,
   PRESS,
+  readIds,
   readResults,
   ROW,
   startWorkout,
@@ -20,6 +26,7 @@ const CABLE_ROW = 'Тяга горизонтального блока'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('a client records a whole workout', async ({ page, request }) => {
+  const client = await Session.start(request, CLIENT)
   await startWorkout(page)
   await button(page, 'Разгрузочная').click()
   await button(page, 'Общее утомление').click()
@@ -54,7 +61,7 @@ test('a client records a whole workout', async ({ page, request }) => {
   const deload = { isDeload: true, deloadReasonId: 3 }
   const skipped = { ...deload, status: 'Skipped', sets: [] }
   await expect
-    .poll(() => readResults(page, request))
+    .poll(() => readResults(page, client))
     .toMatchObject([
       { ...deload, status: 'Completed', sets: [{ weight: 32.5 }, { weight: 30 }, {}, {}] },
       { ...deload, status: 'Substituted', substitutionReason: 'Занята стойка' },
@@ -70,6 +77,30 @@ test('a client records a whole workout', async ({ page, request }) => {
   await field(page, BENCH, 'Подход 1, повторения').fill('5')
   await press(page, BENCH, 'Сохранить')
   await expect
-    .poll(() => readResults(page, request))
+    .poll(() => readResults(page, client))
     .toMatchObject([{ sets: [{ weight: 32.5, reps: 5 }, {}, {}, {}] }, {}, {}, {}, {}, {}])
+})
+
+test('what the trainer changes meanwhile is there when a workout is gone on with', async ({
+  page,
+  request,
+}) => {
+  const trainer = await Session.start(request, 'trainer@palvano.test')
+  await startWorkout(page)
+  await field(page, BENCH, 'Подход 1, повторения').fill('9')
+  const { programId, trainingDayId } = readIds(page)
+  await page.getByRole('link', { name: 'Назад' }).click()
+
+  const program = await readBody<AssignedProgram>(trainer.get(`programs/${programId}`))
+  const day = program.trainingDays.find(({ id }) => id === trainingDayId)
+  for (const { id, exerciseName, prescription } of day?.exercises ?? []) {
+    if (![BENCH, ROW].includes(exerciseName)) continue
+    const path = `programs/${programId}/days/${trainingDayId}/exercises/${id}/prescription`
+    await trainer.put(path, { ...prescription, weight: 51, intensityTechniqueId: 0 })
+  }
+  await page.getByRole('link', { name: 'Продолжить тренировку' }).click()
+  await expect(field(page, ROW, 'Подход 1, вес, кг')).toHaveValue('51')
+  await expect(exercise(page, ROW)).toContainText('План обновлён')
+  await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('9')
+  await expect(field(page, BENCH, 'Подход 1, вес, кг')).toHaveValue('37.5')
 })

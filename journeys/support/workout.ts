@@ -1,13 +1,13 @@
-import type { APIRequestContext, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 
 import type { WorkoutResult } from '@/domain/workout'
 
 import { readBody } from './answers'
 import { expect } from './journey'
-import { Session } from './session'
+import type { Session } from './session'
 import { signIn } from './signIn'
 
-const CLIENT = 'client@palvano.test'
+export const CLIENT = 'client@palvano.test'
 
 /** Today's workout of that client, in its order; the curls and the triceps make a superset. */
 export const BENCH = 'Жим штанги лёжа'
@@ -32,17 +32,17 @@ export async function startWorkout(page: Page): Promise<void> {
   await expect(exercise(page, BENCH)).toBeVisible()
 }
 
-/** What the service has of the workout on the page. */
-export async function readResults(
-  page: Page,
-  request: APIRequestContext,
-): Promise<WorkoutResult[]> {
+/** Of the workout on the page. */
+export function readIds(page: Page) {
   const { pathname, searchParams } = new URL(page.url())
   const [programId = '', trainingDayId = ''] = pathname.split('/').slice(-2)
-  const client = await Session.start(request, CLIENT)
-  const query = new URLSearchParams({ programId, trainingDayId })
-  const results = await readBody<WorkoutResult[]>(
-    client.get(`my/workout-results/day-results?${query}`),
-  )
-  return results.filter(({ recordedDate }) => recordedDate === searchParams.get('date'))
+  return { programId, trainingDayId, date: searchParams.get('date') }
+}
+
+/** What the service has of the workout on the page. */
+export async function readResults(page: Page, client: Session): Promise<WorkoutResult[]> {
+  const { date, ...ids } = readIds(page)
+  const path = `my/workout-results/day-results?${new URLSearchParams(ids)}`
+  const results = await readBody<WorkoutResult[]>(client.get(path))
+  return results.filter(({ recordedDate }) => recordedDate === date)
 }

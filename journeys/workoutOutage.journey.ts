@@ -1,0 +1,101 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { Session } from './support/session'
+import {
+  BENCH,
+  CLIENT,
+  exercise,
+  field,
+  press,
+  PRESS,
+  readResults,
+  ROW,
+  startWorkout,
+} from './support/workout'
+
+const DAY = 24 * 60 * 60 * 1000
+const QUEUED = 'В очереди'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const setOutage = (request: APIRequestContext, isOut: boolean) =>
+  request.post('/_control/outage', { data: { api: isOut, identity: isOut } })
+
+test('a workout without a connection survives reloads and midnight', async ({ page, request }) => {
+  const client = await Session.start(request, CLIENT)
+  await startWorkout(page)
+  await setOutage(request, true)
+  await field(page, BENCH, 'Подход 1, повторения').fill('9')
+  await press(page, BENCH, 'Заметка')
+  await field(page, BENCH, 'Заметка').fill('Болело плечо')
+  await page.reload()
+  await expect(page.getByText('Черновик тренировки восстановлен')).toBeVisible()
+  await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('9')
+  await press(page, BENCH, 'Выполнено')
+  await expect(exercise(page, BENCH)).toContainText(QUEUED)
+
+  await page.clock.setSystemTime(Date.now() + DAY)
+  await field(page, ROW, 'Подход 1, повторения').fill('11')
+  await press(page, PRESS, 'Пропуск')
+  await page.reload()
+  for (const name of [BENCH, PRESS]) await expect(exercise(page, name)).toContainText(QUEUED)
+  await expect(field(page, ROW, 'Подход 1, повторения')).toHaveValue('11')
+  await button(page, 'Завершить').click()
+  await expect(page.getByText('Отличная работа')).toBeVisible()
+
+  await setOutage(request, false)
+  await expect
+    .poll(() => readResults(page, client), { timeout: 20_000 })
+    .toMatchObject([
+      { status: 'Completed', note: 'Болело плечо', sets: [{ reps: 9 }, {}, {}, {}] },
+      { status: 'Skipped' },
+      { status: 'Completed', sets: [{ reps: 11 }, {}, {}, {}] },
+    ])
+  await button(page, 'Изменить результаты').click()
+  await expect(page.getByText(QUEUED)).toHaveCount(0)
+})
+
+test('two tabs share a workout', async ({ page, context, request }) => {
+  const client = await Session.start(request, CLIENT)
+  await startWorkout(page)
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await field(page, BENCH, 'Подход 1, повторения').fill('9')
+  await expect(field(other, BENCH, 'Подход 1, повторения')).toHaveValue('9')
+  await field(other, ROW, 'Подход 1, повторения').fill('11')
+  await press(page, BENCH, 'Выполнено')
+  await expect(exercise(other, BENCH).getByRole('textbox')).toHaveCount(0)
+  await expect(field(page, ROW, 'Подход 1, повторения')).toHaveValue('11')
+  await button(page, 'Завершить').click()
+  await expect(exercise(other, ROW).getByRole('textbox')).toHaveCount(0)
+  await expect
+    .poll(() => readResults(page, client))
+    .toMatchObject([{ sets: [{ reps: 9 }, {}, {}, {}] }, { sets: [{ reps: 11 }, {}, {}, {}] }])
+})
+
+test('a result that the service refuses is changed and sent again from its card', async ({
+  page,
+  request,
+}) => {
+  const client = await Session.start(request, CLIENT)
+  await startWorkout(page)
+  await request.post('/_control/faults', {
+    data: {
+      method: 'POST',
+      path: '/api/v1.0/my/workout-results',
+      status: 400,
+      body: { detail: 'Такого веса не бывает' },
+      times: 1,
+    },
+  })
+  await field(page, BENCH, 'Подход 1, вес, кг').fill('950')
+  await press(page, BENCH, 'Выполнено')
+  await press(page, BENCH, 'Изменить')
+  await expect(exercise(page, BENCH)).toContainText('Такого веса не бывает')
+  await field(page, BENCH, 'Подход 1, вес, кг').fill('95')
+  await press(page, BENCH, 'Сохранить')
+  await expect
+    .poll(() => readResults(page, client))
+    .toMatchObject([{ sets: [{ weight: 95 }, {}, {}, {}] }])
+  await expect(exercise(page, BENCH)).not.toContainText(QUEUED)
+})
