@@ -104,3 +104,22 @@ test('what the trainer changes meanwhile is there when a workout is gone on with
   await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('9')
   await expect(field(page, BENCH, 'Подход 1, вес, кг')).toHaveValue('37.5')
 })
+
+test('a film is enough to record an exercise, once it has arrived', async ({ page, request }) => {
+  const client = await Session.start(request, CLIENT)
+  await startWorkout(page)
+  await request.post('/_control/faults', { data: { path: '/_storage/*', delayMs: 1000, times: 1 } })
+  await press(page, BENCH, 'Видео')
+  await press(page, BENCH, 'Общее')
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Из галереи').click()
+  const buffer = Buffer.from('\0\0\0\x18ftypmp42')
+  await (await chooser).setFiles({ name: 'жим.mp4', mimeType: 'video/mp4', buffer })
+  await expect(exercise(page, BENCH)).toContainText('жим.mp4')
+  await expect(button(page, 'Завершить')).toBeDisabled()
+  await button(page, 'Завершить').click()
+  await expect(page.getByText('Записано 1 упражнение')).toBeVisible()
+  await expect
+    .poll(() => readResults(page, client))
+    .toMatchObject([{ sets: [{ reps: 7 }, { reps: 7 }, {}, {}], attachments: [{ setNumber: null }] }])
+})

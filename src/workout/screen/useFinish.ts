@@ -13,7 +13,7 @@ import { hasWork, type Workout } from './useWorkout'
 
 /** Ends a workout: records what is entered and not recorded yet, then sums up. */
 export function useFinish(workout: Workout, { record }: RecordingActions) {
-  const { exercises, draft, results, previousResults, deloadReasonId, hasRecordedHere } = workout
+  const { exercises, draft, stateOf, previousResults, deloadReasonId, hasRecordedHere } = workout
   const isFinished = ref(false)
 
   /** What was put off, or noted and not done, only the athlete can decide. */
@@ -53,7 +53,7 @@ export function useFinish(workout: Workout, { record }: RecordingActions) {
   }
 
   const finish = useWrite(async () => {
-    const open = exercises.value.filter(({ id }) => !results.value.has(id))
+    const open = exercises.value.filter(({ id }) => stateOf(id) === 'open')
     const entered = open.filter(({ id }) => hasWork(draft.entered(id)))
     const idle = open.filter((entry) => !entered.includes(entry))
     if (!isDecided(idle) || !isExplained(entered)) return

@@ -10,7 +10,7 @@ import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { isDayRecorded } from '../dayRecorded'
 import { useDayResults } from '../dayResults'
-import type { EnteredExercise } from '../drafts/content'
+import { isEmpty, type EnteredExercise } from '../drafts/content'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { usePreviousResults, type ExerciseToDo } from '../previousResults'
 import type { WorkoutScope } from '../scope'
@@ -60,6 +60,9 @@ export function useWorkout(workout: WorkoutProps) {
     const ofDate = allResults.value.filter(({ recordedDate }) => recordedDate === workout.date)
     return new Map(ofDate.map((result) => [result.exerciseEntryId, result]))
   })
+  const hasBegun = computed(
+    () => results.value.size > 0 || exercises.value.some(({ id }) => !isEmpty(draft.entered(id))),
+  )
   const isRecorded = computed(() =>
     isDayRecorded(exercises.value, [...results.value.values()], workout.date),
   )
@@ -133,6 +136,7 @@ export function useWorkout(workout: WorkoutProps) {
     results,
     settling,
     stateOf,
+    hasBegun,
     previousResults,
     deloadReasonId,
     listSets,
