@@ -121,5 +121,7 @@ test('a film is enough to record an exercise, once it has arrived', async ({ pag
   await expect(page.getByText('Записано 1 упражнение')).toBeVisible()
   await expect
     .poll(() => readResults(page, client))
-    .toMatchObject([{ sets: [{ reps: 7 }, { reps: 7 }, {}, {}], attachments: [{ setNumber: null }] }])
+    .toMatchObject([
+      { sets: [{ reps: 7 }, { reps: 7 }, {}, {}], attachments: [{ setNumber: null }] },
+    ])
 })

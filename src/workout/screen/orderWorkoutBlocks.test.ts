@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { orderWorkoutBlocks } from './orderWorkoutBlocks'
+import { moveWorkoutBlockToEnd, orderWorkoutBlocks } from './orderWorkoutBlocks'
 
 const block = (groupId: string | null, ...ids: string[]) => ({
   groupId,
@@ -18,4 +18,12 @@ test.each([
   expect(ordered.map(({ entries }) => entries.map(({ id }) => id).join('')).join(' ')).toBe(
     expected,
   )
+})
+
+test.each([
+  ['c', ['b', 'c'], 'adebc'],
+  ['e', ['e'], 'abcde'],
+])('put off with %s, %j go to the end', (entryId, movedEntryIds, order) => {
+  const moved = moveWorkoutBlockToEnd(orderWorkoutBlocks(day), entryId)
+  expect(moved).toEqual({ movedEntryIds, entryOrder: [...order] })
 })

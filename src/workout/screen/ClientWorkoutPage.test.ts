@@ -1,0 +1,157 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { deleteDB } from 'idb'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+import { createMemoryHistory, createRouter } from 'vue-router'
+
+import { setErrorToaster } from '@/core/errorToast'
+import { enqueueOutboxOp, getOpsForScope, MEDIA_EXPIRED_MESSAGE } from '@/core/outbox'
+import { createAppQueryClient } from '@/core/queryClient'
+import type { AuthStore } from '@/identity/authStore'
+import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
+import { signInAsTrainer } from '@/testing/fakeSession'
+import AppToaster from '@/ui/AppToaster.vue'
+import { toast } from '@/ui/toast'
+
+import type { Owner } from '../results/enqueue'
+import { createSet } from '../sets.fixture'
+import ClientWorkoutPage from './ClientWorkoutPage.vue'
+
+const DATE = '2030-05-01'
+const exercise = (id: string, order: number) => ({
+  ...benchPress,
+  id,
+  order,
+  exerciseName: id,
+  originalExerciseId: id,
+  allowedSubstitutions: [dumbbellPress],
+})
+const program = {
+  id: 'spring',
+  name: 'Весна',
+  clientFeedbackModeId: 1,
+  trainerComments: [],
+  trainingDays: [
+    { id: 'chest', name: 'Грудь', order: 1, exercises: [exercise('Жим', 1), exercise('Тяга', 2)] },
+  ],
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const card = (name: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
+const cardButton = (name: string, label: string) =>
+  card(name).getByRole('button', { name: label, exact: true })
+const weight = (name: string) => card(name).getByLabelText('Подход 1, вес, кг')
+
+let auth: AuthStore
+
+async function open(prepare: (owner: Owner) => unknown = () => undefined): Promise<void> {
+  const workoutDeloads: unknown[] = []
+  const session = await signInAsTrainer((path, body) => {
+    if (path === 'my/program/spring/deload') workoutDeloads.push(body)
+    if (path === 'my/program/spring') return Response.json({ ...program, workoutDeloads })
+    if (path.startsWith('my/workout-results/day-results')) return Response.json([])
+    return path === 'my/trainer' ? Response.json({ telegramHandle: null }) : undefined
+  })
+  auth = session.auth
+  await prepare({
+    identityId: 'marina',
+    authorizationScopeId: auth.durableAuthorizationScopeId ?? '',
+  })
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/workout/:programId/:dayId', name: 'c-workout', component: ClientWorkoutPage },
+      { path: '/training', name: 'c-training', component: ClientWorkoutPage },
+    ],
+  })
+  await router.push(`/workout/spring/chest?date=${DATE}`)
+  const queryClient = createAppQueryClient()
+  await render(AppToaster, { props: { position: 'top-center' } })
+  await render(ClientWorkoutPage, {
+    global: { plugins: [session.pinia, router, [VueQueryPlugin, { queryClient }]] },
+  })
+  await expect.element(card('Тяга')).toBeVisible()
+}
+
+beforeEach(async () => {
+  setErrorToaster((text) => toast.error(text))
+  await deleteDB('palvano-outbox')
+})
+afterEach(() => {
+  auth.$dispose()
+  vi.restoreAllMocks()
+})
+
+test('an exercise that could not be stored stays open, and the next finish records it', async () => {
+  await open()
+  await weight('Жим').fill('70')
+  await weight('Тяга').fill('60')
+  const { put } = IDBObjectStore.prototype
+  const store = vi.spyOn(IDBObjectStore.prototype, 'put')
+  store.mockImplementation(function (this: IDBObjectStore, ...[write, key]) {
+    const isFull = JSON.stringify(write).includes('"exerciseEntryId":"Жим"')
+    if (isFull) throw new DOMException('', 'QuotaExceededError')
+    return put.call(this, write, key)
+  })
+  await button('Завершить').click()
+  await expect
+    .element(page.getByText('Неотправленные упражнения остались в черновике'))
+    .toBeVisible()
+  await expect.element(weight('Тяга')).not.toBeInTheDocument()
+  await expect.element(weight('Жим')).toHaveValue('70')
+  store.mockRestore()
+  await button('Завершить').click()
+  await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
+  const ops = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
+  expect(ops.map(({ body }) => body)).toHaveLength(2)
+})
+
+test('a note is not left behind by the finish', async () => {
+  await open()
+  await weight('Жим').fill('70')
+  await cardButton('Тяга', 'Заметка').click()
+  await card('Тяга').getByLabelText('Заметка').fill('Болит спина')
+  await button('Завершить').click()
+  await expect.element(page.getByText(/^Заметка к "Тяга" не отправлена/)).toBeVisible()
+  await cardButton('Тяга', 'Пропуск').click()
+  await button('Завершить').click()
+  await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
+})
+
+test('what was typed stays while the workout becomes a light one and its order changes', async () => {
+  await open()
+  await weight('Жим').fill('70')
+  await cardButton('Жим', 'Позже').click()
+  await expect.element(page.getByRole('article').last()).toHaveTextContent('Жим')
+  await button('Разгрузочная').click()
+  await button('Другое').click()
+  await expect.element(weight('Тяга')).toHaveValue('65')
+  await expect.element(weight('Жим')).toHaveValue('70')
+})
+
+test('a result whose video has expired stays open until it has a new one', async () => {
+  await open((owner) =>
+    enqueueOutboxOp({
+      ...owner,
+      path: 'my/workout-results',
+      body: {
+        programId: 'spring',
+        trainingDayId: 'chest',
+        exerciseEntryId: 'Жим',
+        recordedDate: DATE,
+        status: 1,
+        sets: [createSet({ weight: 70, reps: 8 })],
+        attachmentKeys: [{ storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }],
+      },
+      dedupeKey: 'press',
+      capturedAt: '2020-05-01T10:00:00.000Z',
+    }),
+  )
+  await cardButton('Жим', 'Изменить').click()
+  await weight('Жим').fill('75')
+  await cardButton('Жим', 'Сохранить').click()
+  await expect.element(page.getByRole('listitem').getByText(MEDIA_EXPIRED_MESSAGE)).toBeVisible()
+  await expect.element(weight('Жим')).toHaveValue('75')
+})

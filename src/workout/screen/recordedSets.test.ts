@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+
+import { ExerciseType } from '@/domain/exercise'
+import { emptyPrescription } from '@/domain/prescription'
+import { ClientFeedbackMode } from '@/domain/program'
+import { benchPress, ownSet } from '@/programs/entry.fixture'
+
+import { createSet } from '../sets.fixture'
+import { normalizeSetsForFeedbackMode } from './feedbackMode'
+import { buildSetsFromPrescription } from './plannedSets'
+
+const { Strength, Cardio, Mobility } = ExerciseType
+
+test.each([
+  [ClientFeedbackMode.Simple, Strength, { rpe: null, rir: null, difficulty: 4, feedbackModeId: 1 }],
+  [null, Cardio, { rpe: null, rir: null, difficulty: 4, feedbackModeId: 1 }],
+  [ClientFeedbackMode.Advanced, Strength, { rpe: 8, rir: 2, difficulty: null, feedbackModeId: 2 }],
+  [ClientFeedbackMode.Advanced, Mobility, { rpe: null, rir: null, difficulty: null }],
+])('in mode %s a set of type %i is rated on one scale', (mode, type, expected) => {
+  const set = createSet({ reps: 8, rpe: 8, rir: 2, difficulty: 4 })
+  expect(normalizeSetsForFeedbackMode([set], mode, type)).toEqual([{ ...set, ...expected }])
+})
+
+const prescribe = (targets: Partial<typeof benchPress.prescription>) => ({
+  prescription: { ...emptyPrescription(), sets: 2, ...targets },
+})
+
+test.each([
+  [
+    'strength',
+    { individualSetPrescriptions: [ownSet(1, { weight: 70, repsMax: 6 }), ownSet(2)] },
+    [
+      { weight: 70, reps: 6 },
+      { weight: 80, reps: 12 },
+    ],
+  ],
+  [
+    'cardio',
+    { exerciseTypeId: Cardio, ...prescribe({ sets: 1, durationSeconds: 600, weight: 5 }) },
+    [{ durationSeconds: 600 }],
+  ],
+  [
+    'a hold',
+    { exerciseTypeId: Mobility, ...prescribe({ holdSeconds: 30, repsMax: 5 }) },
+    [{ holdSeconds: 30 }, { holdSeconds: 30 }],
+  ],
+  [
+    'mobility in repetitions',
+    { exerciseTypeId: Mobility, ...prescribe({ repsMin: 5 }) },
+    [{ reps: 5 }, { reps: 5 }],
+  ],
+])('done as planned, %s has the sets of the plan', (_, changes, expected) => {
+  expect(buildSetsFromPrescription({ ...benchPress, ...changes })).toEqual(
+    expected.map((set, index) => createSet({ ...set, setNumber: index + 1 })),
+  )
+})
