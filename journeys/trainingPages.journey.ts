@@ -27,7 +27,7 @@ test('a client looks back at a day, compares it, and reads history and feedback'
 
   await button(page, 'Сравнить').click()
   const comparison = page.getByRole('dialog', { name: `Сравнение: ${day.name}` })
-  await expect(comparison.getByRole('listitem').first()).toContainText(/\+\d+ кг \(\+\d+%\)/)
+  await expect(comparison.getByRole('listitem').first()).toContainText(/\+\d+\sкг \(\+\d+%\)/)
   await expect(comparison.getByRole('listitem').nth(1)).toContainText('Нет данных')
   const after = comparison.getByLabel('После')
   const today = await after.textContent()
