@@ -22,6 +22,7 @@ import { installGuardReverification } from './guardReverification'
 import { whenIdle } from './idle'
 import { fetchOfflinePages } from './offlinePages'
 import { startOutboxWhenSignedIn } from './outboxStart'
+import { startRestTimerWhenWanted } from './restTimerStart'
 import { createAppRouter } from './router'
 import { offlinePages, routes } from './routes'
 import { loadToasterOnUse, showErrorToast } from './toaster'
@@ -68,6 +69,7 @@ export async function bootstrapApp(): Promise<void> {
   whenIdle(reportStart)
   loadToasterOnUse()
   startOutboxWhenSignedIn(queryClient)
+  startRestTimerWhenWanted()
   fetchOfflinePages(router, offlinePages)
   void requestPersistentStorage()
   whenIdle(() => void sweepStoredQueries())

@@ -1,3 +1,4 @@
+import { takeLeave } from '../farewell'
 import { probeIdentityServer } from '../identityServer'
 import { replaceCurrentRoute } from '../navigation'
 import { clearProfileHints } from '../profileHint'
@@ -25,6 +26,7 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
   const identityId = session.identityId()
   const adapter = session.adapter.value
   session.isSigningOut.value = true
+  await takeLeave()
   clearProfileHints(identityId)
   session.claim = null
   session.isSessionExpired.value = false

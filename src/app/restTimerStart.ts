@@ -1,0 +1,38 @@
+import { watchEffect } from 'vue'
+
+import { useConnectivity } from '@/core/connectivity'
+import { useAuthStore } from '@/identity/authStore'
+import { setFarewell } from '@/identity/farewell'
+import { hasRestTimerOwner, isRestTimerWanted } from '@/workout/restTimer/presence'
+
+const loadTimer = () => import('@/workout/restTimer/useRestTimer')
+
+/** Binds the rest timer to the confirmed person, on pages that have to do with it. */
+export function startRestTimerWhenWanted(): void {
+  const auth = useAuthStore()
+  const { onReconnect } = useConnectivity()
+
+  async function bind(scopeId: string): Promise<void> {
+    try {
+      const { useRestTimer } = await loadTimer()
+      if (auth.durableAuthorizationScopeId === scopeId) await useRestTimer().initialize(scopeId)
+    } catch (error) {
+      console.warn('[rest-timer] start failed:', error)
+      const stopWaiting = onReconnect(() => {
+        stopWaiting()
+        void bind(scopeId)
+      })
+    }
+  }
+
+  watchEffect(() => {
+    const scopeId = auth.durableAuthorizationScopeId
+    if (scopeId && isRestTimerWanted.value) void bind(scopeId)
+  })
+
+  setFarewell(async () => {
+    if (!hasRestTimerOwner()) return
+    const { cancelRestTimerOnLogout } = await loadTimer()
+    await cancelRestTimerOnLogout(auth.authorizationScopeId ?? undefined)
+  })
+}

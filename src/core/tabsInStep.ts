@@ -1,0 +1,39 @@
+import { get, set } from 'idb-keyval'
+
+import { withTimeout } from './timeout'
+
+const CATCH_UP_LIMIT = 500
+const CATCH_UP_STEP = 10
+
+/** A database that is closed or stuck may not stop a lock from being given back. */
+async function askDatabase<T>(ask: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await withTimeout(ask(), CATCH_UP_LIMIT, 'The object database does not answer')
+  } catch {
+    return undefined
+  }
+}
+
+/**
+ * For work under a lock that shares the local storage with other tabs. Browsers carry that from tab
+ * to tab a little later than the lock: the object database, which they keep in step, tells in which
+ * state the last holder left it.
+ */
+export async function runInStep<T>(
+  key: string,
+  readState: () => string,
+  work: () => T | Promise<T>,
+): Promise<T> {
+  const latest = await askDatabase(() => get<string>(key))
+  const deadline = Date.now() + CATCH_UP_LIMIT
+  const isBehind = (): boolean => latest !== undefined && readState() !== latest
+  while (isBehind() && Date.now() < deadline) {
+    await new Promise((resolve) => setTimeout(resolve, CATCH_UP_STEP))
+  }
+  try {
+    return await work()
+  } finally {
+    const after = readState()
+    if (after !== latest) await askDatabase(() => set(key, after))
+  }
+}

@@ -1,0 +1,33 @@
+import { ref } from 'vue'
+
+import { parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
+
+const KEY = 'palvano-rest-timer-settings-v2'
+
+/** Of the device, whoever uses it. */
+export interface RestTimerSettings {
+  soundEnabled: boolean
+  wakeLockEnabled: boolean
+  signalHintDismissed: boolean
+}
+
+function read(): RestTimerSettings {
+  const kept = parseRecord(deviceValues.read(KEY))
+  return {
+    soundEnabled: kept?.soundEnabled !== false,
+    wakeLockEnabled: kept?.wakeLockEnabled !== false,
+    signalHintDismissed: kept?.signalHintDismissed === true,
+  }
+}
+
+export const settings = ref(read())
+
+export function changeSettings(changes: Partial<RestTimerSettings>): void {
+  settings.value = { ...read(), ...changes }
+  deviceValues.write(KEY, JSON.stringify(settings.value))
+}
+
+window.addEventListener('storage', ({ key }) => {
+  if (key === KEY) settings.value = read()
+})

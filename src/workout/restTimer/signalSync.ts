@@ -1,0 +1,75 @@
+import { ref } from 'vue'
+
+import { isNative } from '@/core/platform'
+
+import { isInFront } from './inFront'
+import type { RestTimerRecord } from './records'
+import {
+  cancelRestTimerSignal,
+  checkRestTimerSignalStatus,
+  scheduleRestTimerSignal,
+} from './signal'
+import { changeTimer, ownerId, refreshTimer, timer, withTabLock } from './store'
+import { clearSignalWish } from './transitions'
+import type { RestTimerSignalStatus, RestTimerSignalTarget } from './types'
+
+const LOCK = 'palvano-rest-timer-signal-sync-authz-v2'
+
+export const signalStatus = ref<RestTimerSignalStatus>('idle')
+
+/** A signal leads back to a workout: without one there is none. */
+function findTarget(): RestTimerSignalTarget | null {
+  refreshTimer()
+  if (timer.value?.status !== 'running' || !timer.value.returnPath) return null
+  const { ownerId, timerId, revision, endAt, returnPath } = timer.value
+  return endAt === null ? null : { ownerId, timerId, revision, endAt, returnPath }
+}
+
+const isStillWanted = ({ timerId, revision }: RestTimerSignalTarget): boolean => {
+  const target = findTarget()
+  return target?.timerId === timerId && target.revision === revision
+}
+
+export async function updateSignalStatus(): Promise<void> {
+  const owner = ownerId.value
+  const status = await checkRestTimerSignalStatus(owner)
+  if (ownerId.value === owner) signalStatus.value = status
+}
+
+async function schedule(target: RestTimerSignalTarget): Promise<void> {
+  let status: RestTimerSignalStatus = 'schedule-failed'
+  try {
+    status = await scheduleRestTimerSignal(target)
+  } catch (error) {
+    console.warn('[rest-timer] background schedule failed:', error)
+  }
+  if (!isStillWanted(target)) return
+  signalStatus.value = status
+  // What failed is tried again, by whichever tab comes first.
+  if (status === 'schedule-failed') return
+  await changeTimer((stored) =>
+    stored?.revision === target.revision && stored.signalSyncPending
+      ? clearSignalWish(stored)
+      : undefined,
+  )
+}
+
+/** Has people told of the end of the running timer when nobody looks, unless that is arranged. */
+export async function arrangeSignal(isAnew = false): Promise<void> {
+  const wish = findTarget()
+  if (!wish) return
+  await withTabLock(`${LOCK}:${wish.ownerId}:${wish.timerId}`, async () => {
+    const target = findTarget()
+    if (!target || !(isAnew || timer.value?.signalSyncPending)) return
+    // While the application is open there, the page itself tells of the end.
+    if (isNative() && isInFront.value) return updateSignalStatus()
+    await schedule(target)
+    if (isNative() && isInFront.value) await cancelRestTimerSignal(target)
+  })
+}
+
+/** For a timer that ends otherwise than was planned. */
+export async function withdrawSignal(former: RestTimerRecord | null | undefined): Promise<void> {
+  const isOut = former?.status === 'running' || former?.completionDelivered === false
+  if (isOut && former.status !== 'paused' && former.returnPath) await cancelRestTimerSignal(former)
+}

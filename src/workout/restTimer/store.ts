@@ -1,0 +1,102 @@
+import { ref, shallowRef } from 'vue'
+
+import { runInStep } from '@/core/tabsInStep'
+
+import {
+  allocateRevision,
+  findOwnerEpoch,
+  readStorageState,
+  readTimer,
+  removeTimer,
+  writeTimer,
+  type RestTimerRecord,
+  type RestTimerTombstone,
+} from './records'
+
+const LOCK = 'palvano-rest-timer-storage-authz-v2'
+const CHANNEL = 'palvano-rest-timer-sync-authz-v2'
+
+interface RestTimerSyncMessage {
+  sourceId: string
+  state: RestTimerRecord | null
+  removedIdentity: RestTimerTombstone | null
+}
+
+export const tabId = `${Date.now().toString(36)}:${Math.random().toString(36).slice(2)}`
+export const channel = new BroadcastChannel(CHANNEL)
+
+/** Whose timer this tab shows. */
+export const ownerId = ref<string | null>(null)
+/** The timer as this tab last saw it: what counts is the stored one. */
+export const timer = shallowRef<RestTimerRecord | null>(null)
+
+export const now = ref(Date.now())
+
+export async function withTabLock<T>(name: string, work: () => Promise<T>): Promise<T> {
+  if ('locks' in navigator) return navigator.locks.request(name, work)
+  const { withIndexedDbLease } = await import('@/identity/lease') // few browsers need it
+  return withIndexedDbLease(name, work)
+}
+
+/** Every change of the shared records happens in here, on what is stored at that moment. */
+export const withStorageLock = <T>(work: () => T): Promise<T> =>
+  withTabLock(LOCK, () => runInStep(LOCK, readStorageState, work))
+
+/** Takes over what other tabs have done, and the time. */
+export function refreshTimer(): void {
+  now.value = Date.now()
+  const stored = ownerId.value === null ? null : readTimer(ownerId.value)
+  if (JSON.stringify(stored) !== JSON.stringify(timer.value)) timer.value = stored
+}
+
+export function announce(
+  state: RestTimerRecord | null,
+  removedIdentity: RestTimerTombstone | null = null,
+): void {
+  const message: RestTimerSyncMessage = { sourceId: tabId, state, removedIdentity }
+  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none
+  channel.postMessage(message)
+}
+
+export interface Hand {
+  ownerId: string
+  ownerEpoch: number
+  allocateRevision: () => number
+}
+
+export interface Change {
+  before: RestTimerRecord | null
+  after: RestTimerRecord | null
+}
+
+/**
+ * Lets an action decide on the stored timer: it answers the next state, null to remove the timer, or
+ * nothing to leave it. Gives nothing when nothing changed, also for those whose timer it no longer is.
+ */
+export async function changeTimer(
+  decide: (stored: RestTimerRecord | null, hand: Hand) => RestTimerRecord | null | undefined,
+): Promise<Change | undefined> {
+  const owner = ownerId.value
+  if (owner === null) return undefined
+  return withStorageLock(() => {
+    const ownerEpoch = findOwnerEpoch(owner)
+    if (ownerEpoch === null || ownerId.value !== owner) {
+      refreshTimer()
+      return undefined
+    }
+    const before = readTimer(owner)
+    const after = decide(before, {
+      ownerId: owner,
+      ownerEpoch,
+      allocateRevision: () => allocateRevision(owner, before?.revision ?? 0),
+    })
+    if (after) {
+      writeTimer(after)
+      announce(after)
+    } else if (after === null && before) {
+      announce(null, removeTimer(before))
+    }
+    refreshTimer()
+    return after === undefined ? undefined : { before, after }
+  })
+}
