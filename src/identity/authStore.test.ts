@@ -8,6 +8,7 @@ import { getIdentitySignal } from '@/core/identityChange'
 import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import { useAuthStore, type AuthStore, type IdentityProfile } from './authStore'
+import { setFarewell } from './farewell'
 import { setRouteReplacer } from './navigation'
 import { readProfileHint, writeProfileHint } from './profileHint'
 import { wasSignedOut } from './signedOutMark'
@@ -254,6 +255,20 @@ describe('sign-out', () => {
   beforeEach(() => {
     setRouteReplacer(visited)
     server.isDown = true
+  })
+
+  test('lets the service hear of it while the person is still signed in', async () => {
+    const tab = await openSignedInTab()
+    const seen: (string | null)[] = []
+    setFarewell(async () => {
+      seen.push(tab.accessToken)
+      throw new Error('no network')
+    })
+    vi.spyOn(console, 'warn').mockReturnValue()
+    await tab.logout()
+    setFarewell(() => Promise.resolve())
+    expect(seen).toEqual([expect.any(String)])
+    expect(tab.isAuthenticated).toBe(false)
   })
 
   test('takes tokens along that another tab has refreshed', async () => {

@@ -4,21 +4,16 @@ import { settings } from './settings'
 import { withdrawSignal } from './signalSync'
 import { playSound, vibrate } from './sound'
 import { changeTimer, refreshTimer, timer } from './store'
-import { complete } from './transitions'
+import { complete, isForgotten, latenessOf } from './transitions'
 
 const TICK = 250
 /** Later the signal has told people already. */
 const PATIENCE = 1500
 /** A tab that nobody has touched stays mute: it leaves the end to those that can be heard. */
 const COURTESY = 500
-/** A computer that slept for so long belongs to another day. */
-const MEMORY = 4 * 60 * 60 * 1000
 
 let ticking: ReturnType<typeof setInterval> | undefined
 let isEnding = false
-
-const latenessOf = ({ status, endAt }: RestTimerRecord): number =>
-  status === 'paused' || endAt === null ? -Infinity : Date.now() - endAt
 
 /** Who saw the end come hears of it here; for all others there is the signal. */
 function mayTell(ended: RestTimerRecord): boolean {
@@ -28,39 +23,39 @@ function mayTell(ended: RestTimerRecord): boolean {
   return wasSeen && isAudible && lateness >= 0 && lateness <= PATIENCE
 }
 
-/** Of all tabs, the one that answers true has told people. */
-async function endTimer(isTold: (ended: RestTimerRecord) => boolean): Promise<boolean> {
+/** Of all tabs that are asked, one finds the end untold and tells it. */
+async function endTimer(mayTell: (ended: RestTimerRecord) => boolean): Promise<void> {
   let isOwn = false
   const change = await changeTimer((stored) => {
     if (!stored || latenessOf(stored) < 0 || stored.completionDelivered) return undefined
-    isOwn = isTold(stored)
+    isOwn = mayTell(stored)
     return isOwn || stored.status === 'running' ? complete(stored, isOwn) : undefined
   })
-  if (!isOwn) return false
+  if (!isOwn) return
   vibrate()
   if (settings.value.soundEnabled) void playSound()
   void withdrawSignal(change?.before)
-  return true
 }
 
-/** A push says that the rest is over: the tab in front tells it, if none has done so yet. */
-export const tellPushedEnd = (timerId: unknown, revision?: number): Promise<boolean> =>
-  endTimer(
-    (ended) =>
-      isInFront.value &&
-      ended.timerId === timerId &&
-      (revision === undefined || ended.revision === revision),
-  )
+/** A push says that the rest is over; answers whether people have heard of it on a page. */
+export async function tellPushedEnd(timerId: unknown, revision?: number): Promise<boolean> {
+  const isMeant = (ended: RestTimerRecord): boolean =>
+    ended.timerId === timerId && (revision === undefined || ended.revision === revision)
+  await endTimer((ended) => isInFront.value && isMeant(ended))
+  return timer.value !== null && isMeant(timer.value) && timer.value.completionDelivered
+}
 
 export async function checkClock(): Promise<void> {
   refreshTimer()
   const seen = timer.value
-  if (!seen || isEnding || latenessOf(seen) < 0) return
+  if (!seen || isEnding) return
+  const isOver = latenessOf(seen) >= 0 && seen.status === 'running'
+  const isUntold = latenessOf(seen) >= 0 && !seen.completionDelivered
   isEnding = true
   try {
-    if (latenessOf(seen) > MEMORY) {
-      await changeTimer((stored) => (stored && latenessOf(stored) > MEMORY ? null : undefined))
-    } else if (seen.status === 'running' || (!seen.completionDelivered && mayTell(seen))) {
+    if (isForgotten(seen)) {
+      await changeTimer((stored) => (stored && isForgotten(stored) ? null : undefined))
+    } else if (isOver || (isUntold && mayTell(seen))) {
       await endTimer(mayTell)
     }
   } finally {

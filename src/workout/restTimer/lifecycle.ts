@@ -26,7 +26,7 @@ import {
   timer,
   withStorageLock,
 } from './store'
-import { complete, wishForSignal } from './transitions'
+import { complete, isForgotten, latenessOf, wishForSignal } from './transitions'
 import { keepScreenOn } from './wakeLock'
 
 /** After a reload, a rest that ended longer ago is nobody's concern any more. */
@@ -110,10 +110,10 @@ function settleFoundTimer(scopeId: string): RestTimerRecord | null {
   const found = readAnyTimer()
   if (!found) return null
   const isOwn = found.ownerId === scopeId && found.ownerEpoch === findOwnerEpoch(scopeId)
-  const lateness = found.endAt === null ? 0 : Date.now() - found.endAt
-  const isAlive = found.status === 'paused' || (found.status === 'running' && lateness < 0)
+  const lateness = latenessOf(found)
+  const isAlive = found.status !== 'completed' && lateness < 0 && !isForgotten(found)
   if (isOwn && isAlive) return null
-  if (isOwn && found.status === 'running' && lateness <= MEMORY) {
+  if (isOwn && found.status === 'running' && lateness >= 0 && lateness <= MEMORY) {
     const ended = { ...complete(found, true), endAt: null }
     writeTimer(ended)
     announce(ended)

@@ -19,6 +19,8 @@ export interface RestTimerRecord extends RestTimerContext {
   /** Epoch milliseconds; null while paused. */
   endAt: number | null
   pausedRemainingSeconds: number | null
+  /** Epoch milliseconds. */
+  pausedAt?: number
   completionNotified: boolean
   /** Some tab has told people of the end, or nobody needs to hear of it any more. */
   completionDelivered: boolean

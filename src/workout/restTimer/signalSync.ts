@@ -68,8 +68,8 @@ export async function arrangeSignal(isAnew = false): Promise<void> {
   })
 }
 
-/** For a timer that ends otherwise than was planned. */
+/** For a timer that ends, or was told of, otherwise than was arranged. */
 export async function withdrawSignal(former: RestTimerRecord | null | undefined): Promise<void> {
-  const isOut = former?.status === 'running' || former?.completionDelivered === false
-  if (isOut && former.status !== 'paused' && former.returnPath) await cancelRestTimerSignal(former)
+  const isArranged = former?.status !== 'paused' && former?.completionDelivered === false
+  if (isArranged && former.returnPath) await cancelRestTimerSignal(former)
 }

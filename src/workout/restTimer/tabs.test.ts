@@ -140,17 +140,16 @@ test('signing out ends the timer in every tab; whoever comes back starts anew', 
 
 describe('a page that opens finds', () => {
   const OWN = { version: 2, ownerId: 'anna', epoch: 3 }
+  const PAUSED = { status: 'paused', endAt: null, pausedRemainingSeconds: 20 } as const
 
   test.each<[string, Partial<RestTimerRecord>, string]>([
     ['a running timer', {}, 'running'],
-    [
-      'a paused one of yesterday',
-      { status: 'paused', endAt: null, pausedRemainingSeconds: 20 },
-      'paused',
-    ],
+    ['a paused one', { ...PAUSED, pausedAt: Date.now() - 600_000 }, 'paused'],
+    ['one that was paused yesterday', { ...PAUSED, pausedAt: Date.now() - 86_400_000 }, 'idle'],
     ['one that ended 200 s ago', { endAt: Date.now() - 200_000 }, 'completed'],
     ['one that ended long ago', { endAt: Date.now() - 400_000 }, 'idle'],
     ['one that was completed', { status: 'completed', endAt: Date.now() - 1000 }, 'idle'],
+    ['one that a page before found completed', { status: 'completed', endAt: null }, 'idle'],
     ['one from before a sign-out', { ownerEpoch: 2 }, 'idle'],
     ["somebody else's", { ownerId: 'boris' }, 'idle'],
     ['one of another version', JSON.parse('{ "version": 4 }'), 'idle'],

@@ -6,6 +6,9 @@ import type { RestTimerContext } from './types'
 export const MIN_SECONDS = 5
 export const MAX_SECONDS = 3600
 
+/** Nobody takes up a rest again after so long. */
+const MEMORY = 4 * 60 * 60 * 1000
+
 const clamp = (seconds: number): number => Math.min(Math.max(seconds, MIN_SECONDS), MAX_SECONDS)
 
 const noWish = { signalSyncPending: false, signalSyncToken: null, signalSyncNeedsRevision: false }
@@ -24,6 +27,14 @@ export const clearSignalWish = (timer: RestTimerRecord): RestTimerRecord => ({
   ...noWish,
 })
 
+/** Milliseconds since the end; below 0 as long as it has not come. */
+export const latenessOf = ({ endAt }: RestTimerRecord): number =>
+  endAt === null ? -Infinity : Date.now() - endAt
+
+/** Of another day: the device slept, or the page lay open all the while. */
+export const isForgotten = ({ pausedAt, endAt }: RestTimerRecord): boolean =>
+  Date.now() - (pausedAt ?? endAt ?? Infinity) > MEMORY
+
 /** By the clock on the wall, so that neither sleep nor throttling makes it wrong. */
 export function countSecondsLeft(timer: RestTimerRecord | null, now: number): number {
   if (timer?.status === 'paused') return Math.max(1, timer.pausedRemainingSeconds ?? 1)
@@ -36,6 +47,7 @@ const runFor = (seconds: number, revision: number) => ({
   status: 'running' as const,
   endAt: Date.now() + seconds * 1000,
   pausedRemainingSeconds: null,
+  pausedAt: undefined,
   completionNotified: false,
   completionDelivered: false,
   revision,
@@ -70,6 +82,7 @@ export function pause(timer: RestTimerRecord | null): RestTimerRecord | undefine
     status: 'paused',
     endAt: null,
     pausedRemainingSeconds: left,
+    pausedAt: Date.now(),
   }
 }
 

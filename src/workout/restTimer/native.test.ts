@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+
+import { provideNativeApp } from '@/core/nativeApp'
+
+import * as signal from './signal'
+import { useRestTimer } from './useRestTimer'
+
+vi.mock('./signal')
+
+test('in a native shell the device gives the signal, as long as the application is out of sight', async () => {
+  localStorage.clear()
+  vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
+  vi.mocked(signal.scheduleRestTimerSignal).mockResolvedValue('ready')
+  let report = (_state: { isActive: boolean }): void => {}
+  provideNativeApp(async () => ({ addListener: (_, listener) => (report = listener) }))
+
+  const timer = useRestTimer()
+  timer.setWorkoutContext({ workoutScope: 'self:1:2', returnPath: '/workout' })
+  await timer.initialize('anna')
+  await timer.startTimer(60)
+  expect(signal.scheduleRestTimerSignal).not.toHaveBeenCalled()
+
+  for (const times of [1, 2]) {
+    report({ isActive: false })
+    await expect.poll(() => signal.scheduleRestTimerSignal).toHaveBeenCalledTimes(times)
+    report({ isActive: true })
+    await expect.poll(() => signal.cancelRestTimerSignal).toHaveBeenCalledTimes(times)
+  }
+  await timer.skipTimer()
+})
