@@ -23,6 +23,7 @@ async function show(isShown: boolean): Promise<void> {
 
 beforeEach(async () => {
   localStorage.clear()
+  window.dispatchEvent(new StorageEvent('storage')) // as if another tab had done so
   await clear()
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: NOW })
   vi.spyOn(document, 'visibilityState', 'get').mockImplementation(() =>

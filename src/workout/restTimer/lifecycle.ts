@@ -8,7 +8,7 @@ import { followNativeApp, isInFront, updateInFront } from './inFront'
 import {
   claimOwnership,
   findOwnerEpoch,
-  isRestTimerKey,
+  forgetUnkept,
   readAnyTimer,
   removeTimer,
   writeTimer,
@@ -77,7 +77,8 @@ function listen(): void {
   if (isListening) return
   isListening = true
   window.addEventListener('storage', ({ key }) => {
-    if (isRestTimerKey(key)) refreshTimer()
+    forgetUnkept(key)
+    refreshTimer()
   })
   channel.addEventListener('message', refreshTimer)
   document.addEventListener('visibilitychange', updateInFront)

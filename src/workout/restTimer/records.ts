@@ -61,7 +61,11 @@ function remove(key: string): void {
   deviceValues.remove(key)
 }
 
-export const isRestTimerKey = (key: string | null): boolean => key === null || KEYS.includes(key)
+/** Another tab could write, or emptied the storage (without a key): that counts from now on. */
+export function forgetUnkept(key: string | null): void {
+  if (key === null) unkept.clear()
+  else unkept.delete(key)
+}
 
 export const readStorageState = (): string => KEYS.map(deviceValues.read).join('\n')
 
