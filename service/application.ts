@@ -7,6 +7,7 @@ import { proxy } from 'hono/proxy'
 
 import type { createApi } from './api'
 import { CLIENT_ID, REALM, REALM_PATH } from './identity'
+import { pushStreams, STREAMS_PATH } from './push/streams'
 import { releases } from './releases'
 
 export interface ApplicationOptions {
@@ -18,7 +19,7 @@ export interface ApplicationOptions {
   files: RequestListener
 }
 
-const SERVICE_PATH = /^\/(api|releases|_auth|_storage|_control)\/|^\/config\.json$/
+const SERVICE_PATH = /^\/(api|releases|_auth|_storage|_push|_control)\/|^\/config\.json$/
 
 /** What the compression has to know: small answers aren't worth it. */
 const tellLength: MiddlewareHandler = async (context, next) => {
@@ -51,6 +52,7 @@ export function createApplication(options: ApplicationOptions): RequestListener 
       keycloakUrl: `http://${hostname}:${identityPort}`,
       keycloakRealm: REALM,
       keycloakClientId: CLIENT_ID,
+      pushStreamUrl: STREAMS_PATH,
     })
   })
 
@@ -62,6 +64,7 @@ export function createApplication(options: ApplicationOptions): RequestListener 
   service.route('/api', api)
   service.route('/releases', releases)
   service.route('/_storage', storage)
+  service.route(STREAMS_PATH, pushStreams)
   if (control) service.route('/_control', control)
 
   const listener = getRequestListener(service.fetch, { overrideGlobalObjects: false })

@@ -8,6 +8,7 @@ import { Control } from './control'
 import { controlRoutes } from './control/routes'
 import { allowCrossOrigin } from './crossOrigin'
 import { createIdentity } from './identity'
+import { sendDueSignals } from './push/restTimerSignals'
 import { currentDay, seed } from './seeds'
 import { goOn } from './seeds/goOn'
 import { readSettings } from './settings'
@@ -20,6 +21,7 @@ const { port, identityPort, dataFolder } = settings
 
 const store = new Store(dataFolder, { today: currentDay, seed, goOn })
 workOnDeletions(store)
+sendDueSignals(store)
 const storage = createStorage(dataFolder)
 const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })
 const control = settings.hasControl ? new Control() : undefined

@@ -23,6 +23,7 @@ import * as myDailyFigures from '../progress/myRoutes'
 import * as photos from '../progress/photoRoutes'
 import * as strengthProgress from '../progress/strengthRoutes'
 import * as bodyWeights from '../progress/weightRoutes'
+import * as push from '../push/routes'
 import * as safety from '../safety/routes'
 import * as search from '../search/routes'
 import * as uploads from '../storage/uploadRoutes'
@@ -59,6 +60,7 @@ const version1 = [
   myDashboard.routes,
   myNotifications.routes,
   programs.routes,
+  push.routes,
   announcements.routes,
   bodyWeights.routes,
   branding.routes,

@@ -22,6 +22,8 @@ export interface AppConfig {
   keycloakRealm: string
   keycloakClientId: string
   firebase?: FirebaseWebConfig
+  /** Below it each device has a stream of its pushes; without it there are none. */
+  pushStreamUrl?: string
 }
 
 export type AppConfigSource = 'server' | 'fallback' | 'native'
@@ -88,6 +90,7 @@ function mergeRuntimeConfig(body: unknown, base: AppConfig): AppConfig {
     keycloakRealm: text('keycloakRealm', base.keycloakRealm),
     keycloakClientId: text('keycloakClientId', base.keycloakClientId),
     ...(firebase && { firebase }),
+    ...(isFilled(body.pushStreamUrl) && { pushStreamUrl: body.pushStreamUrl }),
   }
 }
 

@@ -1,29 +1,136 @@
+import { isConnectivityImpaired } from '@/core/connectivity'
+import { ApiError } from '@/core/errors'
+import { apiClient, readVoid } from '@/core/http'
+import { isAndroid, isNative } from '@/core/platform'
+import {
+  clearStoredPushRegistrationId,
+  getStoredPushRegistrationId,
+} from '@/notifications/pushRegistration'
+import { getPushState } from '@/notifications/pushState'
+
+import {
+  addCancellation,
+  pendingCancellations,
+  removeCancellation,
+  type RestTimerCancellation,
+} from './cancellations'
+import {
+  cancelLocalSignal,
+  checkLocalSignal,
+  enableLocalSignal,
+  requestExactAlarms,
+  scheduleLocalSignal,
+} from './localSignal'
+import { writeRestTimerSuppression } from './suppression'
 import type { RestTimerIdentity, RestTimerSignalStatus, RestTimerSignalTarget } from './types'
+
+export { writeRestTimerSuppression }
 
 /** The sign that a rest is over, for when nobody looks at the page. */
 
-export const checkRestTimerSignalStatus = async (
-  _ownerId: string | null,
-): Promise<RestTimerSignalStatus> => 'idle'
+const SHORTEST_REST = 5
 
-export const enableRestTimerSignal = async (
-  _ownerId: string | null,
-  _subscribe: () => Promise<boolean>,
-): Promise<RestTimerSignalStatus> => 'idle'
+const PUSH_STATUSES = {
+  unsupported: 'unsupported',
+  denied: 'permission-denied',
+  subscribed: 'ready',
+  idle: 'idle',
+} as const
 
-export const requestExactRestTimerSignal = async (): Promise<RestTimerSignalStatus> => 'unsupported'
+export async function checkRestTimerSignalStatus(
+  ownerId: string | null,
+): Promise<RestTimerSignalStatus> {
+  return isNative() ? checkLocalSignal() : PUSH_STATUSES[getPushState(ownerId)]
+}
+
+export async function enableRestTimerSignal(
+  ownerId: string | null,
+  subscribe: () => Promise<boolean>,
+): Promise<RestTimerSignalStatus> {
+  if (isNative()) return enableLocalSignal()
+  if (getPushState(ownerId) !== 'unsupported') await subscribe()
+  return checkRestTimerSignalStatus(ownerId)
+}
+
+export async function requestExactRestTimerSignal(): Promise<RestTimerSignalStatus> {
+  return isNative() && isAndroid() ? requestExactAlarms() : 'unsupported'
+}
+
+const pathOf = (timerId: string): string =>
+  `notifications/rest-timers/${encodeURIComponent(timerId)}`
+
+/** The service no longer knows the device, or knows it as somebody else's. */
+const isForgotten = (error: unknown): boolean =>
+  error instanceof ApiError && (error.status === 403 || error.status === 404)
 
 /** Rejects when the service can't be told. */
-export const scheduleRestTimerSignal = async (
-  _target: RestTimerSignalTarget,
-): Promise<RestTimerSignalStatus> => 'idle'
+export async function scheduleRestTimerSignal(
+  target: RestTimerSignalTarget,
+): Promise<RestTimerSignalStatus> {
+  if (isNative()) return scheduleLocalSignal(target)
+  const { ownerId, timerId, revision, endAt, returnPath } = target
+  const pushRegistrationId = getStoredPushRegistrationId(ownerId)
+  if (!pushRegistrationId) return checkRestTimerSignalStatus(ownerId)
+  const secondsLeft = Math.ceil((endAt - Date.now()) / 1000)
+  const signal = {
+    pushRegistrationId,
+    endsOnUtc: new Date(endAt).toISOString(),
+    returnPath,
+    requestedDurationSeconds: Math.max(SHORTEST_REST, secondsLeft),
+    revision,
+  }
+  try {
+    await readVoid(apiClient.put(pathOf(timerId), { json: signal }))
+  } catch (error) {
+    if (isForgotten(error)) clearStoredPushRegistrationId(ownerId)
+    throw error
+  }
+  return checkRestTimerSignalStatus(ownerId)
+}
+
+/** Answers whether the service was told; without a registration there is no way to tell it. */
+async function send(cancellation: RestTimerCancellation): Promise<boolean> {
+  const { ownerId, timerId, revision } = cancellation
+  const pushRegistrationId = cancellation.pushRegistrationId ?? getStoredPushRegistrationId(ownerId)
+  if (!pushRegistrationId) return false
+  const searchParams = { revision, pushRegistrationId }
+  try {
+    await readVoid(apiClient.delete(pathOf(timerId), { searchParams }))
+  } catch (error) {
+    if (!isForgotten(error)) throw error // a device that is not known gets no signal
+  }
+  removeCancellation(cancellation)
+  return true
+}
+
+async function cancelPush(timer: RestTimerIdentity): Promise<boolean> {
+  const { ownerId, timerId, revision } = timer
+  const pushRegistrationId = getStoredPushRegistrationId(ownerId) ?? undefined
+  const cancellation = { ownerId, timerId, revision, pushRegistrationId, cancelledAt: Date.now() }
+  addCancellation(cancellation)
+  await writeRestTimerSuppression(timer)
+  return send(cancellation)
+}
 
 /** Answers whether it was done now; else it is tried again later. */
-export const cancelRestTimerSignal = async (_timer: RestTimerIdentity): Promise<boolean> => false
+export async function cancelRestTimerSignal(timer: RestTimerIdentity): Promise<boolean> {
+  try {
+    if (!isNative()) return await cancelPush(timer)
+    await cancelLocalSignal(timer.timerId)
+    return true
+  } catch (error) {
+    console.warn('[rest-timer] background cancellation queued for retry:', error)
+    return false
+  }
+}
 
-export const retryPendingRestTimerCancellations = async (_ownerId: string): Promise<void> => {}
-
-/** Signals of this timer up to this revision are no longer wanted. */
-export const writeRestTimerSuppression = async (
-  _timer: Pick<RestTimerIdentity, 'timerId' | 'revision'>,
-): Promise<void> => {}
+export async function retryPendingRestTimerCancellations(ownerId: string): Promise<void> {
+  if (isNative() || isConnectivityImpaired()) return
+  try {
+    for (const cancellation of pendingCancellations(ownerId)) {
+      if (!(await send(cancellation))) return
+    }
+  } catch (error) {
+    console.warn('[rest-timer] pending cancellation retry failed:', error)
+  }
+}

@@ -1,0 +1,55 @@
+export interface LocalNotification {
+  id: number
+  title: string
+  body: string
+  channelId: string
+  schedule: { at: Date; allowWhileIdle: boolean }
+  /** Comes back with the tap. */
+  extra: unknown
+  autoCancel: boolean
+}
+
+interface NotificationChannel {
+  id: string
+  name: string
+  description: string
+  importance: 4
+  visibility: 1
+  vibration: boolean
+}
+
+interface Permission {
+  display: string
+}
+
+interface ExactAlarms {
+  exact_alarm: string
+}
+
+/** What a native shell can do with the notifications that the device itself shows at a time. */
+export interface NativeNotifications {
+  checkPermissions: () => Promise<Permission>
+  requestPermissions: () => Promise<Permission>
+  /** Android only, like the next two. */
+  createChannel: (channel: NotificationChannel) => Promise<void>
+  checkExactNotificationSetting: () => Promise<ExactAlarms>
+  changeExactNotificationSetting: () => Promise<ExactAlarms>
+  schedule: (options: { notifications: LocalNotification[] }) => Promise<unknown>
+  cancel: (options: { notifications: { id: number }[] }) => Promise<void>
+  addListener: (
+    event: 'localNotificationActionPerformed',
+    listener: (action: { notification: { extra?: unknown } }) => void,
+  ) => unknown
+}
+
+let loadPlugin: (() => Promise<NativeNotifications>) | undefined
+
+/** Called by the native builds, which alone carry the plugin. */
+export function provideNativeNotifications(load: () => Promise<NativeNotifications>): void {
+  loadPlugin = load
+}
+
+export async function loadNativeNotifications(): Promise<NativeNotifications> {
+  if (!loadPlugin) throw new Error('This shell has no local notifications')
+  return loadPlugin()
+}

@@ -1,0 +1,22 @@
+import { getAppConfig } from '@/core/config'
+import { isIOS, isNative, isStandalone } from '@/core/platform'
+
+import { getStoredPushRegistrationId } from './pushRegistration'
+
+export type PushState = 'unsupported' | 'denied' | 'subscribed' | 'idle'
+
+/** On an iPhone or iPad only what stands on the home screen may notify. */
+const canNotify = (): boolean =>
+  !isNative() &&
+  (!isIOS() || isStandalone()) &&
+  'Notification' in window &&
+  'serviceWorker' in navigator
+
+/** Whether pushes reach this person on this device. */
+export function getPushState(ownerId: string | null): PushState {
+  if (!canNotify()) return 'unsupported'
+  if (Notification.permission === 'denied') return 'denied'
+  const isRegistered = getStoredPushRegistrationId(ownerId) !== null
+  if (isRegistered && Notification.permission === 'granted') return 'subscribed'
+  return isRegistered || getAppConfig().pushStreamUrl ? 'idle' : 'unsupported'
+}

@@ -1,0 +1,119 @@
+import { isRecord } from '@/core/isRecord'
+import {
+  loadNativeNotifications,
+  type LocalNotification,
+  type NativeNotifications,
+} from '@/core/nativeNotifications'
+import { isAndroid, isNative } from '@/core/platform'
+
+import type { RestTimerSignalStatus, RestTimerSignalTarget } from './types'
+
+/** In the native shells the device itself tells of the end, at the time it was given. */
+
+const CHANNEL = {
+  id: 'palvano_rest_timer',
+  name: 'Таймер отдыха',
+  description: 'Сигнал об окончании отдыха между подходами',
+  importance: 4,
+  visibility: 1,
+  vibration: true,
+} as const
+
+/** The system knows notifications by number: a new one of the same timer takes the old one's place. */
+export function restTimerNotificationId(timerId: string): number {
+  let hash = 0
+  for (const character of timerId) {
+    hash = (Math.imul(hash, 31) + character.charCodeAt(0)) | 0
+  }
+  return Math.abs(hash) || 1
+}
+
+async function checkExactness(plugin: NativeNotifications): Promise<RestTimerSignalStatus> {
+  if (!isAndroid()) return 'ready'
+  const setting = await plugin.checkExactNotificationSetting()
+  return setting.exact_alarm === 'granted' ? 'ready' : 'best-effort'
+}
+
+export async function checkLocalSignal(): Promise<RestTimerSignalStatus> {
+  try {
+    const plugin = await loadNativeNotifications()
+    const { display } = await plugin.checkPermissions()
+    if (display === 'denied') return 'permission-denied'
+    return display === 'granted' ? await checkExactness(plugin) : 'idle'
+  } catch {
+    return 'unsupported'
+  }
+}
+
+export async function enableLocalSignal(): Promise<RestTimerSignalStatus> {
+  try {
+    const plugin = await loadNativeNotifications()
+    const { display } = await plugin.requestPermissions()
+    if (display !== 'granted') return 'permission-denied'
+    if (isAndroid()) await plugin.createChannel(CHANNEL)
+    return await checkExactness(plugin)
+  } catch {
+    return 'unsupported'
+  }
+}
+
+export async function requestExactAlarms(): Promise<RestTimerSignalStatus> {
+  try {
+    const plugin = await loadNativeNotifications()
+    await plugin.changeExactNotificationSetting()
+    return await checkLocalSignal()
+  } catch {
+    return 'best-effort'
+  }
+}
+
+const describe = (target: RestTimerSignalTarget): LocalNotification => ({
+  id: restTimerNotificationId(target.timerId),
+  title: 'Отдых закончен',
+  body: 'Пора к следующему подходу',
+  channelId: CHANNEL.id,
+  schedule: { at: new Date(target.endAt), allowWhileIdle: true },
+  extra: {
+    kind: 'restTimerCompleted',
+    timerId: target.timerId,
+    revision: target.revision,
+    actionUrl: target.returnPath,
+    authorizationScopeId: target.ownerId,
+  },
+  autoCancel: true,
+})
+
+export async function cancelLocalSignal(timerId: string): Promise<void> {
+  const plugin = await loadNativeNotifications()
+  await plugin.cancel({ notifications: [{ id: restTimerNotificationId(timerId) }] })
+}
+
+export async function scheduleLocalSignal(
+  target: RestTimerSignalTarget,
+): Promise<RestTimerSignalStatus> {
+  const status = await checkLocalSignal()
+  if (status !== 'ready' && status !== 'best-effort') return status
+  const plugin = await loadNativeNotifications()
+  if (isAndroid()) await plugin.createChannel(CHANNEL)
+  await cancelLocalSignal(target.timerId)
+  await plugin.schedule({ notifications: [describe(target)] })
+  return status
+}
+
+/** A tap leads back to the workout, unless somebody else has signed in since. */
+export async function openTappedWorkouts(
+  getOwnerId: () => string | null,
+  open: (path: string) => unknown,
+): Promise<void> {
+  if (!isNative()) return
+  try {
+    const plugin = await loadNativeNotifications()
+    plugin.addListener('localNotificationActionPerformed', ({ notification: { extra } }) => {
+      if (!isRecord(extra) || typeof extra.actionUrl !== 'string') return
+      const isOwn = extra.authorizationScopeId === getOwnerId()
+      if (isOwn && /^\/(?!\/)/.test(extra.actionUrl)) open(extra.actionUrl)
+    })
+  } catch {
+    // Without the plugin there is nothing to tap.
+  }
+}
