@@ -1,7 +1,7 @@
 import { getAppConfig } from '@/core/config'
 import { isIOS, isNative, isStandalone } from '@/core/platform'
 
-import { getStoredPushRegistrationId } from './pushRegistration'
+import { findPushRegistration } from './pushRegistration'
 
 export type PushState = 'unsupported' | 'denied' | 'subscribed' | 'idle'
 
@@ -16,7 +16,7 @@ const canNotify = (): boolean =>
 export function getPushState(ownerId: string | null): PushState {
   if (!canNotify()) return 'unsupported'
   if (Notification.permission === 'denied') return 'denied'
-  const isRegistered = getStoredPushRegistrationId(ownerId) !== null
-  if (isRegistered && Notification.permission === 'granted') return 'subscribed'
-  return isRegistered || getAppConfig().pushStreamUrl ? 'idle' : 'unsupported'
+  const device = findPushRegistration(ownerId)
+  if (device?.registrationId && Notification.permission === 'granted') return 'subscribed'
+  return device || getAppConfig().pushStreamUrl ? 'idle' : 'unsupported'
 }

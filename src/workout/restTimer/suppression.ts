@@ -6,6 +6,8 @@ const LIFE = 24 * 60 * 60 * 1000
 const addressOf = (timerId: string): string =>
   `${location.origin}/__rest-timer-suppression/${encodeURIComponent(timerId)}`
 
+let swept: Promise<void> | undefined
+
 async function removeExpired(cache: Cache): Promise<void> {
   for (const request of await cache.keys()) {
     const entry = parseRecord((await (await cache.match(request))?.text()) ?? null)
@@ -28,7 +30,7 @@ export async function writeRestTimerSuppression({
   try {
     const cache = await caches.open(CACHE)
     await cache.put(addressOf(timerId), Response.json({ revision, expiresAt: Date.now() + LIFE }))
-    await removeExpired(cache)
+    await (swept ??= removeExpired(cache)) // once for each page is enough
   } catch {
     // The service is told too, and as a rule in time.
   }

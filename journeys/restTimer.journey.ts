@@ -1,0 +1,93 @@
+import type { APIRequestContext, BrowserContext, Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { signIn } from './support/signIn'
+
+const CLIENT = 'client@palvano.test'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const pill = (page: Page) => page.getByRole('timer', { name: 'Таймер отдыха' })
+
+async function openWorkout(page: Page, context: BrowserContext): Promise<void> {
+  await signIn(page, CLIENT)
+  await context.grantPermissions(['notifications'], { origin: new URL(page.url()).origin })
+  await button(page, 'Начать тренировку').click()
+}
+
+async function start(page: Page, seconds: number): Promise<void> {
+  await button(page, 'Открыть таймер отдыха').last().click()
+  await page.getByLabel('Своё время').fill(String(seconds))
+  await button(page, 'Запустить').click()
+  await button(page, 'Свернуть таймер').click()
+}
+
+/** What people see who do not look at the page. */
+const readNotifications = (page: Page) =>
+  page.evaluate(async () => {
+    const registrations = await navigator.serviceWorker.getRegistrations()
+    const lists = await Promise.all(registrations.map((found) => found.getNotifications()))
+    return lists.flat().map(({ title, body }) => ({ title, body }))
+  })
+
+/** A browser without windows shows every page. */
+const hide = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+
+/** A press on the notification, as the browser tells the worker of it. */
+const TAP = `registration.getNotifications().then(([notification]) => {
+  const tap = new NotificationEvent('notificationclick', { notification })
+  tap.waitUntil = (work) => work.catch(() => undefined) // without a real press nothing gets the focus
+  dispatchEvent(tap)
+})`
+
+const findSignals = async (request: APIRequestContext) => {
+  const path = '/api/v1.0/notifications/rest-timers/*'
+  const answer = await request.get('/_control/requests', { params: { path } })
+  const requests: { method: string; status: number }[] = await answer.json()
+  return requests.map(({ method, status }) => `${method} ${status}`)
+}
+
+test('a rest that ends while nobody looks is told by the device, and leads back', async ({
+  page,
+  context,
+  request,
+}) => {
+  await openWorkout(page, context)
+  await start(page, 8)
+  await button(page, 'Включить').click()
+  await expect.poll(() => findSignals(request)).toEqual(['PUT 204'])
+  await page.getByRole('link', { name: 'Назад' }).click()
+  await expect(button(page, 'Вернуться к тренировке')).toBeVisible()
+  await hide(page)
+  await expect
+    .poll(() => readNotifications(page), { timeout: 15_000 })
+    .toEqual([{ title: 'Отдых закончен', body: 'Пора к следующему подходу' }])
+
+  await context.serviceWorkers()[0]?.evaluate(TAP)
+  await expect(page).toHaveURL(/\/c\/workout\//)
+  expect(await readNotifications(page)).toEqual([])
+})
+
+test('whoever looks at the page hears of the end there, and a skipped rest says nothing', async ({
+  page,
+  context,
+  request,
+}) => {
+  await openWorkout(page, context)
+  await start(page, 60)
+  await button(page, 'Включить').click()
+  await expect.poll(() => findSignals(request)).toEqual(['PUT 204'])
+  await button(page, 'Пропустить отдых').click()
+  await expect(pill(page)).toBeHidden()
+  await expect.poll(() => findSignals(request)).toEqual(['PUT 204', 'DELETE 204'])
+
+  await start(page, 5)
+  await expect(pill(page).getByText('Отдых окончен')).toBeVisible()
+  await expect(button(page, 'Вернуться к тренировке')).toBeHidden()
+  await button(page, '+30 сек').click()
+  await expect(pill(page).getByText(/^0:(30|29)$/)).toBeVisible()
+  expect(await readNotifications(page)).toEqual([])
+})

@@ -1,0 +1,184 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { keepPushRegistration } from '@/notifications/pushRegistration'
+import { startFakeService } from '@/testing/fakeService'
+
+import {
+  cancelRestTimerSignal,
+  checkRestTimerSignalStatus,
+  enableRestTimerSignal,
+  retryPendingRestTimerCancellations,
+  scheduleRestTimerSignal,
+  writeRestTimerSuppression,
+} from './signal'
+
+const ownerId = 'authz-v2:anna'
+const NOW = Date.parse('2026-04-18T10:00:00.000Z')
+const target = {
+  ownerId,
+  timerId: 't1',
+  revision: 4,
+  endAt: NOW + 60_000,
+  returnPath: '/c/workout',
+}
+
+let bodies: unknown[]
+let failure: number | null
+let requests: string[]
+
+const register = (registrationId: string | null): void =>
+  keepPushRegistration({
+    version: 4,
+    ownerId,
+    platform: 'web',
+    token: '/_push/device',
+    registrationId,
+    restTimerRevision: 0,
+  })
+
+const cancel = (timerId: string, revision = 1, owner = ownerId) =>
+  cancelRestTimerSignal({ ownerId: owner, timerId, revision })
+
+const takeRequests = (): string[] => requests.splice(0)
+
+beforeEach(async () => {
+  localStorage.clear()
+  await caches.delete('palvano-rest-timer-suppression-v1')
+  vi.useFakeTimers({ toFake: ['Date'], now: NOW })
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.stubGlobal('Notification', { permission: 'granted' })
+  bodies = []
+  failure = null
+  requests = await startFakeService(async (request) => {
+    if (failure) return new Response('{}', { status: failure })
+    if (request.method === 'PUT') bodies.push(await request.json())
+    return new Response(null, { status: 204 })
+  })
+  register('r1')
+  return () => vi.useRealTimers()
+})
+
+test.each([
+  { left: 3000, seconds: 5, endsOnUtc: '2026-04-18T10:00:03.000Z' },
+  { left: 61_200, seconds: 62, endsOnUtc: '2026-04-18T10:01:01.200Z' },
+])('a signal in $left ms is ordered for $seconds s', async ({ left, seconds, endsOnUtc }) => {
+  expect(await scheduleRestTimerSignal({ ...target, endAt: NOW + left })).toBe('ready')
+  expect(requests).toEqual(['PUT notifications/rest-timers/t1'])
+  expect(bodies).toEqual([
+    {
+      pushRegistrationId: 'r1',
+      endsOnUtc,
+      returnPath: '/c/workout',
+      requestedDurationSeconds: seconds,
+      revision: 4,
+    },
+  ])
+})
+
+test.each([
+  { status: 403, after: 'idle' },
+  { status: 404, after: 'idle' },
+  { status: 500, after: 'ready' },
+])('after a refusal with $status the signal is "$after"', async ({ status, after }) => {
+  failure = status
+  await expect(scheduleRestTimerSignal(target)).rejects.toMatchObject({ status })
+  expect(await checkRestTimerSignalStatus(ownerId)).toBe(after)
+})
+
+test.each([
+  { permission: 'denied', registrationId: 'r1', status: 'permission-denied' },
+  { permission: 'default', registrationId: 'r1', status: 'idle' },
+  { permission: 'granted', registrationId: null, status: 'idle' },
+])('$permission with $registrationId: $status', async ({ permission, registrationId, status }) => {
+  vi.stubGlobal('Notification', { permission })
+  register(registrationId)
+  expect(await checkRestTimerSignalStatus(ownerId)).toBe(status)
+})
+
+test('nothing is asked of a browser in which pages may not notify', async () => {
+  const device = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X)'
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(device)
+  const subscribe = vi.fn<() => Promise<boolean>>()
+  expect(await enableRestTimerSignal(ownerId, subscribe)).toBe('unsupported')
+  expect(subscribe).not.toHaveBeenCalled()
+})
+
+test('what could not be cancelled is tried again in order, up to the first failure', async () => {
+  failure = 500
+  expect(await cancel('a')).toBe(false)
+  await cancel('b')
+  await cancel('a', 2)
+  await cancel('c', 1, 'authz-v2:boris')
+  takeRequests()
+
+  await retryPendingRestTimerCancellations(ownerId)
+  const [b, a] = ['b?revision=1', 'a?revision=2'].map(
+    (timer) => `DELETE notifications/rest-timers/${timer}&pushRegistrationId=r1`,
+  )
+  expect(takeRequests()).toEqual([b])
+  failure = null
+  await retryPendingRestTimerCancellations(ownerId)
+  expect(takeRequests()).toEqual([b, a])
+  await retryPendingRestTimerCancellations(ownerId)
+  expect(requests).toEqual([])
+})
+
+test('a device that the service has forgotten does not hold up the others', async () => {
+  failure = 500
+  await cancel('a')
+  failure = 404
+  await retryPendingRestTimerCancellations(ownerId)
+  takeRequests()
+  await retryPendingRestTimerCancellations(ownerId)
+  expect(requests).toEqual([])
+})
+
+test('a cancellation waits for a registration, but not longer than any rest lasts', async () => {
+  register(null)
+  await cancel('old')
+  vi.setSystemTime(NOW + 40 * 60_000)
+  for (let index = 0; index <= 100; index += 1) await cancel(`t${index}`)
+  expect(requests).toEqual([])
+
+  register('r2')
+  vi.setSystemTime(NOW + 61 * 60_000)
+  await retryPendingRestTimerCancellations(ownerId)
+  expect(requests).toHaveLength(100)
+  expect(requests[0]).toBe('DELETE notifications/rest-timers/t1?revision=1&pushRegistrationId=r2')
+})
+
+/** The push worker as it is served, in a page without windows. */
+async function startWorker() {
+  const source = await (await fetch('/firebase-messaging-sw.js')).text()
+  const showNotification = vi.fn<(title: string) => void>()
+  const self = {
+    addEventListener: () => undefined,
+    clients: { matchAll: () => [] },
+    registration: { showNotification },
+  }
+  const handlePush: (push: object) => Promise<void> = new Function(
+    'self',
+    `${source}; return handlePush`,
+  )(self)
+  return { handlePush, showNotification }
+}
+
+test.each([
+  { revision: '4', hours: 0, isShown: false },
+  { revision: undefined, hours: 0, isShown: false },
+  { revision: '5', hours: 0, isShown: true },
+  { revision: '4', hours: 24, isShown: true },
+])('a push of revision $revision after $hours h: $isShown', async (push) => {
+  vi.unstubAllGlobals()
+  const { handlePush, showNotification } = await startWorker()
+  await writeRestTimerSuppression({ timerId: 'a/b', revision: 4 })
+  vi.setSystemTime(NOW + push.hours * 3_600_000)
+  const { revision } = push
+  await handlePush({
+    kind: 'restTimerCompleted',
+    timerId: 'a/b',
+    title: 'Отдых закончен',
+    revision,
+  })
+  expect(showNotification).toHaveBeenCalledTimes(push.isShown ? 1 : 0)
+})

@@ -1,0 +1,36 @@
+import { watch, watchEffect, type Ref } from 'vue'
+import { useRoute } from 'vue-router'
+
+import { useRestTimer } from '../restTimer/useRestTimer'
+import type { WorkoutProps } from './useWorkout'
+
+const NAMES: Record<WorkoutProps['scope']['name'], string> = {
+  client: 'Моя тренировка',
+  trainer: 'Тренировка клиента',
+  self: 'Личная тренировка',
+}
+
+function identify({ scope, program, day }: WorkoutProps): string {
+  const place = `${program.id}:${day.id}`
+  if (scope.name === 'trainer') return `client:${program.clientId}:${place}`
+  return scope.name === 'client' ? `client-self:${place}` : `self:${place}`
+}
+
+/** A rest leads back to the workout that it was started in, and ends with it. */
+export function useWorkoutTimer(workout: WorkoutProps, isFinished: Readonly<Ref<boolean>>): void {
+  const { setWorkoutContext, cancelTimer } = useRestTimer()
+  const route = useRoute()
+  const { path } = route
+
+  watchEffect(() => {
+    if (route.path !== path) return // the next page comes before this one has gone
+    setWorkoutContext({
+      workoutScope: identify(workout),
+      returnPath: route.fullPath,
+      label: workout.day.name || NAMES[workout.scope.name],
+    })
+  })
+  watch(isFinished, (isFinished) => {
+    if (isFinished) void cancelTimer()
+  })
+}
