@@ -5,6 +5,7 @@ import { isRecord } from '@/core/isRecord'
 
 import { findPushRegistration } from './pushRegistration'
 import { startPushWorker } from './pushWorker'
+import { renewRegistration } from './registerDevice'
 
 /** What the rest timer is told of a push; it answers by setting `delivery`. */
 export interface RestTimerCompletedDetail {
@@ -20,14 +21,15 @@ async function passOn(push: string): Promise<void> {
   worker.postMessage({ type: 'palvano:push', push: JSON.parse(push) })
 }
 
+const warn = (error: unknown): void => console.warn('[push] delivery failed:', error)
+
 /** One tab of the browser holds the stream; when it goes, the next one does. */
-async function holdStream(address: string, signal: AbortSignal): Promise<void> {
-  await navigator.locks.request(`push stream ${address}`, { signal }, async () => {
+async function holdStream(ownerId: string, address: string, end: AbortSignal): Promise<void> {
+  await navigator.locks.request(`push stream ${address}`, { signal: end }, async () => {
     const stream = new EventSource(address)
-    stream.addEventListener('message', ({ data }) => {
-      passOn(data).catch((error: unknown) => console.warn('[push] delivery failed:', error))
-    })
-    await new Promise((resolve) => signal.addEventListener('abort', resolve))
+    stream.addEventListener('open', () => void renewRegistration(ownerId).catch(warn))
+    stream.addEventListener('message', ({ data }) => void passOn(data).catch(warn))
+    await new Promise((resolve) => end.addEventListener('abort', resolve))
     stream.close()
   })
 }
@@ -47,23 +49,23 @@ export function usePushDelivery(
   getOwnerId: () => string | null,
   open: (path: string) => unknown,
 ): void {
-  const address = computed(() => findPushRegistration(getOwnerId())?.token)
+  const device = computed(() => findPushRegistration(getOwnerId()))
 
   watch(
-    address,
+    () => device.value?.token,
     (address, _, onCleanup) => {
-      if (!address) return
+      if (!address || !device.value) return
       const end = new AbortController()
       onCleanup(() => end.abort())
-      holdStream(address, end.signal).catch((error: unknown) => {
-        if (!end.signal.aborted) console.warn('[push] stream failed:', error)
+      holdStream(device.value.ownerId, address, end.signal).catch((error: unknown) => {
+        if (!end.signal.aborted) warn(error)
       })
     },
     { immediate: true },
   )
 
   async function answer({ data, ports: [port] }: MessageEvent<unknown>): Promise<void> {
-    if (!port || !address.value || !isRecord(data)) return
+    if (!port || !device.value || !isRecord(data)) return
     if (data.type === 'palvano:foreground-push' && isRecord(data.push)) {
       port.postMessage(await deliver(data.push).catch(() => false))
     } else if (data.type === 'palvano:open-path' && typeof data.path === 'string') {

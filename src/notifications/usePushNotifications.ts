@@ -1,11 +1,10 @@
 import { getAppConfig } from '@/core/config'
-import { getIdentitySignal } from '@/core/identityChange'
 import { useAuthStore } from '@/identity/authStore'
 
-import { pushApi } from './pushApi'
-import { findPushRegistration, keepPushRegistration } from './pushRegistration'
+import { findPushRegistration } from './pushRegistration'
 import { getPushState } from './pushState'
 import { startPushWorker } from './pushWorker'
+import { registerDevice } from './registerDevice'
 
 export function usePushNotifications() {
   const auth = useAuthStore()
@@ -16,15 +15,11 @@ export function usePushNotifications() {
     const state = getPushState(ownerId)
     if (state === 'subscribed') return true
     if (!ownerId || state === 'unsupported') return false
-    const identity = getIdentitySignal()
     if ((await Notification.requestPermission()) !== 'granted') return false
 
     await startPushWorker()
     const known = findPushRegistration(ownerId)?.token
-    const token = known ?? `${getAppConfig().pushStreamUrl}/${crypto.randomUUID()}`
-    const registration = await pushApi.register(token)
-    identity.throwIfAborted()
-    keepPushRegistration({ version: 4, ownerId, platform: 'web', token, ...registration })
+    await registerDevice(ownerId, known ?? `${getAppConfig().pushStreamUrl}/${crypto.randomUUID()}`)
     return true
   }
 

@@ -11,6 +11,7 @@ import { clientCardTabs, loadClientCard, trainerPages } from './trainer'
 
 const loadTrainerLayout = scoped(() => import('../trainer/AppLayout.vue'))
 const loadConnectionPage = () => import('../ConnectionRecoveryPage.vue')
+const loadRestTimer = () => import('../RestTimer.vue')
 const loadClientLayout = scoped(() => import('../client/ClientLayout.vue'))
 
 const clientCard: RouteRecordRaw = {
@@ -61,5 +62,5 @@ export const offlinePages = {
     loadClientCard,
     ...getOfflineLoaders([...trainerPages, ...clientCardTabs]),
   ],
-  '/c': [loadConnectionPage, ...getOfflineLoaders(clientPages)],
+  '/c': [loadConnectionPage, loadRestTimer, ...getOfflineLoaders(clientPages)],
 }

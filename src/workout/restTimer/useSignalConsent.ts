@@ -1,3 +1,5 @@
+import { ref } from 'vue'
+
 import { getErrorMessage } from '@/core/errors'
 import { usePushNotifications } from '@/notifications/usePushNotifications'
 import { toast } from '@/ui/toast'
@@ -5,9 +7,10 @@ import { toast } from '@/ui/toast'
 import { useRestTimer } from './useRestTimer'
 
 /** Turns the background signal on, with the questions that the device asks. */
-export function useSignalConsent(): () => Promise<void> {
-  const { enableSignal } = useRestTimer()
+export function useSignalConsent() {
+  const { enableSignal, signalStatus } = useRestTimer()
   const { subscribe } = usePushNotifications()
+  const isEnabling = ref(false)
 
   async function trySubscribing(): Promise<boolean> {
     try {
@@ -17,5 +20,12 @@ export function useSignalConsent(): () => Promise<void> {
       return false
     }
   }
-  return () => enableSignal(trySubscribing)
+
+  async function enable(): Promise<void> {
+    isEnabling.value = true
+    await enableSignal(trySubscribing).finally(() => (isEnabling.value = false))
+    if (signalStatus.value !== 'permission-denied') return
+    toast.warning('Разрешите Palvano уведомления в настройках браузера или устройства')
+  }
+  return { enable, isEnabling }
 }

@@ -1,0 +1,79 @@
+import { expect } from '@playwright/test'
+
+import { readBody, statusOf } from './support/answers'
+import type { Session } from './support/session'
+import { test } from './support/signedIn'
+
+interface Registration {
+  registrationId: string
+  restTimerRevision: number
+}
+
+const register = (person: Session, token: string) =>
+  readBody<Registration>(
+    person.post('notifications/push-tokens', { token, platformValue: 1, userAgent: 'Тест' }),
+  )
+
+const order = (person: Session, timer: string, signal: object) =>
+  person.put(`notifications/rest-timers/${timer}`, {
+    endsOnUtc: new Date(Date.now() + 1000).toISOString(),
+    returnPath: '/c/workout/1/2',
+    requestedDurationSeconds: 5,
+    ...signal,
+  })
+
+const cancel = (person: Session, timer: string, revision: number, device: string) =>
+  person.delete(
+    `notifications/rest-timers/${timer}?revision=${revision}&pushRegistrationId=${device}`,
+  )
+
+/** What a device hears until the last signal has come. */
+async function listen(address: string, last: string): Promise<string[]> {
+  const { body } = await fetch(address)
+  const heard: string[] = []
+  for await (const chunk of body ?? []) {
+    for (const [, push = ''] of new TextDecoder().decode(chunk).matchAll(/^data: (.*)$/gm)) {
+      const { timerId, revision }: Record<string, string> = JSON.parse(push)
+      heard.push(`${timerId} ${revision}`)
+      if (timerId === last) return heard
+    }
+  }
+  return heard
+}
+
+test('of a timer the latest word counts, in whatever order it comes', async ({
+  signIn,
+  service,
+}) => {
+  const client = await signIn('client')
+  const { registrationId: device } = await register(client, '/_push/phone')
+  const heard = listen(`${service.origin}/_push/phone`, 'last')
+
+  const send = (timer: string, revision: number) =>
+    order(client, timer, { pushRegistrationId: device, revision })
+  await send('changed', 2)
+  await send('changed', 1)
+  await cancel(client, 'changed', 1, device)
+  await send('skipped', 3)
+  await cancel(client, 'skipped', 3, device)
+  await cancel(client, 'overtaken', 4, device)
+  await send('overtaken', 4)
+  await send('last', 5)
+  expect(await heard).toEqual(['changed 2', 'last 5'])
+  expect(await register(client, '/_push/phone')).toEqual({
+    registrationId: device,
+    restTimerRevision: 5,
+  })
+})
+
+test('nobody orders signals for devices or timers of others', async ({ signIn }) => {
+  const [client, other] = [await signIn('client'), await signIn('client2')]
+  const { registrationId: device } = await register(client, '/_push/phone')
+  const signal = { pushRegistrationId: device, revision: 1 }
+  expect(await statusOf(order(client, 'mine', signal))).toBe(204)
+  expect(await statusOf(order(other, 'theirs', signal))).toBe(403)
+  expect(await statusOf(cancel(other, 'mine', 1, device))).toBe(403)
+
+  await register(other, '/_push/phone')
+  expect(await statusOf(order(client, 'mine', { ...signal, revision: 2 }))).toBe(404)
+})
