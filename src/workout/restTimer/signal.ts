@@ -21,14 +21,13 @@ import {
   requestExactAlarms,
   scheduleLocalSignal,
 } from './localSignal'
+import { SHORTEST_REST } from './restSeconds'
 import { writeRestTimerSuppression } from './suppression'
 import type { RestTimerIdentity, RestTimerSignalStatus, RestTimerSignalTarget } from './types'
 
 export { writeRestTimerSuppression }
 
 /** The sign that a rest is over, for when nobody looks at the page. */
-
-const SHORTEST_REST = 5
 
 const PUSH_STATUSES = {
   unsupported: 'unsupported',
