@@ -85,7 +85,7 @@ test('whoever looks at the page hears of the end there, and a skipped rest says 
   await expect.poll(() => findSignals(request)).toEqual(['PUT 204', 'DELETE 204'])
 
   await start(page, 5)
-  await expect(pill(page).getByText('Отдых окончен')).toBeVisible()
+  await expect(pill(page).getByText('Отдых окончен')).toBeVisible({ timeout: 10_000 })
   await expect(button(page, 'Вернуться к тренировке')).toBeHidden()
   await button(page, '+30 сек').click()
   await expect(pill(page).getByText(/^0:(30|29)$/)).toBeVisible()

@@ -1,4 +1,4 @@
-import { getAppConfig } from '@/core/config'
+import { getAppConfig, getAppConfigSource } from '@/core/config'
 import { isIOS, isNative, isStandalone } from '@/core/platform'
 
 import { findPushRegistration } from './pushRegistration'
@@ -12,11 +12,15 @@ const canNotify = (): boolean =>
   'Notification' in window &&
   'serviceWorker' in navigator
 
+/** Whether there is somebody to send them. */
+const isPushOffered = (): boolean =>
+  getAppConfigSource() !== null && getAppConfig().pushStreamUrl !== undefined
+
 /** Whether pushes reach this person on this device. */
 export function getPushState(ownerId: string | null): PushState {
   if (!canNotify()) return 'unsupported'
   if (Notification.permission === 'denied') return 'denied'
   const device = findPushRegistration(ownerId)
   if (device?.registrationId && Notification.permission === 'granted') return 'subscribed'
-  return device || getAppConfig().pushStreamUrl ? 'idle' : 'unsupported'
+  return device || isPushOffered() ? 'idle' : 'unsupported'
 }
