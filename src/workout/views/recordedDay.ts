@@ -40,8 +40,10 @@ export const typeOf = ({
   exerciseTypeId,
 }: RecordedExercise): ExerciseType | null => performedExercise?.exerciseTypeId ?? exerciseTypeId
 
-export const replacedNameOf = (exercise: RecordedExercise): string | null =>
-  nameOf(exercise) === exercise.exerciseName ? null : exercise.exerciseName
+export function replacedNameOf(exercise: RecordedExercise): string | null {
+  const { exerciseName, exerciseTypeId } = exercise
+  return exerciseTypeId === null || nameOf(exercise) === exerciseName ? null : exerciseName
+}
 
 const isDone = ({ status }: RecordedExercise): boolean => status !== 'Skipped'
 
