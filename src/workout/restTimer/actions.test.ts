@@ -25,7 +25,7 @@ beforeEach(async () => {
   localStorage.clear()
   window.dispatchEvent(new StorageEvent('storage')) // as if another tab had done so
   await clear()
-  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: NOW })
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: NOW })
   vi.spyOn(document, 'visibilityState', 'get').mockImplementation(() =>
     isVisible ? 'visible' : 'hidden',
   )

@@ -6,13 +6,12 @@ import { playSound, vibrate } from './sound'
 import { changeTimer, refreshTimer, timer } from './store'
 import { complete, isForgotten, latenessOf } from './transitions'
 
-const TICK = 250
 /** Later the signal has told people already. */
 const PATIENCE = 1500
 /** A tab that nobody has touched stays mute: it leaves the end to those that can be heard. */
 const COURTESY = 500
 
-let ticking: ReturnType<typeof setInterval> | undefined
+let tick: ReturnType<typeof setTimeout> | undefined
 let isEnding = false
 
 /** Who saw the end come hears of it here; for all others there is the signal. */
@@ -63,14 +62,16 @@ export async function checkClock(): Promise<void> {
   }
 }
 
-/** Ticks while there is something to count or to tell. */
-export function updateTicking(): void {
-  const current = timer.value
-  const isUntold = current?.status === 'completed' && !current.completionDelivered
-  const isNeeded = current?.status === 'running' || (isUntold && latenessOf(current) <= PATIENCE)
-  if (isNeeded) ticking ??= setInterval(() => void checkClock().finally(updateTicking), TICK)
-  else {
-    clearInterval(ticking)
-    ticking = undefined
-  }
+/** Until the shown time changes: to wake up more often would only cost power. */
+function findPause(current: RestTimerRecord): number | null {
+  const lateness = latenessOf(current)
+  if (current.status === 'running') return lateness < 0 ? 1 + ((-lateness - 1) % 1000) : 1000
+  const isUntold = current.status === 'completed' && !current.completionDelivered
+  return isUntold && lateness <= PATIENCE ? COURTESY : null
+}
+
+export function scheduleTick(): void {
+  clearTimeout(tick)
+  const pause = timer.value && findPause(timer.value)
+  if (pause !== null) tick = setTimeout(() => void checkClock().finally(scheduleTick), pause)
 }

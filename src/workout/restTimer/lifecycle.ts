@@ -3,7 +3,7 @@ import { effectScope, watch, watchEffect } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { isNative } from '@/core/platform'
 
-import { checkClock, tellPushedEnd, updateTicking } from './completion'
+import { checkClock, tellPushedEnd, scheduleTick } from './completion'
 import { followNativeApp, isInFront, updateInFront } from './inFront'
 import {
   claimOwnership,
@@ -93,7 +93,7 @@ function listen(): void {
   if (isNative()) void followNativeApp()
 
   effectScope(true).run(() => {
-    watch(timer, updateTicking, { immediate: true })
+    watch(timer, scheduleTick, { immediate: true })
     watch(isInFront, () => {
       void checkClock()
       if (isNative()) void handOverNativeSignal()
