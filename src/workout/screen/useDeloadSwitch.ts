@@ -4,7 +4,8 @@ import type { DeloadReason } from '@/domain/workout'
 import { toast } from '@/ui/toast'
 
 import { useDeload } from '../storedChanges'
-import type { Workout, WorkoutProps } from './useWorkout'
+import type { Workout } from './useWorkout'
+import type { WorkoutProps } from './workoutProps'
 
 /** Makes a workout a light one and back. The service has to know at once: somebody is told of it. */
 export function useDeloadSwitch(workout: WorkoutProps, { draft }: Workout) {

@@ -15,7 +15,8 @@ import { useRemoveVideo } from '../storedChanges'
 import { normalizeSetsForFeedbackMode } from './feedbackMode'
 import { moveWorkoutBlockToEnd } from './orderWorkoutBlocks'
 import { buildSetsFromPrescription } from './plannedSets'
-import type { ExerciseState, Workout, WorkoutProps } from './useWorkout'
+import type { ExerciseState, Workout } from './useWorkout'
+import type { WorkoutProps } from './workoutProps'
 
 /** A result is on the screen a moment after the device has it. */
 const ARRIVAL = 1000

@@ -1,9 +1,8 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 
-import type { LocalDate } from '@/core/dates'
 import { compareByOrderThenId } from '@/domain/order'
 import { isSetRecorded } from '@/domain/prescription'
-import type { AssignedProgram, ProgramDayEntry, TrainingDay } from '@/domain/program'
+import type { ProgramDayEntry } from '@/domain/program'
 import type { WorkoutSet } from '@/domain/workout'
 import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
 
@@ -12,19 +11,11 @@ import { isDayRecorded } from '../dayRecorded'
 import { useDayResults } from '../dayResults'
 import { isEmpty, type EnteredExercise } from '../drafts/content'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
-import { usePreviousResults, type ExerciseToDo } from '../previousResults'
-import type { WorkoutScope } from '../scope'
 import { resolveDeloadReasonId } from './deload'
 import { orderWorkoutBlocks } from './orderWorkoutBlocks'
 import { buildSetsFromPrescription } from './plannedSets'
-
-/** A training day on one date. */
-export interface WorkoutProps {
-  scope: WorkoutScope
-  program: AssignedProgram
-  day: TrainingDay
-  date: LocalDate
-}
+import { useLastTimes } from './useLastTimes'
+import type { WorkoutProps } from './workoutProps'
 
 export type ExerciseState = 'open' | 'done' | 'skipped'
 
@@ -35,17 +26,17 @@ export const hasWork = ({ sets, videos }: Readonly<EnteredExercise>): boolean =>
 /** How a workout stands: what is recorded of it, and what is entered and not recorded yet. */
 export function useWorkout(workout: WorkoutProps) {
   const { scope } = workout
-  const place = () => ({
-    programId: workout.program.id,
-    dayId: workout.day.id,
-    date: workout.date,
-  })
   const dayResults = useDayResults(
     scope,
     () => workout.program.id,
     () => workout.day.id,
   )
-  const draft = useWorkoutDraft(() => ({ mode: scope.name, ...place() }))
+  const draft = useWorkoutDraft(() => ({
+    mode: scope.name,
+    programId: workout.program.id,
+    dayId: workout.day.id,
+    date: workout.date,
+  }))
 
   const exercises = computed(() => workout.day.exercises.toSorted(compareByOrderThenId))
   const blocks = computed(() =>
@@ -84,27 +75,10 @@ export function useWorkout(workout: WorkoutProps) {
     ),
   )
 
-  /** The same list as long as nothing else is done: who types must not have all asked for again. */
-  const exercisesToDo = computed((former?: ExerciseToDo[]) => {
-    const next = exercises.value.map(({ id, originalExerciseId = '' }) => {
-      const result = results.value.get(id)
-      const replaced = result
-        ? result.performedExercise
-        : draft.entered(id).substitution?.performedExercise
-      const effectiveExerciseId = replaced?.exerciseId ?? originalExerciseId
-      return { exerciseEntryId: id, originalExerciseId, effectiveExerciseId }
-    })
-    return JSON.stringify(next) === JSON.stringify(former) ? (former ?? next) : next
+  const previousResults = useLastTimes(workout, allResults, (entryId) => {
+    const result = results.value.get(entryId)
+    return (result ?? draft.entered(entryId).substitution)?.performedExercise
   })
-  const previousResults = usePreviousResults(
-    scope,
-    computed(() => ({
-      programId: workout.program.id,
-      date: workout.date,
-      dayResults: allResults.value,
-      exercises: exercisesToDo.value,
-    })),
-  )
 
   /** What was done of an exercise, be it recorded or only entered. */
   function listSets(entry: ProgramDayEntry): readonly WorkoutSet[] {
@@ -128,7 +102,6 @@ export function useWorkout(workout: WorkoutProps) {
 
   return {
     scope,
-    place,
     exercises,
     blocks,
     draft,

@@ -2,7 +2,7 @@ import { watch, watchEffect, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 
 import { useRestTimer } from '../restTimer/useRestTimer'
-import type { WorkoutProps } from './useWorkout'
+import type { WorkoutProps } from './workoutProps'
 
 const NAMES: Record<WorkoutProps['scope']['name'], string> = {
   client: 'Моя тренировка',
