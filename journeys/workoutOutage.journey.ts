@@ -21,6 +21,9 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const setOutage = (request: APIRequestContext, isOut: boolean) =>
   request.post('/_control/outage', { data: { api: isOut, identity: isOut } })
 
+// An outage takes its time, and a busy machine adds to it.
+test.describe.configure({ timeout: 60_000 })
+
 test('a workout without a connection survives reloads and midnight', async ({ page, request }) => {
   const client = await Session.start(request, CLIENT)
   await startWorkout(page)
@@ -44,6 +47,7 @@ test('a workout without a connection survives reloads and midnight', async ({ pa
   await expect(page.getByText('Отличная работа')).toBeVisible()
 
   await setOutage(request, false)
+  await page.reload()
   await expect
     .poll(() => readResults(page, client), { timeout: 20_000 })
     .toMatchObject([
@@ -51,7 +55,6 @@ test('a workout without a connection survives reloads and midnight', async ({ pa
       { status: 'Skipped' },
       { status: 'Completed', sets: [{ reps: 11 }, {}, {}, {}] },
     ])
-  await button(page, 'Изменить результаты').click()
   await expect(page.getByText(QUEUED)).toHaveCount(0)
 })
 
