@@ -30,8 +30,9 @@ export interface ColumnChoice {
 
 export const OWN_WEIGHT = 'Свой вес'
 
-const WIDE = 'w-18'
-const NARROW = 'w-11'
+/** The narrowest phones have no room for empty space between the numbers. */
+const WIDE = 'w-18 max-[380px]:w-14'
+const NARROW = 'w-11 max-[380px]:w-8'
 
 const blank = (width: string): Column => ({ heading: '', width, show: () => '' })
 
