@@ -87,11 +87,14 @@ export function useDeleteProgram() {
   }, listOfClient)
 }
 
+/** Each change carries the program's other settings along. */
+const editProgram = inTurn(programsApi.edit)
+
 /** Another schedule changes how many workouts the client is expected to do. */
 export const useEditProgram = (failure: string) =>
   useProgramWrite({
     write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>
-      programsApi.edit(programId, data),
+      editProgram(programId, data),
     foresee: ({ data }) => changeSettings(data),
     listStale: (program, { data }) =>
       program && data.scheduleModeId

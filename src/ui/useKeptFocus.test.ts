@@ -58,6 +58,27 @@ test('what was deleted hands the focus to its neighbour', async () => {
   await expect.element(button('Войти')).toHaveFocus()
 })
 
+test('what follows several choices hands the focus to the one that is made', async () => {
+  const isShown = ref(true)
+  await render(() =>
+    h(
+      defineComponent(() => {
+        useKeptFocus(useTemplateRef<HTMLElement>('area'))
+        return () =>
+          h('main', { ref: 'area' }, [
+            h('nav', [
+              h('button', { 'aria-current': false }, 'Осень'),
+              h('button', { 'aria-current': true }, 'Зима'),
+            ]),
+            isShown.value && h('button', { onClick: () => (isShown.value = false) }, 'Удалить'),
+          ])
+      }),
+    ),
+  )
+  await button('Удалить').click()
+  await expect.element(button('Зима')).toHaveFocus()
+})
+
 test('a button has the focus again once its work is done, unless people have gone on', async () => {
   names.value = ['Жим']
   await render(Library)

@@ -4,13 +4,17 @@ import { onScopeDispose, type Ref } from 'vue'
 /** Text fields are left out: on a phone the keyboard would open. */
 const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled)'
 
+/** Of several choices: the one that is made. */
+const CURRENT = '[aria-current]:not([aria-current="false"])'
+
 const isOff = (element: Element): boolean => element.matches(':disabled, [inert] *')
 const isFocusFree = (): boolean => document.activeElement === document.body
 
 function findControl(place: Element): HTMLElement | undefined {
   const controls = [...place.querySelectorAll<HTMLElement>(CONTROL)]
   if (place instanceof HTMLElement && place.matches(CONTROL)) controls.unshift(place)
-  return controls.find((control) => control.checkVisibility())
+  const visible = controls.filter((control) => control.checkVisibility())
+  return visible.find((control) => control.matches(CURRENT)) ?? visible[0]
 }
 
 /** What stands at a place now, then what follows, then what comes before it. */

@@ -28,8 +28,6 @@ export function useProgramModes(getProgram: () => AssignedProgram) {
   return {
     scheduleMode: computed(() => getProgram().scheduleModeId ?? ScheduleMode.Weekdays),
     feedbackMode: computed(() => getProgram().clientFeedbackModeId ?? ClientFeedbackMode.Simple),
-    /** Each change carries the other mode along, so they go one after the other. */
-    isChanging: computed(() => schedule.isPending.value || feedback.isPending.value),
 
     async changeSchedule(scheduleModeId: ScheduleMode): Promise<void> {
       const program = getProgram()
