@@ -61,6 +61,23 @@ test('a superset is made and widened, and nothing typed is lost by it', async ({
   await expectDay(page, `${BENCH} SS`, `${FLYES} SS`, `${FRENCH} SS`, PRESS, `${RAISES} ДС`)
 })
 
+test('a look at another day leaves what is being typed, and no selection', async ({ page }) => {
+  const showDay = (number: number) =>
+    page
+      .getByRole('region', { name: 'Тренировочные дни' })
+      .getByRole('button', { name: new RegExp(`^${number} `) })
+      .click()
+  await select(page, BENCH)
+  await exercise(page, FLYES).getByRole('button', { name: 'Заметка тренера' }).click()
+  const note = page.getByRole('textbox', { name: 'Заметка тренера' })
+  await note.fill('Локти мягкие')
+  await showDay(2)
+  await expect(exercise(page, FLYES)).toBeHidden()
+  await showDay(1)
+  await expect(note).toHaveValue('Локти мягкие')
+  await expect(page.getByText('Выбрано 1 упражнение')).toBeHidden()
+})
+
 test('a superset is moved as one, left and dissolved', async ({ page, request }) => {
   for (const name of [BENCH, FLYES, FRENCH]) await select(page, name)
   await button(page, 'Объединить в суперсет').click()

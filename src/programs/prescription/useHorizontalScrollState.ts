@@ -27,6 +27,5 @@ export function useHorizontalScrollState(element: Readonly<Ref<HTMLElement | nul
     canScrollRight: computed(() => hiddenRightPx.value > SCROLLED_FROM),
     hasScrolled,
     hiddenRightPx,
-    update,
   }
 }
