@@ -50,6 +50,7 @@ test('a client records a whole workout', async ({ page, request }) => {
   await press(page, PRESS, 'Пропуск')
   await press(page, CURLS, 'Позже')
   await expect(page.getByRole('article').last()).toContainText(TRICEPS)
+  await press(page, STRETCH, 'Подход')
   await press(page, STRETCH, 'Выполнено')
 
   await button(page, 'Завершить').click()
@@ -69,7 +70,7 @@ test('a client records a whole workout', async ({ page, request }) => {
       { ...deload, status: 'Completed', sets: [{ weight: 32.5 }, { weight: 30 }, {}, {}] },
       { ...deload, status: 'Substituted', substitutionReason: 'Занята стойка' },
       skipped,
-      { ...deload, status: 'Completed', sets: [{ holdSeconds: 30 }, { holdSeconds: 30 }] },
+      { ...deload, status: 'Completed', sets: Array(3).fill({ holdSeconds: 30 }) },
       skipped,
       { ...deload, status: 'Completed', sets: [{ reps: 12 }, {}, {}] },
     ])

@@ -1,12 +1,16 @@
-import { isCardioType, isMobilityType, planSets } from '@/domain/prescription'
+import { isCardioType, isMobilityType, planSet, planSets } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import type { WorkoutSet } from '@/domain/workout'
 
 import { emptySet } from '../card/prefill'
 
-/** The sets of an exercise that was done as planned. */
-export function buildSetsFromPrescription(entry: ProgramDayEntry): WorkoutSet[] {
-  return planSets(entry).map((planned) => {
+/** The sets of an exercise that was done as planned, be it with more or fewer of them. */
+export function buildSetsFromPrescription(
+  entry: ProgramDayEntry,
+  done?: readonly WorkoutSet[],
+): WorkoutSet[] {
+  const plan = done?.map(({ setNumber }) => planSet(entry, setNumber)) ?? planSets(entry)
+  return plan.map((planned) => {
     const { setNumber, durationSeconds, distanceMeters, holdSeconds, weight, rpe, rir } = planned
     const empty = emptySet(setNumber)
     const reps = planned.repsMax ?? planned.repsMin

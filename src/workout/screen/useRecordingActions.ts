@@ -63,7 +63,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     }
   }
 
-  /** Without a single set of its own, the exercise was done as planned. */
+  /** Without a single value of its own, each set was done as planned. */
   const record = (
     entry: ProgramDayEntry,
     { sets, note, videos, substitution }: Readonly<EnteredExercise>,
@@ -72,8 +72,9 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       const done = toEffectiveEntry(entry, substitution?.performedExercise)
       const result = { ...describe(entry, note), substitution }
       const recorded = sets.filter(isSetRecorded)
-      if (recorded.length === 0 && videos.length === 0) return recording.completeAsPlanned(result)
-      const ownSets = recorded.length > 0 ? recorded : buildSetsFromPrescription(done)
+      const isAsPlanned = recorded.length === 0 && sets.length === done.prescription.sets
+      if (isAsPlanned && videos.length === 0) return recording.completeAsPlanned(result)
+      const ownSets = recorded.length > 0 ? recorded : buildSetsFromPrescription(done, sets)
       return recording.record({ ...result, sets: rate(done, ownSets), videos })
     })
 
