@@ -70,7 +70,7 @@ test('a client records a whole workout', async ({ page, request }) => {
       { ...deload, status: 'Completed', sets: [{ weight: 32.5 }, { weight: 30 }, {}, {}] },
       { ...deload, status: 'Substituted', substitutionReason: 'Занята стойка' },
       skipped,
-      { ...deload, status: 'Completed', sets: Array(3).fill({ holdSeconds: 30 }) },
+      { ...deload, status: 'Completed', sets: [1, 2, 3].map(() => ({ holdSeconds: 30 })) },
       skipped,
       { ...deload, status: 'Completed', sets: [{ reps: 12 }, {}, {}] },
     ])
