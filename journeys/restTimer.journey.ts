@@ -3,6 +3,12 @@ import type { APIRequestContext, BrowserContext, Page } from '@playwright/test'
 import { expect, test } from './support/journey'
 import { signIn } from './support/signIn'
 
+declare global {
+  interface Window {
+    heardTones: number
+  }
+}
+
 const CLIENT = 'client@palvano.test'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
@@ -16,8 +22,10 @@ async function openWorkout(page: Page, context: BrowserContext): Promise<void> {
 
 async function start(page: Page, seconds: number): Promise<void> {
   await button(page, 'Открыть таймер отдыха').last().click()
+  const other = button(page, 'Запустить другой таймер')
+  if (await other.isVisible()) await other.click()
   await page.getByLabel('Своё время').fill(String(seconds))
-  await button(page, 'Запустить').click()
+  await page.getByRole('button', { name: 'Запустить', exact: true }).click()
   await button(page, 'Свернуть таймер').click()
 }
 
@@ -42,6 +50,18 @@ const TAP = `registration.getNotifications().then(([notification]) => {
   tap.waitUntil = (work) => work.catch(() => undefined) // without a real press nothing gets the focus
   dispatchEvent(tap)
 })`
+
+/** What would be heard of a page. */
+const countTones = (page: Page) => page.evaluate(() => window.heardTones)
+const listen = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    window.heardTones = 0
+    const { start } = OscillatorNode.prototype
+    OscillatorNode.prototype.start = function (...time) {
+      window.heardTones += 1
+      start.apply(this, time)
+    }
+  })
 
 const findSignals = async (request: APIRequestContext) => {
   const path = '/api/v1.0/notifications/rest-timers/*'
@@ -90,4 +110,55 @@ test('whoever looks at the page hears of the end there, and a skipped rest says 
   await button(page, '+30 сек').click()
   await expect(pill(page).getByText(/^0:(30|29)$/)).toBeVisible()
   expect(await readNotifications(page)).toEqual([])
+})
+
+test('all tabs show and steer one timer, through a reload, and one of them sounds', async ({
+  page,
+  context,
+}) => {
+  await listen(context)
+  await openWorkout(page, context)
+  const other = await context.newPage()
+  await other.goto('/c/training')
+  await page.bringToFront() // the browser draws what lies behind once a second
+  await start(page, 90)
+  await other.bringToFront()
+  await button(other, 'Пауза').click()
+  await expect(button(page, 'Продолжить')).toBeVisible()
+  const left = await pill(other)
+    .getByText(/^\d:\d\d$/)
+    .textContent()
+  await page.bringToFront()
+  await page.reload()
+  await expect(pill(page)).toContainText(left ?? 'a time')
+
+  await start(page, 5)
+  for (const tab of [page, other]) {
+    await expect(pill(tab).getByText('Отдых окончен')).toBeVisible({ timeout: 10_000 })
+  }
+  const countAll = async () => (await countTones(page)) + (await countTones(other))
+  await expect.poll(countAll).toBe(1)
+  await button(other, 'Закрыть завершённый таймер').click()
+  await expect(pill(page)).toBeHidden()
+  expect(await countAll()).toBe(1)
+})
+
+test('signing out ends the timer and its signal; the next person sees none', async ({
+  page,
+  context,
+  request,
+}) => {
+  await openWorkout(page, context)
+  await start(page, 600)
+  await button(page, 'Включить').click()
+  await expect.poll(() => findSignals(request)).toEqual(['PUT 204'])
+  await page.goto('/c')
+  await expect(pill(page)).toBeVisible()
+  await button(page, 'Выйти из аккаунта').click()
+  await page.waitForURL(({ pathname }) => pathname === '/welcome')
+  expect(await findSignals(request)).toEqual(['PUT 204', 'DELETE 204'])
+
+  await signIn(page, 'client2@palvano.test')
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(pill(page)).toBeHidden()
 })

@@ -3,7 +3,11 @@ import { watchEffect } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { useAuthStore } from '@/identity/authStore'
 import { setFarewell } from '@/identity/farewell'
-import { hasRestTimerOwner, isRestTimerWanted } from '@/workout/restTimer/presence'
+import {
+  hasRestTimerOwner,
+  hasStoredRestTimer,
+  isRestTimerWanted,
+} from '@/workout/restTimer/presence'
 
 const loadTimer = () => import('@/workout/restTimer/useRestTimer')
 
@@ -24,6 +28,12 @@ export function startRestTimerWhenWanted(): void {
       })
     }
   }
+
+  function notice(): void {
+    if (auth.durableAuthorizationScopeId && hasStoredRestTimer()) isRestTimerWanted.value = true
+  }
+  watchEffect(notice)
+  window.addEventListener('storage', notice) // another tab may start one
 
   watchEffect(() => {
     const scopeId = auth.durableAuthorizationScopeId

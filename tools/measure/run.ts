@@ -14,6 +14,7 @@ import { findChromium } from '../chromium.mjs'
 import { measureDayEditor } from './dayEditor'
 import { measureLoad, measureMemory, type Load, type Place } from './load'
 import { measureOutbox, type Measurement } from './outbox'
+import { measureRestTimer } from './restTimer'
 import { measureRoster } from './roster'
 import { measureWorkout } from './workout'
 
@@ -122,6 +123,7 @@ try {
 
   for (const [email, measureWork] of [
     [CLIENT, measureOutbox],
+    [CLIENT, measureRestTimer],
     [TRAINER, measureRoster],
     [TRAINER, measureDayEditor],
     [CLIENT, measureWorkout],

@@ -2,6 +2,7 @@ import { effectScope, watch, watchEffect } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
 import { isNative } from '@/core/platform'
+import type { RestTimerCompletedDetail } from '@/notifications/usePushDelivery'
 
 import { checkClock, tellPushedEnd, scheduleTick } from './completion'
 import { followNativeApp, isInFront, updateInFront } from './inFront'
@@ -32,16 +33,9 @@ import { keepScreenOn } from './wakeLock'
 /** After a reload, a rest that ended longer ago is nobody's concern any more. */
 const MEMORY = 300_000
 
-interface CompletedDetail {
-  timerId?: string
-  revision?: number
-  /** Answers whether people have heard of it on this page. */
-  delivery?: Promise<boolean>
-}
-
 declare global {
   interface WindowEventMap {
-    'palvano:rest-timer-completed': CustomEvent<CompletedDetail>
+    'palvano:rest-timer-completed': CustomEvent<RestTimerCompletedDetail>
     'palvano:push-registration-changed': CustomEvent<{ ownerId: string }>
   }
 }

@@ -7,11 +7,9 @@ export const RECORD_KEY = 'palvano-rest-timer-authz-v2'
 export const OWNER_KEY = 'palvano-rest-timer-owner-authz-v2'
 
 /** Where there is no timer and nobody can start one, none of its code is loaded. */
-export const isRestTimerWanted = ref(deviceValues.read(RECORD_KEY) !== null)
+export const isRestTimerWanted = ref(false)
+
+export const hasStoredRestTimer = (): boolean => deviceValues.read(RECORD_KEY) !== null
 
 /** On a device that never had a timer there is none to end. */
 export const hasRestTimerOwner = (): boolean => deviceValues.read(OWNER_KEY) !== null
-
-window.addEventListener('storage', ({ key, newValue }) => {
-  if (key === RECORD_KEY && newValue !== null) isRestTimerWanted.value = true
-})

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 
 import { runInStep } from '@/core/tabsInStep'
+import { getStoredRestTimerRevision } from '@/notifications/pushRegistration'
 
 import {
   allocateRevision,
@@ -88,7 +89,8 @@ export async function changeTimer(
     const after = decide(before, {
       ownerId: owner,
       ownerEpoch,
-      allocateRevision: () => allocateRevision(owner, before?.revision ?? 0),
+      allocateRevision: () =>
+        allocateRevision(owner, before?.revision ?? 0, getStoredRestTimerRevision(owner)),
     })
     if (after) {
       writeTimer(after)

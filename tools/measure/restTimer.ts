@@ -1,0 +1,60 @@
+import type { BrowserContext, Page } from '@playwright/test'
+
+import type { Measurement } from './outbox'
+
+const SECONDS = 30
+/** For a page that has just opened, and tidies up behind itself. */
+const REST = 20
+
+/** What all threads of all pages have used of the processor, in seconds. */
+async function openMeter(context: BrowserContext): Promise<() => Promise<number>> {
+  const session = await context.browser()?.newBrowserCDPSession()
+  if (!session) throw new Error('The browser tells nothing about its processes')
+  return async () => {
+    const { processInfo } = await session.send('SystemInfo.getProcessInfo')
+    const pages = processInfo.filter(({ type }) => type === 'renderer')
+    return pages.reduce((sum, { cpuTime }) => sum + cpuTime, 0)
+  }
+}
+
+/** A browser without windows shows and draws every page, and slows none of them down. */
+const hide = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+    document.documentElement.style.display = 'none'
+  })
+
+/** Somebody has to be signed in as this client. */
+export async function measureRestTimer(
+  context: BrowserContext,
+  origin: string,
+): Promise<Measurement[]> {
+  const readMeter = await openMeter(context)
+  const measurements: Measurement[] = []
+  const page = await context.newPage()
+  async function measure(name: string): Promise<void> {
+    const before = await readMeter()
+    await page.waitForTimeout(SECONDS * 1000)
+    const value = ((await readMeter()) - before) / SECONDS
+    measurements.push({ name: `${name}: % of a core`, value: value * 100 })
+  }
+
+  await page.goto(`${origin}/c`)
+  await page.getByRole('button', { name: 'Начать тренировку' }).click()
+  await page.getByRole('button', { name: 'Открыть таймер отдыха' }).last().click()
+  await page.getByRole('button', { name: '180 секунд' }).click()
+  await page.getByRole('button', { name: 'Свернуть таймер' }).click()
+  await page.getByRole('timer').waitFor()
+  await page.waitForTimeout(REST * 1000)
+
+  await page.locator('[aria-label="Пауза"]').click()
+  await page.mouse.move(0, 0) // phones have none
+  await measure('a workout with a paused rest timer')
+  await page.locator('[aria-label="Продолжить"]').click()
+  await page.mouse.move(0, 0)
+  await measure('the same while it runs')
+  await hide(page)
+  await measure('the same out of sight')
+  return measurements
+}
