@@ -65,6 +65,12 @@ test('one more drop follows from the set before it, to failure', () => {
   expect(added).toMatchObject({ setNumber: 2, weight: 38, reps: 12, rpe: 10, rir: 0 })
 })
 
+test('after a set that was not done, one more does not take the number of the last', () => {
+  const sets = [createSet({ setNumber: 1 }), createSet({ setNumber: 3 })]
+  const source = { entry: plan(3), previous: null, isDeload: false }
+  expect(prefillSet(source, sets)).toMatchObject({ setNumber: 4 })
+})
+
 test.each([
   ['', undefined, false],
   ['later on the day of the last time', '2026-04-09T18:00:00Z', true],

@@ -52,7 +52,8 @@ export function prefillSet(
   { entry, previous, isDeload }: PrefillSource,
   earlier: readonly WorkoutSet[],
 ): WorkoutSet {
-  const setNumber = earlier.length + 1
+  const before = earlier.at(-1)
+  const setNumber = (before?.setNumber ?? 0) + 1 // a set that was not done has left a gap
   const empty = emptySet(setNumber)
   if (!isStrengthType(entry.exerciseTypeId)) return empty
 
@@ -69,7 +70,6 @@ export function prefillSet(
     rir: last?.rir ?? planned.rir,
   }
   const [first] = earlier
-  const before = earlier.at(-1)
   if (planned.intensityTechniqueId === IntensityTechnique.DropSet && before) {
     const weight = before.weight ? dropFrom(before.weight, set.weight) : set.weight
     return { ...set, weight, rpe: 10, rir: 0 }
