@@ -82,6 +82,7 @@ beforeEach(async () => {
 afterEach(() => {
   auth.$dispose()
   vi.restoreAllMocks()
+  vi.useRealTimers()
 })
 
 test('an exercise that could not be stored stays open, and the next finish records it', async () => {
@@ -154,4 +155,17 @@ test('a result whose video has expired stays open until it has a new one', async
   await cardButton('Жим', 'Сохранить').click()
   await expect.element(page.getByRole('listitem').getByText(MEDIA_EXPIRED_MESSAGE)).toBeVisible()
   await expect.element(weight('Жим')).toHaveValue('75')
+})
+
+test.each([
+  ['a workout that was only opened asks for its day', '', 1],
+  ['one that has begun goes on undisturbed', '70', 0],
+])('at midnight, %s', async (_, typed, notices) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2030, 4, 1, 23, 59) })
+  await open()
+  if (typed) await weight('Жим').fill(typed)
+  vi.setSystemTime(new Date(2030, 4, 2, 0, 1))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await expect.element(page.getByText('Весна · 1 мая')).toBeVisible()
+  expect(page.getByText('Запись за 1 мая').elements()).toHaveLength(notices)
 })
