@@ -3,7 +3,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 import type { Measurement } from './outbox'
 
 const SECONDS = 30
-/** For a page that has just opened, and tidies up behind itself. */
+/** Pages tidy up behind what was done on them. */
 const REST = 20
 
 /** What all threads of all pages have used of the processor, in seconds. */
@@ -34,26 +34,26 @@ export async function measureRestTimer(
   const measurements: Measurement[] = []
   const page = await context.newPage()
   async function measure(name: string): Promise<void> {
+    await page.mouse.move(0, 0) // phones have none
+    await page.waitForTimeout(REST * 1000)
     const before = await readMeter()
     await page.waitForTimeout(SECONDS * 1000)
     const value = ((await readMeter()) - before) / SECONDS
     measurements.push({ name: `${name}: % of a core`, value: value * 100 })
   }
 
+  await page.setContent('<p>0</p>')
+  await page.evaluate(() => {
+    setInterval(() => document.querySelector('p')?.replaceChildren(String(Date.now())), 1000)
+  })
+  await measure('a bare page with a number that changes each second')
+
   await page.goto(`${origin}/c`)
   await page.getByRole('button', { name: 'Начать тренировку' }).click()
   await page.getByRole('button', { name: 'Открыть таймер отдыха' }).last().click()
   await page.getByRole('button', { name: '180 секунд' }).click()
   await page.getByRole('button', { name: 'Свернуть таймер' }).click()
-  await page.getByRole('timer').waitFor()
-  await page.waitForTimeout(REST * 1000)
-
-  await page.locator('[aria-label="Пауза"]').click()
-  await page.mouse.move(0, 0) // phones have none
-  await measure('a workout with a paused rest timer')
-  await page.locator('[aria-label="Продолжить"]').click()
-  await page.mouse.move(0, 0)
-  await measure('the same while it runs')
+  await measure('a workout with a running rest timer')
   await hide(page)
   await measure('the same out of sight')
   return measurements

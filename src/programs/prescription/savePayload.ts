@@ -18,8 +18,8 @@ function toStoredSet(
   return {
     ...nothing,
     ...set,
-    // Nobody can type the weight of a mini-set: it is that of the set before.
-    weight: set.weight ?? findActivationSet(sets, index)?.weight ?? null,
+    // Nobody can type the weight of a mini-set: it goes on with that of its activation.
+    weight: (findActivationSet(sets, index) ?? set).weight,
     intensityTechniqueId: set.intensityTechniqueId || null,
   }
 }

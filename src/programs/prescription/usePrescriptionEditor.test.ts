@@ -108,8 +108,12 @@ test('mini-sets are done with the weight of their activation set, also when it c
   const editor = open({ ...benchPress, prescription: defaultPrescriptionForType(1) })
   editor.changeSetCount(2)
   for (const index of [0, 1]) editor.applyTechniqueDefaults(index, MyoReps)
-  Object.assign(editor.editIndividualSets.value[0] ?? {}, { weight: 12.5 })
-  expect(editor.save().individualSetPrescriptions[1]?.weight).toBe(12.5)
+  for (const weight of [10, 12.5]) {
+    Object.assign(editor.editIndividualSets.value[0] ?? {}, { weight })
+    const { individualSetPrescriptions } = editor.save()
+    expect(individualSetPrescriptions[1]?.weight).toBe(weight)
+    editor.startEditing({ ...benchPress, individualSetPrescriptions })
+  }
 })
 
 test.each([

@@ -92,6 +92,16 @@ test('sets are added and removed, and told of at once', async () => {
   await expect.element(button('Удалить подход 1')).not.toBeInTheDocument()
 })
 
+test('mini-sets go on with the weight of their activation', async () => {
+  await open({ exercise: { ...exercise, intensityTechniqueId: IntensityTechnique.MyoReps } })
+  await weight(1).fill('42,5')
+  await field('Подход 2, повторения').fill('4')
+  await expect.element(page.getByText('42.5\u00A0кг', { exact: true }).first()).toBeVisible()
+  await button('Выполнено').click()
+  const [, , sets] = on.onQuickComplete.mock.lastCall ?? []
+  expect(sets).toMatchObject([{ weight: 42.5 }, { weight: 42.5, reps: 4 }, { weight: 42.5 }])
+})
+
 test('a copy that is taken back leaves nothing entered', async () => {
   await render(AppToaster)
   await open({

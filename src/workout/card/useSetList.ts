@@ -26,7 +26,8 @@ export interface SetList {
   shown: ComputedRef<ShownSets>
   /** The sets are the athlete's, no longer those that stood ready. */
   isTouched: ComputedRef<boolean>
-  save: (index: number, entry: Partial<WorkoutSet>) => void
+  /** What the other sets take over from it goes last. */
+  save: (index: number, entry: Partial<WorkoutSet>, toOthers?: Partial<WorkoutSet>) => void
   remove: (index: number) => void
   add: () => void
   /** Answers how to take it back. */
@@ -66,11 +67,11 @@ export function useSetList(options: SetListOptions): SetList {
   return {
     shown,
     isTouched: computed(() => own.value !== undefined),
-    save(changed, entry) {
+    save(changed, entry, toOthers) {
       const { id, sets } = shown.value
       enter({
         id,
-        sets: sets.map((set, index) => (index === changed ? { ...set, ...entry } : set)),
+        sets: sets.map((set, index) => ({ ...set, ...(index === changed ? entry : toOthers) })),
       })
     },
     remove(removed) {
