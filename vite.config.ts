@@ -35,6 +35,8 @@ export default defineConfig({
   build: {
     target: 'es2022',
     sourcemap: false,
+    // The first script names every other one: their titles alone weigh some kilobytes there.
+    rolldownOptions: { output: { chunkFileNames: 'assets/[hash].js' } },
   },
   test: {
     include: ['src/**/*.test.ts', 'service/**/*.test.ts'],

@@ -21,10 +21,9 @@ import { waitForFirstPage } from './firstNavigation'
 import { installGuardReverification } from './guardReverification'
 import { whenIdle } from './idle'
 import { fetchOfflinePages } from './offlinePages'
-import { startOutboxWhenSignedIn } from './outboxStart'
-import { startRestTimerWhenWanted } from './restTimerStart'
 import { createAppRouter } from './router'
 import { offlinePages, routes } from './routes'
+import { startWorkWhenSignedIn } from './signedInStart'
 import { loadToasterOnUse, showErrorToast } from './toaster'
 
 function reportStart(): void {
@@ -68,8 +67,7 @@ export async function bootstrapApp(): Promise<void> {
 
   whenIdle(reportStart)
   loadToasterOnUse()
-  startOutboxWhenSignedIn(queryClient)
-  startRestTimerWhenWanted()
+  startWorkWhenSignedIn(queryClient)
   fetchOfflinePages(router, offlinePages)
   void requestPersistentStorage()
   whenIdle(() => void sweepStoredQueries())

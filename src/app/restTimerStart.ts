@@ -9,6 +9,8 @@ import {
   isRestTimerWanted,
 } from '@/workout/restTimer/presence'
 
+import { restTimerFace } from './restTimerFace'
+
 const loadTimer = () => import('@/workout/restTimer/useRestTimer')
 
 /** Binds the rest timer to the confirmed person, on pages that have to do with it. */
@@ -18,7 +20,8 @@ export function startRestTimerWhenWanted(): void {
 
   async function bind(scopeId: string): Promise<void> {
     try {
-      const { useRestTimer } = await loadTimer()
+      const [{ useRestTimer }, face] = await Promise.all([loadTimer(), import('./RestTimer.vue')])
+      restTimerFace.value = face.default
       if (auth.durableAuthorizationScopeId === scopeId) await useRestTimer().initialize(scopeId)
     } catch (error) {
       console.warn('[rest-timer] start failed:', error)

@@ -1,0 +1,10 @@
+import type { QueryClient } from '@tanstack/vue-query'
+
+import { startOutbox } from './outbox'
+import { startRestTimerWhenWanted } from './restTimerStart'
+
+/** What goes on behind the pages of signed-in people. */
+export function startSignedInWork(queryClient: QueryClient): void {
+  startOutbox(queryClient)
+  startRestTimerWhenWanted()
+}
