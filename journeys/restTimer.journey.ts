@@ -27,6 +27,7 @@ async function start(page: Page, seconds: number): Promise<void> {
   await page.getByLabel('Своё время').fill(String(seconds))
   await page.getByRole('button', { name: 'Запустить', exact: true }).click()
   await button(page, 'Свернуть таймер').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
 }
 
 /** What people see who do not look at the page. */
@@ -124,7 +125,7 @@ test('all tabs show and steer one timer, through a reload, and one of them sound
   await start(page, 90)
   await other.bringToFront()
   await button(other, 'Пауза').click()
-  await expect(button(page, 'Продолжить')).toBeVisible()
+  await expect(pill(page).getByRole('button', { name: 'Продолжить' })).toBeVisible()
   const left = await pill(other)
     .getByText(/^\d:\d\d$/)
     .textContent()
@@ -158,7 +159,8 @@ test('signing out ends the timer and its signal; the next person sees none', asy
   await page.waitForURL(({ pathname }) => pathname === '/welcome')
   expect(await findSignals(request)).toEqual(['PUT 204', 'DELETE 204'])
 
-  await signIn(page, 'client2@palvano.test')
-  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
-  await expect(pill(page)).toBeHidden()
+  const next = await context.newPage() // the first one may still be on its way
+  await signIn(next, 'client2@palvano.test')
+  await expect(next.getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(pill(next)).toBeHidden()
 })
