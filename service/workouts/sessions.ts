@@ -1,11 +1,12 @@
 import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
-import type {
-  DeloadReason,
-  ExerciseSource,
-  RecordedSet,
-  WorkoutFeedback,
-  WorkoutResult,
-  WorkoutResultStatus,
+import {
+  emptySet,
+  type DeloadReason,
+  type ExerciseSource,
+  type RecordedSet,
+  type WorkoutFeedback,
+  type WorkoutResult,
+  type WorkoutResultStatus,
 } from '@/domain/workout'
 
 import { addDays, daysBetween, weekdayOf } from '../dates'
@@ -41,21 +42,7 @@ export interface ResultRow {
   operationId?: string
 }
 
-export function fillSet(set: StoredSet): RecordedSet {
-  return {
-    weight: null,
-    reps: null,
-    rpe: null,
-    rir: null,
-    durationSeconds: null,
-    avgHr: null,
-    maxHr: null,
-    distanceMeters: null,
-    holdSeconds: null,
-    difficulty: null,
-    ...set,
-  }
-}
+export const fillSet = (set: StoredSet): RecordedSet => ({ ...emptySet(set.setNumber), ...set })
 
 export function isDone({ status }: Pick<WorkoutResult, 'status'>): boolean {
   return status !== 'Skipped'

@@ -43,6 +43,20 @@ export interface WorkoutSet {
   feedbackModeId?: SetFeedbackMode | null
 }
 
+export const emptySet = (setNumber: number): WorkoutSet => ({
+  setNumber,
+  weight: null,
+  reps: null,
+  rpe: null,
+  rir: null,
+  durationSeconds: null,
+  avgHr: null,
+  maxHr: null,
+  distanceMeters: null,
+  holdSeconds: null,
+  difficulty: null,
+})
+
 /** A set of a stored result tells which personal records it set. */
 export interface RecordedSet extends WorkoutSet {
   isMaxWeightPr?: boolean

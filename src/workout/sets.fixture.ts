@@ -1,6 +1,4 @@
-import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
-
-import { emptySet } from './card/prefill'
+import { emptySet, type WorkoutResult, type WorkoutSet } from '@/domain/workout'
 
 /** A set with nothing in it but what a test is about. */
 export const createSet = (changes: Partial<WorkoutSet> = {}): WorkoutSet => ({

@@ -1,6 +1,6 @@
 import { IntensityTechnique, isStrengthType, planSet } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
-import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
+import { emptySet, type WorkoutResult, type WorkoutSet } from '@/domain/workout'
 
 /** What the sets of an exercise are filled in from before anybody types. */
 export interface PrefillSource {
@@ -28,20 +28,6 @@ export function isPlanUpdated(
     modified > Date.parse(createdOnUtc) || modified > Date.parse(`${recordedDate}T23:59:59.999Z`)
   )
 }
-
-export const emptySet = (setNumber: number): WorkoutSet => ({
-  setNumber,
-  weight: null,
-  reps: null,
-  rpe: null,
-  rir: null,
-  durationSeconds: null,
-  avgHr: null,
-  maxHr: null,
-  distanceMeters: null,
-  holdSeconds: null,
-  difficulty: null,
-})
 
 /** A drop is lighter than the set before: as planned, as the last time, or else by a quarter. */
 const dropFrom = (before: number, known: number): number =>

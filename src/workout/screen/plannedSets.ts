@@ -1,8 +1,6 @@
 import { isCardioType, isMobilityType, planSet, planSets } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
-import type { WorkoutSet } from '@/domain/workout'
-
-import { emptySet } from '../card/prefill'
+import { emptySet, type WorkoutSet } from '@/domain/workout'
 
 /** The sets of an exercise that was done as planned, be it with more or fewer of them. */
 export function buildSetsFromPrescription(
