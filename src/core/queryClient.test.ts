@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from './errors'
 import { endIdentity } from './identityChange'
 import { createAppQueryClient } from './queryClient'
-import { persistQueryByKey, sweepStoredQueries } from './queryPersistence'
+import { invalidateStored, persistQueryByKey, sweepStoredQueries } from './queryPersistence'
 
 const DAY = 24 * 60 * 60 * 1000
 const program: QueryKey = ['my', 'program']
@@ -99,6 +99,23 @@ test('what a write has made stale is asked for again, also when the page is relo
   const after = openScreen(openPage())
   await vi.waitFor(() => expect(after).toEqual(['Грудь', 'Спина']))
 })
+
+test.each([[['my']], [program]])(
+  'a write that makes %j stale reaches what no screen has opened yet',
+  async (written) => {
+    await visit('Грудь')
+    const client = openPage()
+    await invalidateStored(client, [['my', 'programs']]) // another one, which begins alike
+    const before = openScreen(openPage())
+    await vi.waitFor(() => expect(before).toEqual(['Грудь']))
+    expect(fetchProgram).toHaveBeenCalledTimes(1)
+
+    await invalidateStored(client, [written])
+    fetchProgram.mockResolvedValueOnce('Спина')
+    const after = openScreen(client)
+    await vi.waitFor(() => expect(after).toEqual(['Грудь', 'Спина']))
+  },
+)
 
 test('what is stored stays on the screen when it can not be refreshed', async () => {
   await visit('Грудь')

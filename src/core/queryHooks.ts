@@ -7,6 +7,8 @@ import {
 } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { invalidateStored } from './queryPersistence'
+
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
 
 /** Reads what belongs to one record; nothing is asked while its id is missing. */
@@ -28,6 +30,7 @@ export function useQueryById<Data>(
 /** Screens that show the answers load them again; nobody waits for that. */
 export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
+  void invalidateStored(queryClient, keys)
 }
 
 /**

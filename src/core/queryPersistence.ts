@@ -8,7 +8,7 @@ import {
   type QueryFunctionContext,
   type QueryKey,
 } from '@tanstack/vue-query'
-import { del, entries, get, set } from 'idb-keyval'
+import { del, entries, get, keys, set } from 'idb-keyval'
 
 import { getIdentitySignal } from './identityChange'
 
@@ -37,6 +37,7 @@ const storage = {
   setItem: (key: string, value: string) => set(key, value).catch(ignore),
   removeItem: (key: string) => del(key).catch(ignore),
   entries: () => entries<string, string>().catch(() => []),
+  keys: () => keys<string>().catch(() => []),
 }
 
 const openStored = (prefix: string) =>
@@ -49,12 +50,17 @@ export function setStorageScope(getCurrent: () => string | null): void {
   getScope = getCurrent
 }
 
-/** What the scope of now has stored: a write that ends later still goes to that same scope. */
-function openStoredOfScope() {
+function getPrefixOfScope(): string | undefined {
   const scope = getScope()
   return scope
-    ? openStored(`${PREFIX}-authorization-scope-v2:${encodeURIComponent(scope)}:${PREFIX}`)
+    ? `${PREFIX}-authorization-scope-v2:${encodeURIComponent(scope)}:${PREFIX}`
     : undefined
+}
+
+/** What the scope of now has stored: a write that ends later still goes to that same scope. */
+function openStoredOfScope() {
+  const prefix = getPrefixOfScope()
+  return prefix === undefined ? undefined : openStored(prefix)
 }
 
 /** What another answer has laid ready in its place is older than any answer of its own. */
@@ -118,6 +124,26 @@ export async function persistQueryByKey(
 ): Promise<void> {
   const query = queryClient.getQueryCache().find({ queryKey })
   if (query) await persistQuery(query)
+}
+
+/** What a write makes stale may be on the device only, where it must not pass for fresh either. */
+export async function invalidateStored(
+  queryClient: QueryClient,
+  queryKeys: readonly QueryKey[],
+): Promise<void> {
+  const prefix = getPrefixOfScope()
+  if (prefix === undefined) return
+  const beginnings = queryKeys.map((queryKey) => `${prefix}-${hashKey(queryKey).slice(0, -1)}`)
+  const isMeant = (key: string) =>
+    beginnings.some((begin) => key.startsWith(`${begin},`) || key === `${begin}]`) &&
+    !queryClient.getQueryCache().get(key.slice(prefix.length + 1))
+  for (const key of (await storage.keys()).filter(isMeant)) {
+    const stored = await storage.getItem(key)
+    if (!stored) continue
+    const answer = JSON.parse(stored)
+    answer.state.isInvalidated = true
+    await storage.setItem(key, JSON.stringify(answer))
+  }
 }
 
 /** What is stored under exactly this key. */

@@ -2,6 +2,7 @@ import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-
 
 import { isRecord } from '../isRecord'
 import { queryKeys } from '../queryKeys'
+import { invalidateStored } from '../queryPersistence'
 import { findWorkoutScope, type WorkoutScopeName } from '../workoutPaths'
 import { draftIdOfOp } from './drain'
 import { type OutboxOp } from './types'
@@ -108,6 +109,7 @@ export class CacheRefresh {
     const keys = [...this.#keys.values()]
     this.#keys.clear()
     invalidate(this.queryClient, keys)
+    void invalidateStored(this.queryClient, keys)
     // eslint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none
     this.#otherTabs.postMessage(keys)
   }
