@@ -27,6 +27,8 @@ export interface WorkoutScope {
   }
   /** Exercises can be put off to the end. */
   canDefer: boolean
+  /** Who may replace an exercise by any other: clients by the program's leave, trainers as they like. */
+  freeSubstitution: 'by-leave' | 'always'
   /** Who hears of a deload: before and after it was chosen. */
   deloadNews: { willTell: string; hasTold: string }
 }
@@ -49,6 +51,7 @@ export const clientScope: WorkoutScope = {
     program: my.programDetail,
   },
   canDefer: true,
+  freeSubstitution: 'by-leave',
   deloadNews: {
     willTell: 'Тренер получит уведомление.',
     hasTold: 'Тренер получил уведомление.',
@@ -71,6 +74,7 @@ export const trainerScope: WorkoutScope = {
     program: programs.assignedDetail,
   },
   canDefer: false,
+  freeSubstitution: 'always',
   deloadNews: {
     willTell: 'Клиенту будет отправлено уведомление.',
     hasTold: 'Клиенту отправлено уведомление.',

@@ -30,6 +30,19 @@ export interface ExerciseCardProps {
   initialAttachmentKeys?: readonly WorkoutAttachmentKey[]
   initialSubstitution?: SubstitutionSelection | null
 
+  /** Any exercise of the library may replace the prescribed one. */
+  allowAdHocSubstitution?: boolean
+  /** The host asks for that exercise and records it; else the card has a dialog of its own. */
+  clientAdHocMode?: boolean
+  /** What the host was told, in that mode. */
+  clientAdHocSelection?: SubstitutionSelection | null
+  /** Why no other exercise can be chosen now. */
+  adHocBlockedReason?: string | null
+  /** A replacement is on its way to the service, or it is not known whether it has arrived. */
+  directOperationState?: 'submitting' | 'unknown' | null
+  /** The result can be taken back. */
+  canDelete?: boolean
+
   showDeferAction?: boolean
   showPrescription?: boolean
   showQuickActions?: boolean

@@ -6,6 +6,7 @@ import type { ProgramDayEntry } from '@/domain/program'
 import type { WorkoutSet } from '@/domain/workout'
 import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
 
+import { useClientAdHoc } from '../adHoc/useClientAdHoc'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { isDayRecorded } from '../dayRecorded'
 import { useDayResults } from '../dayResults'
@@ -102,6 +103,7 @@ export function useWorkout(workout: WorkoutProps) {
 
   return {
     scope,
+    adHoc: useClientAdHoc(),
     exercises,
     blocks,
     draft,

@@ -1,0 +1,25 @@
+/** A file that the trainer keeps for a client. */
+export interface ClientAttachment {
+  id: string
+  title: string
+  note: string | null
+  originalFileName: string
+  contentType: string
+  sizeBytes: number
+  createdOnUtc: string
+}
+
+/** One sheet of a table, as text. */
+export interface ParsedSheet {
+  /** Unique within the file. */
+  name: string
+  /** A row may be shorter than the sheet is wide. */
+  rows: readonly (readonly (string | null)[])[]
+  columnCount: number
+}
+
+export interface AttachmentContent {
+  sheets: ParsedSheet[]
+  /** What of the file could not be read. */
+  warning?: string
+}
