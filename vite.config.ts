@@ -10,9 +10,10 @@ import packageFile from './package.json' with { type: 'json' }
 import { findChromium } from './tools/chromium.mjs'
 
 // Bundled up front: a library found in the middle of a test run would reload the page.
-const libraries = Object.keys(packageFile.dependencies).filter(
-  (name) => !name.startsWith('@fontsource'),
-)
+const libraries = [
+  ...Object.keys(packageFile.dependencies).filter((name) => !name.startsWith('@fontsource')),
+  '@e965/xlsx',
+]
 
 /** In the head the stylesheet would hold back the splash, which brings its own styles along. */
 const paintSplashFirst: Plugin = {

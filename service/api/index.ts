@@ -2,6 +2,7 @@ import type { Account } from '../accounts/accounts'
 import * as accountDeletion from '../accounts/deletionRoutes'
 import * as authorization from '../accounts/routes'
 import * as announcements from '../announcements/routes'
+import * as attachments from '../attachments/routes'
 import * as clientCheckInTemplates from '../checkIns/assignmentRoutes'
 import * as checkIns from '../checkIns/routes'
 import * as clientDrafts from '../clientDrafts/routes'
@@ -51,6 +52,7 @@ const version1 = [
   accountDeletion.routes,
   authorization.routes,
   uploads.routes,
+  attachments.routes,
   clientCheckInTemplates.routes,
   clients.routes,
   clientDrafts.routes,

@@ -1,3 +1,4 @@
+import { attachments } from '../attachments/attachments'
 import { checkIns, checkInSchedules } from '../checkIns/checkIns'
 import { triages } from '../dashboard/triages'
 import { invitations } from '../invitations/invitations'
@@ -21,6 +22,7 @@ export function removeClient(clientId: string): void {
     blocks,
     triages,
     invitations,
+    attachments,
   ]
   for (const table of ownRows) {
     for (const row of table.all()) if (row.clientId === clientId) table.remove(row.id)

@@ -1,5 +1,6 @@
 import { getLocalTimeZone, today } from '@internationalized/date'
 
+import { seedAttachments } from '../attachments/seeds'
 import { seedSignals } from '../dashboard/seeds'
 import { seedInvitations } from '../invitations/seeds'
 import { seedPrograms } from '../programs/seeds'
@@ -19,5 +20,6 @@ export function seed(): void {
   seedInvitations(day)
   seedPrograms(day)
   seedHistory(day)
+  seedAttachments(day)
   seedSignals(day)
 }

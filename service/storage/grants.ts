@@ -44,12 +44,14 @@ export interface UploadRequest {
   sizeBytes: number
   /** A form unless the caller takes a plain address. */
   method?: 'POST' | 'PUT'
+  /** Only they may be given the file later. */
+  clientId?: string
 }
 
-function createKey(contentType: string, extension: string): string {
+function createKey({ contentType, clientId }: UploadRequest, extension: string): string {
   const [kind = ''] = contentType.split('/')
   const folder = ['image', 'video', 'audio'].includes(kind) ? kind : 'file'
-  return `${folder}/${randomUUID()}.${extension}`
+  return [folder, clientId, `${randomUUID()}.${extension}`].filter(Boolean).join('/')
 }
 
 /** Permission to put one file straight into the object storage. */
@@ -63,7 +65,7 @@ export function createUploadGrant(context: ApiContext, request: UploadRequest) {
     throw problem(413, { detail: `Файл слишком большой (макс. ${limit} МБ)` })
   }
 
-  const key = createKey(contentType, extension)
+  const key = createKey(request, extension)
   const content: UploadPolicy = {
     key,
     contentType,

@@ -1,15 +1,13 @@
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { getMimeType } from 'hono/utils/mime'
 
 import { drawPicture } from '../progress/seeds/pictures'
+import { openFolder, removeFiles, SEED_FILES } from './files'
 import { loadSecret, readPolicy, type UploadPolicy } from './grants'
-
-const SEED_FILES = fileURLToPath(new URL('../files', import.meta.url))
 
 export interface Storage {
   routes: Hono
@@ -18,8 +16,7 @@ export interface Storage {
 
 /** The object storage: takes files with a signed permission and gives them back to anybody. */
 export function createStorage(dataFolder: string): Storage {
-  const folder = join(dataFolder, 'storage')
-  mkdirSync(folder, { recursive: true })
+  const folder = openFolder(dataFolder)
   loadSecret(join(dataFolder, 'storage.key'))
 
   const store = (policy: UploadPolicy, contentType: string, content: ArrayBuffer) => {
@@ -59,6 +56,11 @@ export function createStorage(dataFolder: string): Storage {
     context.header('Cache-Control', 'max-age=31536000, immutable')
     context.header('X-Content-Type-Options', 'nosniff')
     if (/\/audio\/.+\.webm$/.test(context.req.path)) context.header('Content-Type', 'audio/webm')
+    const fileName = context.req.query('download')
+    if (fileName) {
+      const encoded = encodeURIComponent(fileName).replaceAll("'", '%27')
+      context.header('Content-Disposition', `attachment; filename*=UTF-8''${encoded}`)
+    }
   })
   routes.get('/seeds/*', async (context, next) => {
     const picture = drawPicture(context.req.path.replace('/_storage/', ''))
@@ -70,11 +72,5 @@ export function createStorage(dataFolder: string): Storage {
   routes.get('*', serveStatic({ root: folder, rewriteRequestPath }))
   routes.get('*', serveStatic({ root: SEED_FILES, rewriteRequestPath }))
 
-  return {
-    routes,
-    reset() {
-      rmSync(folder, { recursive: true, force: true })
-      mkdirSync(folder)
-    },
-  }
+  return { routes, reset: removeFiles }
 }

@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
 import { createRoutes, readBody } from '../api/http'
-import { reachableClient, sendingClient } from '../api/ownClient'
+import { editableClient, reachableClient, sendingClient } from '../api/ownClient'
 import { signedInClient, signedInPerson, signedInTrainer } from '../api/people'
 import { createUploadGrant } from './grants'
 
@@ -53,9 +53,10 @@ routes.post('/my/check-ins/upload-grant', async (context) => {
 })
 
 routes.post('/clients/:clientId/attachments/upload-grant', async (context) => {
-  reachableClient(context, context.req.param('clientId'))
+  const { id } = editableClient(context, context.req.param('clientId'))
   const upload = await readBody(context, file)
-  return context.json(createUploadGrant(context, { ...upload, category: 'attachment' }))
+  const request = { ...upload, category: 'attachment', clientId: id } as const
+  return context.json(createUploadGrant(context, request))
 })
 
 routes.post('/feedback/upload-grant', async (context) => {

@@ -1,0 +1,104 @@
+import { statSync } from 'node:fs'
+
+import * as z from 'zod'
+
+import type { ClientAttachment } from '@/domain/attachment'
+
+import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
+import { editableClient, ownClient } from '../api/ownClient'
+import { fileUrl } from '../api/request'
+import { idFor } from '../ids'
+import type { ClientRow } from '../people'
+import { nameOf, optionalText } from '../programs/routes/schemas'
+import { readSpreadsheet } from '../spreadsheets/contents'
+import { findFile } from '../storage/files'
+import { uploadRules } from '../storage/rules'
+import { attachments, attachmentsOf, type AttachmentRow } from './attachments'
+
+const words = z.object({
+  title: nameOf('файла'),
+  note: optionalText(500, 'Заметка — не больше 500 символов'),
+})
+
+const newAttachment = words.extend({
+  storageKey: z.string('Сначала загрузите файл'),
+  originalFileName: z.string('Укажите имя файла').min(1, 'Укажите имя файла').max(255),
+  contentType: z.enum(
+    Object.keys(uploadRules.attachment.extensions),
+    'Неподдерживаемый формат файла',
+  ),
+})
+
+function describe(attachment: AttachmentRow): ClientAttachment {
+  const { id, title, note, originalFileName, contentType, sizeBytes, createdOnUtc } = attachment
+  return { id, title, note, originalFileName, contentType, sizeBytes, createdOnUtc }
+}
+
+/** The one that the request's path names. */
+function attachmentOf(context: ApiContext, client: ClientRow): AttachmentRow {
+  const attachment = attachments.get(context.req.param('attachmentId') ?? '')
+  return found(attachment?.clientId === client.id ? attachment : undefined, 'Файл')
+}
+
+/** The files that a trainer keeps for a client, who doesn't see them. */
+export const routes = createRoutes().basePath('/clients/:clientId/attachments')
+
+routes.get('/', (context) => {
+  const client = ownClient(context, context.req.param('clientId'))
+  return context.json(attachmentsOf(client.id).map(describe))
+})
+
+routes.post('/', async (context) => {
+  const client = editableClient(context, context.req.param('clientId'))
+  const entered = await readBody(context, newAttachment)
+  const { storageKey } = entered
+  const path = /^file\/[\w-]+\/[\w-]+\.\w+$/.test(storageKey) && findFile(storageKey)
+  if (!path || !storageKey.startsWith(`file/${client.id}/`)) {
+    throw problem(400, { detail: 'Сначала загрузите файл' })
+  }
+  const id = idFor('attachment', storageKey) // whoever confirms again has one file, not two
+  const createdOnUtc = attachments.get(id)?.createdOnUtc ?? new Date().toISOString()
+  const sizeBytes = statSync(path).size
+  const row = attachments.put({ ...entered, id, clientId: client.id, sizeBytes, createdOnUtc })
+  void readSpreadsheet(storageKey) // people open it next
+  return context.json(describe(row), 201)
+})
+
+routes.get('/:attachmentId', (context) => {
+  const client = ownClient(context, context.req.param('clientId'))
+  return context.json(describe(attachmentOf(context, client)))
+})
+
+routes.get('/:attachmentId/content', (context) => {
+  const client = ownClient(context, context.req.param('clientId'))
+  const content = readSpreadsheet(attachmentOf(context, client).storageKey)
+  // Sent when it is there: other requests don't wait until a large file is read.
+  const body = new ReadableStream({
+    async start(controller) {
+      controller.enqueue(new TextEncoder().encode(JSON.stringify(await content)))
+      controller.close()
+    },
+  })
+  return context.body(body, 200, { 'Content-Type': 'application/json' })
+})
+
+routes.get('/:attachmentId/download', (context) => {
+  const client = ownClient(context, context.req.param('clientId'))
+  const { storageKey, originalFileName } = attachmentOf(context, client)
+  const url = new URL(fileUrl(context, storageKey))
+  url.searchParams.set('download', originalFileName)
+  return context.json({ downloadUrl: url.href })
+})
+
+routes.patch('/:attachmentId', async (context) => {
+  const client = editableClient(context, context.req.param('clientId'))
+  const { id } = attachmentOf(context, client)
+  attachments.update(id, await readBody(context, words))
+  return context.body(null, 204)
+})
+
+routes.delete('/:attachmentId', (context) => {
+  const client = editableClient(context, context.req.param('clientId'))
+  attachments.remove(attachmentOf(context, client).id)
+  return context.body(null, 204)
+})
