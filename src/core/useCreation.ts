@@ -1,0 +1,44 @@
+import { computed, shallowRef, watch, type Ref } from 'vue'
+
+import { isNetworkFailure } from './errors'
+
+interface ListQuery {
+  data: Readonly<Ref<readonly { id: string }[] | undefined>>
+  isFetching: Readonly<Ref<boolean>>
+}
+
+/**
+ * Runs creations of records that a list shows. One whose answer was lost may have been done all the
+ * same: the list, which is read again after every write, tells of it.
+ */
+export function useCreation(
+  { data: records, isFetching }: ListQuery,
+  onFound: (id: string) => void,
+) {
+  /** What there was before a creation of which nobody knows what became. */
+  const idsBefore = shallowRef<readonly string[]>()
+
+  async function create<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+    const known = records.value?.map(({ id }) => id)
+    try {
+      const answer = await send()
+      idsBefore.value = undefined
+      return answer
+    } catch (error) {
+      if (isNetworkFailure(error)) idsBefore.value ??= known
+      throw error
+    }
+  }
+
+  watch(records, (now) => {
+    const before = idsBefore.value
+    const found = before && now?.find(({ id }) => !before.includes(id))
+    if (!found) return
+    idsBefore.value = undefined
+    onFound(found.id)
+  })
+
+  /** Whoever tried again now might get a second one. */
+  const isInDoubt = computed(() => idsBefore.value !== undefined && isFetching.value)
+  return { create, isInDoubt }
+}
