@@ -1,0 +1,48 @@
+import { formatFileSize } from '@/core/format'
+
+const MEBIBYTE = 1024 * 1024
+const LARGEST = 10 * MEBIBYTE
+export const LONGEST_TITLE = 200
+
+/** By the ending of the name: what browsers say of a table's type depends on the programs installed. */
+const CONTENT_TYPES: Readonly<Record<string, string>> = {
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  xls: 'application/vnd.ms-excel',
+  csv: 'text/csv',
+}
+
+export const ACCEPTED_ENDINGS = Object.keys(CONTENT_TYPES)
+  .map((ending) => `.${ending}`)
+  .join(',')
+
+/** Nothing for a file that is no table. */
+export function contentTypeOf({ name }: File): string | undefined {
+  const [, ending = ''] = /\.([^.]*)$/.exec(name.toLowerCase()) ?? []
+  return Object.hasOwn(CONTENT_TYPES, ending) ? CONTENT_TYPES[ending] : undefined
+}
+
+export const suggestTitle = ({ name }: File): string =>
+  name.replace(/\.[^.]*$/, '').slice(0, LONGEST_TITLE)
+
+export interface FileFault {
+  title: string
+  description?: string
+}
+
+/** Why a file can't be uploaded; nothing when it can. */
+export function findFault(file: File): FileFault | undefined {
+  if (!contentTypeOf(file)) {
+    return {
+      title: 'Неподдерживаемый формат файла',
+      description: 'Поддерживаются только xlsx, xls и csv.',
+    }
+  }
+  if (file.size > LARGEST) {
+    return {
+      title: 'Файл слишком большой',
+      description: `Максимальный размер — 10 МБ. Выбранный файл: ${formatFileSize(file.size)}.`,
+    }
+  }
+  if (file.size === 0) return { title: 'Нельзя загрузить пустой файл' }
+  return undefined
+}
