@@ -31,6 +31,11 @@ export function splitIdFromName(name: string | null | undefined): TrainingSplit 
   return name && isSplitName(name) ? SPLIT_ID_BY_NAME[name] : null
 }
 
+export const MOST_WEEKS = 52
+
+export const isProgramLength = (weeks: number | null): weeks is number =>
+  weeks !== null && Number.isInteger(weeks) && weeks >= 1 && weeks <= MOST_WEEKS
+
 /** How clients rate their sets: on the five-step scale, or with RPE and RIR numbers. */
 export const ClientFeedbackMode = { Simple: 1, Advanced: 2 } as const
 export type ClientFeedbackMode = (typeof ClientFeedbackMode)[keyof typeof ClientFeedbackMode]

@@ -48,11 +48,6 @@ test.each([
     () => programsApi.getByStatus('active'),
     'GET programs/list?status=active&page=1&pageSize=20',
   ],
-  [
-    'imports',
-    () => programsApi.listImportSessions('c'),
-    'GET programs/import-sessions?clientId=c&pageSize=5',
-  ],
 ])('%s', async (_, call, expected) => {
   expect(await call()).toBeUndefined()
   const request = sent.mock.lastCall?.[0]

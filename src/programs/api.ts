@@ -1,7 +1,6 @@
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
-import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
 import type {
   ArchiveFilters,
   NewEntry,
@@ -18,9 +17,6 @@ import type {
 import { createPlanApi, planPaths, post, put } from './planApi'
 
 const paths = planPaths('programs')
-
-/** A second try would not help, or could do the work twice. */
-const ONCE = { retry: 0 }
 
 /** Clients' programs. */
 export const programsApi = {
@@ -67,7 +63,7 @@ export const programsApi = {
     readVoid(
       apiClient.put(`programs/${id}/client-substitution-policy`, {
         json: { allowClientAdHocSubstitutions, concurrencyVersion },
-        ...ONCE,
+        retry: 0,
       }),
     ),
 
@@ -107,21 +103,4 @@ export const programsApi = {
     readVoid(put(`programs/${id}/comments/${commentId}`, comment)),
   deleteComment: (id: string, commentId: string): Promise<void> =>
     readVoid(apiClient.delete(`programs/${id}/comments/${commentId}`)),
-
-  startImportSession: (request: ImportRequest): Promise<{ sessionId: string }> =>
-    readJson(apiClient.post('programs/imports', { json: request, ...ONCE })),
-  getImportAiState: (): Promise<ImportAiState> =>
-    readJson(
-      apiClient.get('programs/import-ai/state', { searchParams: { automatic: true }, ...ONCE }),
-    ),
-  acceptImportAiConsent: (): Promise<void> =>
-    readVoid(
-      apiClient.post('programs/import-ai/consent', { searchParams: { automatic: true }, ...ONCE }),
-    ),
-  getImportSession: (sessionId: string): Promise<ImportSession> =>
-    readJson(apiClient.get(`programs/import-sessions/${sessionId}`, ONCE)),
-  listImportSessions: (clientId: string, pageSize = 5): Promise<ImportSession[]> =>
-    readJson(
-      apiClient.get('programs/import-sessions', { searchParams: { clientId, pageSize }, ...ONCE }),
-    ),
 }

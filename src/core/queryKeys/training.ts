@@ -35,6 +35,8 @@ export const trainingKeys = {
       archive: filters,
       active: page,
       drafts: page,
+      imports: client,
+      importSession: id,
     }),
     templateDetail: key(['programs', 'templates'], id),
     assignedDetail: key(['programs', 'assigned', 'detail'], id),

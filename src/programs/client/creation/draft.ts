@@ -1,4 +1,4 @@
-import type { TrainingSplit } from '@/domain/program'
+import { isProgramLength, type TrainingSplit } from '@/domain/program'
 import type { ProgramPeriod } from '@/domain/programRequests'
 
 /** What is asked about a new program; each way to make one takes its part. */
@@ -25,10 +25,7 @@ export const createDraft = (known: Partial<ProgramDraft>): ProgramDraft => ({
   ...known,
 })
 
-export const MOST_WEEKS = 52
-
 /** Null while the draft has none that could be sent. */
 export function toPeriod({ weeks, startDate }: ProgramDraft): ProgramPeriod | null {
-  const isPossible = weeks !== null && Number.isInteger(weeks) && weeks >= 1 && weeks <= MOST_WEEKS
-  return isPossible ? { weeks, startDate } : null
+  return isProgramLength(weeks) ? { weeks, startDate } : null
 }

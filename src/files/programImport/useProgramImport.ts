@@ -1,0 +1,65 @@
+import { useQueryClient } from '@tanstack/vue-query'
+import { computed, watch } from 'vue'
+
+import { invalidate } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import { useCreation } from '@/core/useCreation'
+import type { ImportRequest, ImportSession } from '@/domain/programImport'
+import { toast } from '@/ui/toast'
+
+import { useRecentImports, useStartImport } from './queries'
+import { isRunning, useFollowedImport } from './useFollowedImport'
+
+/** A client's imports: the one that is running is found and followed to its end. */
+export function useProgramImport(clientId: string, whenImported: (programId: string) => void) {
+  const queryClient = useQueryClient()
+  const importsKey = queryKeys.programs.imports(clientId)
+  const imports = useRecentImports(clientId)
+  const { id: followedId, session, problem, follow } = useFollowedImport()
+
+  watch(
+    imports.data,
+    (sessions) => {
+      const running = sessions?.find(isRunning)
+      if (running && !followedId.value) follow(running)
+    },
+    { immediate: true },
+  )
+
+  const { create, isInDoubt } = useCreation(imports, (id) => {
+    const found = imports.data.value?.find((session) => session.id === id)
+    if (found) follow(found)
+  })
+  const { mutateAsync, isPending: isStarting } = useStartImport()
+
+  async function start(request: Omit<ImportRequest, 'clientId'>): Promise<void> {
+    // The write itself tells why it failed.
+    const started = await create(() => mutateAsync({ clientId, ...request })).catch(() => null)
+    if (!started) return
+    toast.success('Импорт запущен')
+    follow({
+      id: started.sessionId,
+      status: 'pending',
+      importedProgramId: null,
+      programName: null,
+      errorMessage: null,
+      draft: null,
+    })
+  }
+
+  watch(session, (now, before) => {
+    queryClient.setQueryData<ImportSession[]>(importsKey, (sessions) =>
+      sessions?.map((known) => (known.id === now?.id ? now : known)),
+    )
+    if (isRunning(before) && !isRunning(now)) invalidate(queryClient, [importsKey])
+  })
+  watch(
+    () => session.value?.status === 'imported' && session.value.importedProgramId,
+    (programId) => {
+      if (programId) whenImported(programId)
+    },
+  )
+
+  const isBusy = computed(() => isStarting.value || isRunning(session.value))
+  return { imports, session, problem, follow, start, isBusy, isInDoubt }
+}
