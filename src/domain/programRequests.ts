@@ -1,5 +1,5 @@
 import type { Prescription, PrescriptionSavePayload } from './prescription'
-import type { ClientFeedbackMode, ExerciseGroupType, TrainingSplit } from './program'
+import type { ClientFeedbackMode, TrainingSplit } from './program'
 import type { ScheduleMode, DaySchedule } from './schedule'
 
 /** When a new program begins, and how long it goes on. */
@@ -57,10 +57,6 @@ export interface NewAlternative extends Partial<PrescriptionSavePayload> {
 
 export interface NewExerciseGroup {
   entryIds: string[]
-}
-
-export interface NewTemplateExerciseGroup extends NewExerciseGroup {
-  typeId: ExerciseGroupType
 }
 
 /** What past programs are looked for by; dates are those of their ends. */

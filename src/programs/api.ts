@@ -3,7 +3,6 @@ import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
 import type {
   ArchiveFilters,
-  NewEntry,
   NewExerciseGroup,
   NewProgram,
   NewTrainingDay,
@@ -70,13 +69,7 @@ export const programsApi = {
   /** Gives the new day's id. */
   addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
     readJson(post(`programs/${id}/days`, day)),
-  updateTrainingDay: (id: string, dayId: string, day: NewTrainingDay): Promise<void> =>
-    readVoid(put(paths.day(id, dayId), day)),
 
-  addExerciseToDay: (id: string, dayId: string, entry: NewEntry): Promise<void> =>
-    readVoid(post(`${paths.day(id, dayId)}/exercises`, entry)),
-  removeExerciseFromDay: (id: string, dayId: string, entryId: string): Promise<void> =>
-    readVoid(apiClient.delete(paths.entry(id, dayId, entryId))),
   updateExercisePrescription: (
     id: string,
     dayId: string,
@@ -85,17 +78,10 @@ export const programsApi = {
   ): Promise<void> =>
     readVoid(put(`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
 
-  createExerciseGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
+  createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
     readJson(post(`${paths.day(id, dayId)}/groups`, group)),
-  dissolveExerciseGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
+  dissolveGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
     readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
-  removeExerciseFromGroup: (
-    id: string,
-    dayId: string,
-    groupId: string,
-    entryId: string,
-  ): Promise<void> =>
-    readVoid(apiClient.delete(`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
 
   addComment: (id: string, entryId: string, comment: { text: string }): Promise<void> =>
     readVoid(post(`programs/${id}/exercises/${entryId}/comments`, comment)),

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 
 import type { PlanChange } from '@/domain/planChanges'
-import type { AssignedProgram } from '@/domain/program'
+import type { ProgramPlan } from '@/domain/program'
 import { changeLaunchedProgram, type WorkoutLaunch } from '@/domain/workoutLaunch'
 
 /**
@@ -25,10 +25,11 @@ export async function showWhile<Result>(
   }
 }
 
-export function foreseeProgram(program: AssignedProgram): AssignedProgram {
+/** A client's program, or a template. */
+export function foreseePlan<Plan extends ProgramPlan>(plan: Plan): Plan {
   return [...foreseen]
-    .filter(({ programId }) => programId === program.id)
-    .reduce((changed, { change }) => change(changed), program)
+    .filter(({ programId }) => programId === plan.id)
+    .reduce((changed, { change }) => change(changed), plan)
 }
 
 export function foreseeLaunch(launch: WorkoutLaunch): WorkoutLaunch {

@@ -5,38 +5,12 @@ import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import {
-  changeSettings,
-  dissolveGroup,
-  leaveGroup,
-  prescribe,
-  prescribeAlternative,
-  removeAlternative,
-  removeComment,
-  removeEntry,
-  reorderEntries,
-  rewriteComment,
-  writeNote,
-} from '@/domain/planChanges'
-import type { PrescriptionSavePayload } from '@/domain/prescription'
+import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramSummary } from '@/domain/program'
-import type {
-  NewAlternative,
-  NewEntry,
-  NewExerciseGroup,
-  ProgramPeriod,
-  ProgramSettings,
-} from '@/domain/programRequests'
+import type { ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
-import {
-  failedOrder,
-  useProgramWrite,
-  type OfDay,
-  type OfEntry,
-  type OfProgram,
-  type OfSubstitution,
-} from './programWrites'
+import { useProgramWrite, type OfEntry, type OfProgram } from './programWrites'
 import { templatesApi } from './templatesApi'
 
 const { programs, workoutLaunch, workouts, dashboard, clients } = queryKeys
@@ -96,10 +70,8 @@ export const useEditProgram = (failure: string) =>
     write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>
       editProgram(programId, data),
     foresee: ({ data }) => changeSettings(data),
-    listStale: (program, { data }) =>
-      program && data.scheduleModeId
-        ? [workouts.clientSummary(program.clientId), programs.assigned(program.clientId)]
-        : [],
+    listStale: (clientId, { data }) =>
+      data.scheduleModeId ? [workouts.clientSummary(clientId), programs.assigned(clientId)] : [],
     failure,
   })
 
@@ -138,39 +110,6 @@ export const useDuplicateTemplate = () =>
     () => [programs.all()],
   )
 
-export const useAddExerciseToDay = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
-      programsApi.addExerciseToDay(programId, dayId, data),
-    failure: 'Не удалось добавить упражнение',
-  })
-
-export const useRemoveExerciseFromDay = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, entryId }: OfEntry) =>
-      programsApi.removeExerciseFromDay(programId, dayId, entryId),
-    learn: ({ dayId, entryId }) => removeEntry(dayId, entryId),
-    failure: 'Не удалось удалить упражнение',
-  })
-
-const reorderExercises = inTurn(programsApi.reorderExercises)
-
-export const useReorderExercises = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, orderedEntryIds }: OfDay & { orderedEntryIds: string[] }) =>
-      reorderExercises(programId, dayId, orderedEntryIds),
-    foresee: ({ dayId, orderedEntryIds }) => reorderEntries(dayId, orderedEntryIds),
-    failure: failedOrder('Не удалось изменить порядок'),
-  })
-
-export const useUpdateExercisePrescription = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, entryId, data }: OfEntry & { data: PrescriptionSavePayload }) =>
-      programsApi.updateExercisePrescription(programId, dayId, entryId, data),
-    learn: ({ dayId, entryId, data }) => prescribe(dayId, entryId, data),
-    failure: 'Не удалось обновить параметры',
-  })
-
 export const useUpdateExerciseNote = () =>
   useProgramWrite({
     write: ({ programId, dayId, entryId, data }: OfEntry & { data: { note: string | null } }) =>
@@ -185,73 +124,6 @@ export const useDeleteExerciseNote = () =>
       programsApi.updateExerciseNote(programId, dayId, entryId, { note: null }),
     learn: ({ dayId, entryId }) => writeNote(dayId, entryId, null),
     failure: 'Не удалось удалить заметку',
-  })
-
-export const useAddExerciseSubstitution = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
-      programsApi.addExerciseSubstitution(programId, dayId, entryId, data),
-    failure: 'Не удалось добавить альтернативу',
-  })
-
-export const useUpdateSubstitutionPrescription = () =>
-  useProgramWrite({
-    write: ({
-      programId,
-      dayId,
-      entryId,
-      substitutionId,
-      data,
-    }: OfSubstitution & { data: PrescriptionSavePayload }) =>
-      programsApi.updateExerciseSubstitutionPrescription(
-        programId,
-        dayId,
-        entryId,
-        substitutionId,
-        data,
-      ),
-    learn: ({ dayId, entryId, substitutionId, data }) =>
-      prescribeAlternative(dayId, entryId, substitutionId, data),
-    failure: 'Не удалось обновить альтернативу',
-  })
-
-export const useRemoveExerciseSubstitution = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
-      programsApi.removeExerciseSubstitution(programId, dayId, entryId, substitutionId),
-    learn: ({ dayId, entryId, substitutionId }) =>
-      removeAlternative(dayId, entryId, substitutionId),
-    failure: 'Не удалось удалить альтернативу',
-  })
-
-export const usePromoteExerciseSubstitution = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
-      programsApi.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
-    failure: 'Не удалось сделать альтернативу основной',
-  })
-
-export const useCreateExerciseGroup = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }) =>
-      programsApi.createExerciseGroup(programId, dayId, data),
-    failure: 'Не удалось создать суперсет',
-  })
-
-export const useDissolveExerciseGroup = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, groupId }: OfDay & { groupId: string }) =>
-      programsApi.dissolveExerciseGroup(programId, dayId, groupId),
-    learn: ({ dayId, groupId }) => dissolveGroup(dayId, groupId),
-    failure: 'Не удалось разбить суперсет',
-  })
-
-export const useRemoveExerciseFromGroup = () =>
-  useProgramWrite({
-    write: ({ programId, dayId, groupId, entryId }: OfEntry & { groupId: string }) =>
-      programsApi.removeExerciseFromGroup(programId, dayId, groupId, entryId),
-    learn: ({ dayId, entryId }) => leaveGroup(dayId, entryId),
-    failure: 'Не удалось убрать упражнение из суперсета',
   })
 
 interface Comment {

@@ -1,6 +1,6 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
-import type { NewAlternative } from '@/domain/programRequests'
+import type { NewAlternative, NewEntry, NewTrainingDay } from '@/domain/programRequests'
 
 export const post = (path: string, json?: unknown) => apiClient.post(path, { json })
 export const put = (path: string, json: unknown) => apiClient.put(path, { json })
@@ -14,6 +14,9 @@ export function planPaths(root: 'programs' | 'templates') {
   return { day, entry, group }
 }
 
+/** Templates take the name alone, which leaves the schedule as it is. */
+export type DayChanges = Pick<NewTrainingDay, 'name'> & Partial<NewTrainingDay>
+
 /** What is asked of programs and templates alike. */
 export function createPlanApi(root: 'programs' | 'templates') {
   const paths = planPaths(root)
@@ -21,14 +24,23 @@ export function createPlanApi(root: 'programs' | 'templates') {
     `${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
 
   return {
+    updateTrainingDay: (id: string, dayId: string, day: DayChanges): Promise<void> =>
+      readVoid(put(paths.day(id, dayId), day)),
     removeTrainingDay: (id: string, dayId: string): Promise<void> =>
       readVoid(apiClient.delete(paths.day(id, dayId))),
     /** Takes every day's id. */
     reorderTrainingDays: (id: string, orderedDayIds: string[]): Promise<void> =>
       readVoid(put(`${root}/${id}/days/order`, { orderedDayIds })),
+
+    addExercise: (id: string, dayId: string, entry: NewEntry): Promise<void> =>
+      readVoid(post(`${paths.day(id, dayId)}/exercises`, entry)),
+    removeExercise: (id: string, dayId: string, entryId: string): Promise<void> =>
+      readVoid(apiClient.delete(paths.entry(id, dayId, entryId))),
     /** Takes the ids of all entries of the day. */
     reorderExercises: (id: string, dayId: string, orderedEntryIds: string[]): Promise<void> =>
       readVoid(put(`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
+    removeFromGroup: (id: string, dayId: string, groupId: string, entryId: string): Promise<void> =>
+      readVoid(apiClient.delete(`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
 
     updateExerciseNote: (
       id: string,

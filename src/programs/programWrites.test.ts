@@ -67,9 +67,9 @@ async function open() {
     program: useAssignedProgram('p'),
     launch: useWorkoutLaunch(),
     add: useAddTrainingDay(),
-    remove: useRemoveTrainingDay(),
-    update: useUpdateTrainingDay('Не удалось переименовать день'),
-    reorder: useReorderTrainingDays(),
+    remove: useRemoveTrainingDay('program'),
+    update: useUpdateTrainingDay('program', 'Не удалось переименовать день'),
+    reorder: useReorderTrainingDays('program'),
     writeNote: useUpdateExerciseNote(),
     comment: useAddTrainerComment(),
   }))

@@ -4,12 +4,11 @@ import { ApiError } from '@/core/errors'
 import { invalidate, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { PlanChange } from '@/domain/planChanges'
-import type { AssignedProgram } from '@/domain/program'
+import type { AssignedProgram, ProgramPlan } from '@/domain/program'
 import { changeLaunchedProgram, type WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { showWhile } from './foreseenWrites'
-
-const { programs, workoutLaunch } = queryKeys
+import { PLANS, type PlanMode } from './plans'
 
 export interface OfProgram {
   programId: string
@@ -45,43 +44,41 @@ function changeAnswer<Answer>(
   queryClient.setQueryData<Answer>(queryKey, (answer) => answer && change(answer), { updatedAt })
 }
 
-interface ProgramWrite<Variables, Data> {
+interface PlanWrite<Variables, Data> {
   write: (variables: Variables) => Promise<Data>
   failure: WriteFailure
-  /** What it does to the program, to be shown at once and taken back when it fails. */
+  /** What it does to the plan, to be shown at once and taken back when it fails. */
   foresee?: (variables: Variables) => PlanChange
-  /** What it has done to the program, to be shown once it has succeeded. */
+  /** What it has done to the plan, to be shown once it has succeeded. */
   learn?: (variables: Variables, data: Data) => PlanChange
-  /** Besides the program and the launch. */
-  listStale?: (program: AssignedProgram | undefined, variables: Variables) => QueryKey[]
+  /** What else tells of it, for a program that has a client. */
+  listStale?: (clientId: string, variables: Variables) => QueryKey[]
 }
 
 /**
- * A write to the days and exercises of a client's program, which is read again afterwards. Screens
- * never go back to what was before: where nobody but the service knows what has become of the program,
+ * A write to the days and exercises of a program or template, which is read again afterwards. Screens
+ * never go back to what was before: where nobody but the service knows what has become of the plan,
  * the write lasts until it has been read.
  */
-export function useProgramWrite<Variables extends OfProgram, Data>({
-  write,
-  failure,
-  foresee,
-  learn = foresee,
-  listStale = () => [],
-}: ProgramWrite<Variables, Data>) {
+export function usePlanWrite<Variables extends OfProgram, Data>(
+  mode: PlanMode,
+  { write, failure, foresee, learn = foresee, listStale = () => [] }: PlanWrite<Variables, Data>,
+) {
   const queryClient = useQueryClient()
-  const launchKey = workoutLaunch.data()
+  const { toKey, others } = PLANS[mode]
 
   function apply(programId: string, change: PlanChange): void {
-    changeAnswer<AssignedProgram>(queryClient, programs.assignedDetail(programId), change)
-    changeAnswer<WorkoutLaunch>(queryClient, launchKey, (launch) =>
+    changeAnswer<ProgramPlan>(queryClient, toKey(programId), change)
+    if (mode === 'blueprint') return
+    changeAnswer<WorkoutLaunch>(queryClient, queryKeys.workoutLaunch.data(), (launch) =>
       changeLaunchedProgram(launch, programId, change),
     )
   }
 
   function readAgain(variables: Variables): Promise<void> {
-    const queryKey = programs.assignedDetail(variables.programId)
-    const program = queryClient.getQueryData<AssignedProgram>(queryKey)
-    invalidate(queryClient, [launchKey, ...listStale(program, variables)])
+    const queryKey = toKey(variables.programId)
+    const clientId = queryClient.getQueryData<Partial<AssignedProgram>>(queryKey)?.clientId
+    invalidate(queryClient, [...others, ...(clientId ? listStale(clientId, variables) : [])])
     return queryClient.invalidateQueries({ queryKey })
   }
 
@@ -106,3 +103,7 @@ export function useProgramWrite<Variables extends OfProgram, Data>({
     meta: { failure },
   })
 }
+
+export const useProgramWrite = <Variables extends OfProgram, Data>(
+  write: PlanWrite<Variables, Data>,
+) => usePlanWrite('program', write)

@@ -8,7 +8,7 @@ import type { ArchiveFilters, Page, TemplateFilters } from '@/domain/programRequ
 import type { LaunchedProgram } from '@/domain/workoutLaunch'
 
 import { programsApi } from './api'
-import { foreseeProgram } from './foreseenWrites'
+import { foreseePlan } from './foreseenWrites'
 import { templatesApi } from './templatesApi'
 
 const { programs } = queryKeys
@@ -26,7 +26,7 @@ export function useAssignedProgram(programId: RecordId) {
   >(programId, programs.assignedDetail, programsApi.getById)
   const program = computed(() => {
     if (!data.value) return data.value
-    return 'duration' in data.value ? foreseeProgram(data.value) : undefined
+    return 'duration' in data.value ? foreseePlan(data.value) : undefined
   })
   return { data: program, isError, isFetching, isPaused, errorUpdateCount, refetch }
 }

@@ -1,10 +1,9 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
-import type { ProgramTemplate, TemplateSummary } from '@/domain/program'
+import { ExerciseGroupType, type ProgramTemplate, type TemplateSummary } from '@/domain/program'
 import type {
-  NewEntry,
+  NewExerciseGroup,
   NewTemplate,
-  NewTemplateExerciseGroup,
   NewTrainingDay,
   Page,
   TemplateFilters,
@@ -36,17 +35,7 @@ export const templatesApi = {
   /** Gives the new day's id. */
   duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
     readJson(post(`${paths.day(id, dayId)}/duplicate`)),
-  /** The name alone leaves the schedule as it is. */
-  updateTrainingDay: (
-    id: string,
-    dayId: string,
-    day: NewTrainingDay | Pick<NewTrainingDay, 'name'>,
-  ): Promise<void> => readVoid(put(paths.day(id, dayId), day)),
 
-  addExercise: (id: string, dayId: string, entry: NewEntry): Promise<void> =>
-    readVoid(post(`${paths.day(id, dayId)}/exercises`, entry)),
-  removeExercise: (id: string, dayId: string, entryId: string): Promise<void> =>
-    readVoid(apiClient.delete(paths.entry(id, dayId, entryId))),
   updateExercisePrescription: (
     id: string,
     dayId: string,
@@ -54,10 +43,11 @@ export const templatesApi = {
     prescription: PrescriptionSavePayload,
   ): Promise<void> => readVoid(put(paths.entry(id, dayId, entryId), prescription)),
 
-  createGroup: (id: string, dayId: string, group: NewTemplateExerciseGroup): Promise<void> =>
-    readVoid(post(`${paths.day(id, dayId)}/groups`, group)),
-  dissolveGroup: (id: string, groupId: string): Promise<void> =>
+  createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<void> =>
+    readVoid(
+      post(`${paths.day(id, dayId)}/groups`, { typeId: ExerciseGroupType.Superset, ...group }),
+    ),
+  /** The superset alone names its day. */
+  dissolveGroup: (id: string, _dayId: string, groupId: string): Promise<void> =>
     readVoid(apiClient.delete(`templates/${id}/groups/${groupId}`)),
-  removeFromGroup: (id: string, dayId: string, groupId: string, entryId: string): Promise<void> =>
-    readVoid(apiClient.delete(`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
 }

@@ -13,6 +13,7 @@ import { programsApi } from '../api'
 import { useClientProgramScope } from '../dayEditor/clientProgramScope'
 import { provideDayEditorScope } from '../dayEditor/scope'
 import { benchPress, dumbbellPress } from '../entry.fixture'
+import { PLANS } from '../plans'
 import ExerciseSubstitutionsEditor from './ExerciseSubstitutionsEditor.vue'
 
 const program: AssignedProgram = {
@@ -78,7 +79,7 @@ test.each([
   ['program', 'в программе клиента'],
   ['blueprint', 'в шаблоне'],
 ] as const)('in a %s it becomes the main exercise after a yes', async (mode, place) => {
-  const promote = vi.spyOn(programsApi, 'promoteExerciseSubstitution').mockResolvedValue()
+  const promote = vi.spyOn(PLANS[mode].api, 'promoteExerciseSubstitution').mockResolvedValue()
   await show(dumbbellPress, mode)
   await button('Сделать основным').click()
   const question = page.getByRole('alertdialog')

@@ -1,40 +1,27 @@
 import { inject, provide, type InjectionKey, type Ref } from 'vue'
 
-import type { useWrite } from '@/core/queryHooks'
-import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { ClientFeedbackMode, ProgramPlan } from '@/domain/program'
-import type { NewAlternative, NewEntry, NewExerciseGroup } from '@/domain/programRequests'
 
-import type { OfDay, OfEntry, OfSubstitution } from '../programWrites'
+import { useEntryMutations } from '../entryMutations'
+import type { PlanMode } from '../plans'
 
-type Write<Variables> = ReturnType<typeof useWrite<Variables, unknown>>
-
-/** What the day editor works on, and how it is written: a client's program or a template. */
-export interface DayEditorScope {
-  /** Templates hold no loads: weight, effort and heart rate come with the client. */
-  mode: 'program' | 'blueprint'
+/** What the day editor works on: a client's program or a template. */
+export interface EditedPlan {
+  mode: PlanMode
   plan: Ref<ProgramPlan>
   isFrequency: Ref<boolean>
   feedbackMode: Ref<ClientFeedbackMode>
-
-  addExercise: Write<OfDay & { data: NewEntry }>
-  removeExercise: Write<OfEntry>
-  reorderExercises: Write<OfDay & { orderedEntryIds: string[] }>
-  updatePrescription: Write<OfEntry & { data: PrescriptionSavePayload }>
-
-  createGroup: Write<OfDay & { data: NewExerciseGroup }>
-  dissolveGroup: Write<OfDay & { groupId: string }>
-  removeFromGroup: Write<OfEntry & { groupId: string }>
-
-  addAlternative: Write<OfEntry & { data: NewAlternative }>
-  updateAlternative: Write<OfSubstitution & { data: PrescriptionSavePayload }>
-  removeAlternative: Write<OfSubstitution>
-  promoteAlternative: Write<OfSubstitution>
 }
+
+export type DayEditorScope = EditedPlan & ReturnType<typeof useEntryMutations>
 
 const scopeKey: InjectionKey<DayEditorScope> = Symbol('day editor')
 
-export const provideDayEditorScope = (scope: DayEditorScope): void => provide(scopeKey, scope)
+export function provideDayEditorScope(edited: EditedPlan): DayEditorScope {
+  const scope = { ...edited, ...useEntryMutations(edited.mode) }
+  provide(scopeKey, scope)
+  return scope
+}
 
 export function useDayEditorScope(): DayEditorScope {
   const scope = inject(scopeKey)

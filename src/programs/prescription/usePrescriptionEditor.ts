@@ -29,6 +29,8 @@ export interface PrescriptionEditor {
   editPrescription: Ref<Prescription>
   /** Empty unless a strength exercise is edited. */
   editIndividualSets: Ref<EditableSetPrescription[]>
+  /** For the trainer alone; edited along with the prescription in templates. */
+  editNote: Ref<string>
   startEditing: (entry: ProgramDayEntry) => void
   cancelEditing: () => void
   changeSetCount: (count: number) => void
@@ -46,6 +48,7 @@ export function usePrescriptionEditor(): PrescriptionEditor {
   const editingExerciseTypeId = ref<ExerciseType>(ExerciseType.Strength)
   const editPrescription = ref(emptyPrescription())
   const editIndividualSets = ref<EditableSetPrescription[]>([])
+  const editNote = ref('')
 
   function startEditing(entry: ProgramDayEntry): void {
     const { id, exerciseTypeId, prescription } = entry
@@ -55,6 +58,7 @@ export function usePrescriptionEditor(): PrescriptionEditor {
     editingExerciseTypeId.value = exerciseTypeId
     editPrescription.value = { ...prescription, sets: sets.length }
     editIndividualSets.value = hasOneForAll ? [] : sets.map(toEditableSet)
+    editNote.value = entry.note ?? ''
   }
 
   function cancelEditing(): void {
@@ -93,6 +97,7 @@ export function usePrescriptionEditor(): PrescriptionEditor {
     editingExerciseTypeId,
     editPrescription,
     editIndividualSets,
+    editNote,
     startEditing,
     cancelEditing,
     changeSetCount,

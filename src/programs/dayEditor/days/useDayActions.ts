@@ -1,60 +1,72 @@
-import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
+import { computed, reactive } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
 import { moveTrainingDay, type Direction } from '@/domain/order'
-import type { AssignedProgram, TrainingDay } from '@/domain/program'
-import { isFrequencySchedule, toFrequencySchedule, type DaySchedule } from '@/domain/schedule'
+import type { TrainingDay } from '@/domain/program'
+import { defaultWeekdayForDay, toFrequencySchedule, type DaySchedule } from '@/domain/schedule'
 import { useConfirmDialog } from '@/ui/confirm'
 
 import { announce } from '../../announce'
 import {
-  useAddTrainingDay,
   useRemoveTrainingDay,
   useReorderTrainingDays,
   useUpdateTrainingDay,
 } from '../../dayMutations'
+import type { EditedPlan } from '../scope'
 
-/** What a trainer does with the days of a client's program. */
-export function useDayActions(program: Ref<AssignedProgram>) {
+const RESCHEDULING = {
+  program: {
+    success: 'Расписание дня обновлено',
+    failure: 'Не удалось изменить расписание дня',
+  },
+  blueprint: { success: undefined, failure: 'Не удалось обновить тренировочный день' },
+}
+
+/** What a trainer does with the days of a plan. */
+export function useDayActions({ mode, plan, isFrequency }: EditedPlan) {
   const { status } = useConnectivity()
   const { confirm } = useConfirmDialog()
-  const { mutateAsync: addDay, isPending: isAdding } = useAddTrainingDay()
-  const { mutateAsync: removeDay } = useRemoveTrainingDay()
-  const { mutateAsync: renameDay } = useUpdateTrainingDay('Не удалось переименовать день')
-  const { mutateAsync: rescheduleDay } = useUpdateTrainingDay('Не удалось изменить расписание дня')
-  const { mutateAsync: reorderDays, isPending: isMoving } = useReorderTrainingDays()
+  const { mutateAsync: removeDay } = useRemoveTrainingDay(mode)
+  const { mutateAsync: renameDay } = useUpdateTrainingDay(mode, 'Не удалось переименовать день')
+  const { mutateAsync: rescheduleDay } = useUpdateTrainingDay(mode, RESCHEDULING[mode].failure)
+  const { mutateAsync: reorderDays, isPending: isMoving } = useReorderTrainingDays(mode)
 
-  const isFrequency = computed(() => isFrequencySchedule(program.value))
   const isOnline = computed(() => status.value === 'online')
 
-  /** From a weekday or a number of sessions a week, whichever the program goes by. */
+  /** From a weekday or a number of sessions a week, whichever the plan goes by. */
   const toSchedule = (value: number): DaySchedule =>
     isFrequency.value
       ? { dayOfWeek: null, timesPerWeek: value }
       : { dayOfWeek: value, timesPerWeek: null }
 
-  const ofDay = ({ id }: TrainingDay) => ({ programId: program.value.id, dayId: id })
+  /** What the next day begins with. */
+  function proposeDay() {
+    const position = plan.value.trainingDays.length + 1
+    const schedule = isFrequency.value ? 1 : defaultWeekdayForDay(position)
+    return { name: `День ${position}`, schedule }
+  }
 
-  /** Gives the new day's id. */
-  async function add(name: string, schedule: number): Promise<string | null> {
-    const data = { name, ...toSchedule(schedule) }
-    const added = addDay({ programId: program.value.id, data })
-    return (await announce(added, 'День добавлен')) ? added : null
+  const ofDay = ({ id }: TrainingDay) => ({ programId: plan.value.id, dayId: id })
+
+  /** A template takes the name alone. */
+  function keepSchedule(day: TrainingDay): Partial<DaySchedule> {
+    if (mode === 'blueprint') return {}
+    return isFrequency.value
+      ? toFrequencySchedule(day)
+      : { dayOfWeek: day.dayOfWeek, timesPerWeek: null }
   }
 
   /** Tells whether nothing is left to save. */
-  async function rename(day: TrainingDay, text: string): Promise<boolean> {
+  async function rename(dayId: string, text: string): Promise<boolean> {
+    const day = plan.value.trainingDays.find(({ id }) => id === dayId)
     const name = text.trim()
-    if (!name || name === day.name) return true
-    const { dayOfWeek, timesPerWeek } = isFrequency.value
-      ? toFrequencySchedule(day)
-      : { ...day, timesPerWeek: null }
-    return announce(renameDay({ ...ofDay(day), data: { name, dayOfWeek, timesPerWeek } }))
+    if (!day || !name || name === day.name) return true
+    return announce(renameDay({ ...ofDay(day), data: { name, ...keepSchedule(day) } }))
   }
 
   async function reschedule(day: TrainingDay, schedule: number): Promise<void> {
     const data = { name: day.name, ...toSchedule(schedule) }
-    await announce(rescheduleDay({ ...ofDay(day), data }), 'Расписание дня обновлено')
+    await announce(rescheduleDay({ ...ofDay(day), data }), RESCHEDULING[mode].success)
   }
 
   async function remove(day: TrainingDay): Promise<void> {
@@ -68,34 +80,22 @@ export function useDayActions(program: Ref<AssignedProgram>) {
   }
 
   async function move(day: TrainingDay, direction: Direction): Promise<void> {
-    const moved = moveTrainingDay(program.value.trainingDays, day.id, direction)
+    const moved = moveTrainingDay(plan.value.trainingDays, day.id, direction)
     if (!moved || isMoving.value || !isOnline.value) return
     const orderedDayIds = moved.map(({ id }) => id)
-    await announce(reorderDays({ programId: program.value.id, orderedDayIds }))
-  }
-
-  /** Of which day the results were asked for last. */
-  const resultsDay = shallowRef<TrainingDay>()
-  const areResultsOpen = ref(false)
-
-  function showResults(day: TrainingDay): void {
-    resultsDay.value = day
-    areResultsOpen.value = true
+    await announce(reorderDays({ programId: plan.value.id, orderedDayIds }))
   }
 
   return reactive({
     isFrequency,
     isOnline,
-    isAdding,
     isMoving,
-    add,
+    toSchedule,
+    proposeDay,
     rename,
     reschedule,
     remove,
     move,
-    resultsDay,
-    areResultsOpen,
-    showResults,
   })
 }
 

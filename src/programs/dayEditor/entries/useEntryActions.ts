@@ -34,14 +34,19 @@ export function useEntryActions(day: () => TrainingDay) {
     if (!isDeleted) deletedIds.delete(id)
   }
 
-  const savePrescription = (
-    { id }: ProgramDayEntry,
+  function savePrescription(
+    { id, note }: ProgramDayEntry,
     data: PrescriptionSavePayload,
-  ): Promise<boolean> =>
-    announce(
-      scope.updatePrescription.mutateAsync({ ...ofDay(), entryId: id, data }),
+    typedNote: string,
+  ): Promise<boolean> {
+    // In a client's program the note is written by itself.
+    const isNoteChanged = scope.mode === 'blueprint' && typedNote !== (note ?? '')
+    const written = { data, note: isNoteChanged ? typedNote || null : undefined }
+    return announce(
+      scope.updatePrescription.mutateAsync({ ...ofDay(), entryId: id, ...written }),
       'Параметры обновлены',
     )
+  }
 
   const createSuperset = (entryIds: string[], success: string): Promise<boolean> =>
     announce(scope.createGroup.mutateAsync({ ...ofDay(), data: { entryIds } }), success)

@@ -1,12 +1,12 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
 import { showApiErrorToast } from '@/core/errorToast'
-import { queryKeys } from '@/core/queryKeys'
 import type { Exercise } from '@/domain/exercise'
 import { defaultPrescriptionForType, IntensityTechnique } from '@/domain/prescription'
 import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
 import type { NewAlternative, NewEntry } from '@/domain/programRequests'
 
+import { PLANS, type PlanMode } from '../../plans'
 import { useDayEditorScope } from '../scope'
 
 type OwnExercise = Pick<Exercise, 'id' | 'exerciseTypeId'>
@@ -38,10 +38,16 @@ const describeEntry = ({ id: exerciseId, exerciseTypeId }: OwnExercise): NewEntr
 })
 
 /** The main exercise's repetitions say nothing to an alternative of another type. */
-const describeAlternative = (exercise: OwnExercise, target: ProgramDayEntry): NewAlternative =>
-  exercise.exerciseTypeId === target.exerciseTypeId
-    ? { exerciseId: exercise.id }
-    : { ...describeEntry(exercise), individualSetPrescriptions: [] }
+function describeAlternative(
+  exercise: OwnExercise,
+  target: ProgramDayEntry,
+  mode: PlanMode,
+): NewAlternative {
+  if (exercise.exerciseTypeId === target.exerciseTypeId) return { exerciseId: exercise.id }
+  const { weight, rpe, rir, ...blueprint } = describeEntry(exercise)
+  const loads = mode === 'program' && { weight, rpe, rir }
+  return { ...blueprint, ...loads, individualSetPrescriptions: [] }
+}
 
 /** Adds exercises of the trainer's library to the plan. */
 export function useAddition() {
@@ -51,10 +57,8 @@ export function useAddition() {
   const unanswered = new Map<string, readonly string[]>()
 
   async function readPlan(): Promise<ProgramPlan> {
-    const { assignedDetail, templateDetail } = queryKeys.programs
-    const toKey = mode === 'program' ? assignedDetail : templateDetail
     try {
-      return await queryClient.fetchQuery({ queryKey: toKey(plan.value.id) })
+      return await queryClient.fetchQuery({ queryKey: PLANS[mode].toKey(plan.value.id) })
     } catch (error) {
       showApiErrorToast(error, 'Не удалось добавить упражнение')
       throw error
@@ -64,7 +68,7 @@ export function useAddition() {
   function send(exercise: OwnExercise, { dayId, target }: Place): Promise<unknown> {
     const day = { programId: plan.value.id, dayId }
     if (!target) return addExercise.mutateAsync({ ...day, data: describeEntry(exercise) })
-    const data = describeAlternative(exercise, target)
+    const data = describeAlternative(exercise, target, mode)
     return addAlternative.mutateAsync({ ...day, entryId: target.id, data })
   }
 

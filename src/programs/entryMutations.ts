@@ -1,0 +1,131 @@
+import { inTurn } from '@/core/inTurn'
+import {
+  dissolveGroup,
+  leaveGroup,
+  prescribe,
+  prescribeAlternative,
+  removeAlternative,
+  removeEntry,
+  reorderEntries,
+  writeNote,
+} from '@/domain/planChanges'
+import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { NewAlternative, NewEntry, NewExerciseGroup } from '@/domain/programRequests'
+
+import { PLANS, type PlanMode } from './plans'
+import {
+  failedOrder,
+  usePlanWrite,
+  type OfDay,
+  type OfEntry,
+  type OfSubstitution,
+} from './programWrites'
+
+interface EntryOrder extends OfDay {
+  orderedEntryIds: string[]
+}
+
+const reorderExercises = inTurn(
+  (mode: PlanMode, { programId, dayId, orderedEntryIds }: EntryOrder) =>
+    PLANS[mode].api.reorderExercises(programId, dayId, orderedEntryIds),
+)
+
+interface Prescribed extends OfEntry {
+  data: PrescriptionSavePayload
+  /** Written along with it; without one, the note stays as it is. */
+  note?: string | null
+}
+
+/** What is done to the exercises of a day. */
+export function useEntryMutations(mode: PlanMode) {
+  const { api } = PLANS[mode]
+
+  return {
+    addExercise: usePlanWrite(mode, {
+      write: ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
+        api.addExercise(programId, dayId, data),
+      failure: 'Не удалось добавить упражнение',
+    }),
+
+    removeExercise: usePlanWrite(mode, {
+      write: ({ programId, dayId, entryId }: OfEntry) =>
+        api.removeExercise(programId, dayId, entryId),
+      learn: ({ dayId, entryId }) => removeEntry(dayId, entryId),
+      failure: 'Не удалось удалить упражнение',
+    }),
+
+    reorderExercises: usePlanWrite(mode, {
+      write: (order: EntryOrder) => reorderExercises(mode, order),
+      foresee: ({ dayId, orderedEntryIds }) => reorderEntries(dayId, orderedEntryIds),
+      failure: failedOrder('Не удалось изменить порядок'),
+    }),
+
+    updatePrescription: usePlanWrite(mode, {
+      async write({ programId, dayId, entryId, data, note }: Prescribed): Promise<void> {
+        await api.updateExercisePrescription(programId, dayId, entryId, data)
+        if (note !== undefined) await api.updateExerciseNote(programId, dayId, entryId, { note })
+      },
+      learn:
+        ({ dayId, entryId, data, note }) =>
+        (plan) => {
+          const prescribed = prescribe(dayId, entryId, data)(plan)
+          return note === undefined ? prescribed : writeNote(dayId, entryId, note)(prescribed)
+        },
+      failure: 'Не удалось обновить параметры',
+    }),
+
+    createGroup: usePlanWrite(mode, {
+      write: ({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }): Promise<unknown> =>
+        api.createGroup(programId, dayId, data),
+      failure: 'Не удалось создать суперсет',
+    }),
+
+    dissolveGroup: usePlanWrite(mode, {
+      write: ({ programId, dayId, groupId }: OfDay & { groupId: string }) =>
+        api.dissolveGroup(programId, dayId, groupId),
+      learn: ({ dayId, groupId }) => dissolveGroup(dayId, groupId),
+      failure: 'Не удалось разбить суперсет',
+    }),
+
+    removeFromGroup: usePlanWrite(mode, {
+      write: ({ programId, dayId, groupId, entryId }: OfEntry & { groupId: string }) =>
+        api.removeFromGroup(programId, dayId, groupId, entryId),
+      learn: ({ dayId, entryId }) => leaveGroup(dayId, entryId),
+      failure: 'Не удалось убрать упражнение из суперсета',
+    }),
+
+    addAlternative: usePlanWrite(mode, {
+      write: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
+        api.addExerciseSubstitution(programId, dayId, entryId, data),
+      failure: 'Не удалось добавить альтернативу',
+    }),
+
+    updateAlternative: usePlanWrite(mode, {
+      write: (path: OfSubstitution & { data: PrescriptionSavePayload }) =>
+        api.updateExerciseSubstitutionPrescription(
+          path.programId,
+          path.dayId,
+          path.entryId,
+          path.substitutionId,
+          path.data,
+        ),
+      learn: ({ dayId, entryId, substitutionId, data }) =>
+        prescribeAlternative(dayId, entryId, substitutionId, data),
+      failure: 'Не удалось обновить альтернативу',
+    }),
+
+    removeAlternative: usePlanWrite(mode, {
+      write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
+        api.removeExerciseSubstitution(programId, dayId, entryId, substitutionId),
+      learn: ({ dayId, entryId, substitutionId }) =>
+        removeAlternative(dayId, entryId, substitutionId),
+      failure: 'Не удалось удалить альтернативу',
+    }),
+
+    promoteAlternative: usePlanWrite(mode, {
+      write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
+        api.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
+      failure: 'Не удалось сделать альтернативу основной',
+    }),
+  }
+}
