@@ -9,7 +9,7 @@ interface Page<Item> {
   totalCount: number
 }
 
-interface PageRequest {
+export interface PageRequest {
   page: number
   pageSize: number
 }

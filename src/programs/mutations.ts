@@ -100,8 +100,16 @@ export const useSaveProgramAsTemplate = () =>
     () => [programs.all()],
   )
 
-export const useDeleteTemplate = () =>
-  useWrite(templatesApi.deleteTemplate, () => [programs.all(), dashboard.all()])
+export function useDeleteTemplate() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async (id: string) => {
+      await templatesApi.deleteTemplate(id)
+      await forgetRecord(queryClient, id, programs.templateDetail(id))
+    },
+    () => [programs.all(), dashboard.all()],
+  )
+}
 
 export const useDuplicateTemplate = () =>
   useWrite(

@@ -3,8 +3,9 @@ import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { AssignedProgram, ProgramListItem } from '@/domain/program'
-import type { ArchiveFilters, Page, TemplateFilters } from '@/domain/programRequests'
+import type { PageRequest } from '@/core/usePagedQuery'
+import type { AssignedProgram } from '@/domain/program'
+import type { ArchiveFilters, TemplateFilters } from '@/domain/programRequests'
 import type { LaunchedProgram } from '@/domain/workoutLaunch'
 
 import { programsApi } from './api'
@@ -56,24 +57,20 @@ export const useProgramTemplates = (filters: MaybeRefOrGetter<TemplateFilters>) 
 export const useArchivedPrograms = (filters: MaybeRefOrGetter<ArchiveFilters>) =>
   useListPage(filters, programs.archive, programsApi.getArchive)
 
+/** One page of those programs of all clients and of the trainer that run, or that are still drafts. */
 const useProgramsByStatus = (
   status: 'active' | 'draft',
   toKey: (page: number, pageSize: number) => QueryKey,
-  page: MaybeRefOrGetter<number>,
-  pageSize: MaybeRefOrGetter<number>,
+  request: MaybeRefOrGetter<PageRequest>,
 ) =>
-  useListPage<{ page: number; pageSize: number }, Page<ProgramListItem>>(
-    () => ({ page: toValue(page), pageSize: toValue(pageSize) }),
+  useListPage(
+    request,
     ({ page, pageSize }) => toKey(page, pageSize),
     ({ page, pageSize }) => programsApi.getByStatus(status, page, pageSize),
   )
 
-export const useActivePrograms = (
-  page: MaybeRefOrGetter<number>,
-  pageSize: MaybeRefOrGetter<number>,
-) => useProgramsByStatus('active', programs.active, page, pageSize)
+export const useActivePrograms = (request: MaybeRefOrGetter<PageRequest>) =>
+  useProgramsByStatus('active', programs.active, request)
 
-export const useDraftPrograms = (
-  page: MaybeRefOrGetter<number>,
-  pageSize: MaybeRefOrGetter<number>,
-) => useProgramsByStatus('draft', programs.drafts, page, pageSize)
+export const useDraftPrograms = (request: MaybeRefOrGetter<PageRequest>) =>
+  useProgramsByStatus('draft', programs.drafts, request)

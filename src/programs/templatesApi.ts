@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import { ExerciseGroupType, type ProgramTemplate, type TemplateSummary } from '@/domain/program'
 import type {
@@ -20,7 +20,9 @@ export const templatesApi = {
 
   getTemplates: (filters: TemplateFilters = {}): Promise<Page<TemplateSummary>> =>
     readJson(apiClient.get('templates', { searchParams: toSearchParams({ ...filters }) })),
-  getTemplate: (id: string): Promise<ProgramTemplate> => readJson(apiClient.get(`templates/${id}`)),
+  /** Null for a template that is gone. */
+  getTemplate: (id: string, signal?: AbortSignal): Promise<ProgramTemplate | null> =>
+    readJsonOrNull(apiClient.get(`templates/${id}`, { signal })),
 
   /** Gives the new template's id, as does the duplication. */
   createTemplate: (template: NewTemplate): Promise<string> => readJson(post('templates', template)),
@@ -28,7 +30,10 @@ export const templatesApi = {
     readJson(post(`templates/${id}/duplicate`, { newName })),
   updateTemplate: (id: string, settings: TemplateSettings): Promise<void> =>
     readVoid(put(`templates/${id}`, settings)),
-  deleteTemplate: (id: string): Promise<void> => readVoid(apiClient.delete(`templates/${id}`)),
+  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  async deleteTemplate(id: string): Promise<void> {
+    await readJsonOrNull(apiClient.delete(`templates/${id}`))
+  },
 
   addTrainingDay: (id: string, day: NewTrainingDay): Promise<void> =>
     readVoid(post(`templates/${id}/days`, day)),

@@ -66,7 +66,12 @@ export const trainerPages: PageRoute[] = [
     hideNav: true,
     offline: true,
   },
-  { path: 'programs', name: 'programs', title: 'Программы' },
+  {
+    path: 'programs',
+    name: 'programs',
+    title: 'Программы',
+    load: () => import('@/programs/hub/ProgramsPage.vue'),
+  },
   {
     path: 'programs/:programId',
     name: 'program-editor',

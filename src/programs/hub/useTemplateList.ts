@@ -1,0 +1,24 @@
+import { computed, ref } from 'vue'
+
+import { usePagedQuery } from '@/core/usePagedQuery'
+import type { TrainingSplit } from '@/domain/program'
+import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
+
+import { useProgramTemplates } from '../queries'
+import { PAGE_SIZE } from './pageSize'
+
+/** The trainer's templates, what is looked for among them, and the page of them that is on screen. */
+export function useTemplateList() {
+  const { searchQuery: text, debouncedQuery } = useDebouncedSearch()
+  const splitId = ref<TrainingSplit>()
+  const search = computed(() => ({
+    searchTerm: debouncedQuery.value.trim() || undefined,
+    splitId: splitId.value,
+  }))
+  return {
+    text,
+    splitId,
+    isNarrowed: computed(() => Boolean(search.value.searchTerm || search.value.splitId)),
+    list: usePagedQuery(useProgramTemplates, search, PAGE_SIZE),
+  }
+}
