@@ -1,16 +1,15 @@
 import { IntensityTechnique } from '@/domain/prescription'
-import type {
-  SplitName,
-  TrainingSplit,
-  AllowedSubstitution,
-  AssignedProgram,
-  ProgramDayEntry,
-  ProgramListItem,
-  ProgramPlan,
-  ProgramSummary,
-  ProgramTemplate,
-  TemplateSummary,
-  TrainingDay,
+import {
+  SPLIT_NAMES,
+  type AllowedSubstitution,
+  type AssignedProgram,
+  type ProgramDayEntry,
+  type ProgramListItem,
+  type ProgramPlan,
+  type ProgramSummary,
+  type ProgramTemplate,
+  type TemplateSummary,
+  type TrainingDay,
 } from '@/domain/program'
 import { completionPercentage, countSessionsPerWeek } from '@/domain/schedule'
 
@@ -79,14 +78,6 @@ function describeDays(
   describe: (planned: PlannedExercise) => ProgramDayEntry,
 ): TrainingDay[] {
   return days.map((day) => ({ ...day, exercises: day.exercises.map(describe) }))
-}
-
-const SPLIT_NAMES: Readonly<Record<TrainingSplit, SplitName>> = {
-  1: 'Full Body',
-  2: 'Upper/Lower',
-  3: 'Push/Pull/Legs',
-  4: 'Bro Split',
-  5: 'Custom',
 }
 
 function describePlan(plan: TemplateRow): Omit<ProgramPlan, 'trainingDays'> {

@@ -27,6 +27,14 @@ function isSplitName(name: string): name is SplitName {
   return Object.hasOwn(SPLIT_ID_BY_NAME, name)
 }
 
+export const SPLIT_NAMES: Readonly<Record<TrainingSplit, SplitName>> = {
+  1: 'Full Body',
+  2: 'Upper/Lower',
+  3: 'Push/Pull/Legs',
+  4: 'Bro Split',
+  5: 'Custom',
+}
+
 export function splitIdFromName(name: string | null | undefined): TrainingSplit | null {
   return name && isSplitName(name) ? SPLIT_ID_BY_NAME[name] : null
 }

@@ -24,6 +24,8 @@ export const toast = {
   info: showAs('info'),
   warning: showAs('warning'),
   error: showAs('error'),
+  /** Takes back what is no longer true. */
+  dismiss: (id: string): void => void sonner.dismiss(id),
 }
 
 // The toaster's own styles lie outside the layers, so only important utilities win over them.

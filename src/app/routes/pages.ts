@@ -11,6 +11,8 @@ export interface PageRoute {
   title?: string
   /** The page's module; the pages to come share one. */
   load?: PageLoader
+  /** Else the page is made anew for another record. */
+  stays?: true
   /** A full-screen task, without the area's navigation once there is one to do. */
   hideNav?: true
   /** Must open without a network: fetched ahead, as soon as the browser is idle. */
@@ -19,11 +21,19 @@ export interface PageRoute {
 
 const loadNotReadyPage: PageLoader = () => import('@/ui/NotReadyPage.vue')
 
-export function toRouteRecord({ path, name, title, load, hideNav }: PageRoute): RouteRecordRaw {
+export function toRouteRecord({
+  path,
+  name,
+  title,
+  load,
+  stays,
+  hideNav,
+}: PageRoute): RouteRecordRaw {
+  const loadPage = load ?? loadNotReadyPage
   return {
     path,
     name,
-    component: loadRouteComponent(forEachRecord(load ?? loadNotReadyPage)),
+    component: loadRouteComponent(stays ? loadPage : forEachRecord(loadPage)),
     meta: { ...(title && { title }), ...(hideNav && load && { hideNav }) },
   }
 }

@@ -76,6 +76,8 @@ export const trainerPages: PageRoute[] = [
     path: 'programs/:programId',
     name: 'program-editor',
     title: 'Редактор программы',
+    load: () => import('@/programs/template/ProgramEditorPage.vue'),
+    stays: true,
     hideNav: true,
   },
   {

@@ -1,0 +1,68 @@
+import { reactive, watch, type Ref } from 'vue'
+
+import {
+  ClientFeedbackMode,
+  splitIdFromName,
+  type ProgramTemplate,
+  type TrainingSplit,
+} from '@/domain/program'
+import { ScheduleMode } from '@/domain/schedule'
+
+export interface TemplateHeader {
+  name: string
+  splitId: TrainingSplit
+  clientFeedbackModeId: ClientFeedbackMode
+  scheduleModeId: ScheduleMode
+}
+
+const KEYS = ['name', 'splitId', 'clientFeedbackModeId', 'scheduleModeId'] as const
+
+const NEW_HEADER: TemplateHeader = {
+  name: 'Новая программа',
+  splitId: 1,
+  clientFeedbackModeId: ClientFeedbackMode.Simple,
+  scheduleModeId: ScheduleMode.Weekdays,
+}
+
+export const readHeader = (template: ProgramTemplate): TemplateHeader => ({
+  name: template.name,
+  splitId: splitIdFromName(template.split) ?? 5,
+  clientFeedbackModeId: template.clientFeedbackModeId ?? ClientFeedbackMode.Simple,
+  scheduleModeId: template.scheduleModeId ?? ScheduleMode.Weekdays,
+})
+
+const isSame = (one: string | number, other: string | number): boolean =>
+  String(one).trim() === String(other).trim()
+
+/** The fields of a template's header, which follow the service as long as nobody touches them. */
+export function useTemplateHeader(template: Readonly<Ref<ProgramTemplate | null | undefined>>) {
+  const fields: TemplateHeader = reactive({ ...NEW_HEADER })
+  /** What the service had when each field was filled or saved. */
+  const known: TemplateHeader = reactive({ ...NEW_HEADER })
+
+  function follow<Key extends keyof TemplateHeader>(key: Key, value: TemplateHeader[Key]): void {
+    if (!isSame(fields[key], value)) {
+      if (!isSame(fields[key], known[key])) return
+      fields[key] = value
+    }
+    known[key] = value
+  }
+
+  function refresh(current: ProgramTemplate): void {
+    const header = readHeader(current)
+    for (const key of KEYS) follow(key, header[key])
+  }
+
+  watch(template, (current) => current && refresh(current), { immediate: true })
+
+  return {
+    fields,
+    refresh,
+    /** Whether there is anything to be saved. */
+    isChanged: (): boolean => KEYS.some((key) => !isSame(fields[key], known[key])),
+    /** From now on the service has this header. */
+    learn: (header: TemplateHeader): void => void Object.assign(known, header),
+  }
+}
+
+export type HeaderFields = ReturnType<typeof useTemplateHeader>

@@ -1,0 +1,51 @@
+import type { QueryClient } from '@tanstack/vue-query'
+
+import { inTurn } from '@/core/inTurn'
+import { queryKeys } from '@/core/queryKeys'
+import { changeSettings } from '@/domain/planChanges'
+import { SPLIT_NAMES, type ProgramTemplate } from '@/domain/program'
+import type { TemplateSettings } from '@/domain/programRequests'
+import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
+
+import { templatesApi } from '../templatesApi'
+import type { HeaderFields } from './header'
+
+interface HeaderWrite {
+  id: string
+  header: HeaderFields
+  /** Asked when its turn has come. */
+  isNeeded?: () => boolean
+}
+
+/**
+ * The service takes a header whole. What the trainer left alone must go back as it is there now, which
+ * may be newer than what this device remembers.
+ */
+export const saveHeader = inTurn(
+  async (queryClient: QueryClient, { id, header, isNeeded = () => true }: HeaderWrite) => {
+    if (!isNeeded()) return
+    const template = await templatesApi.getTemplate(id)
+    if (template) header.refresh(template)
+
+    const sent = { ...header.fields }
+    const isByWeekdays = template && sent.scheduleModeId === ScheduleMode.Weekdays
+    const settings: TemplateSettings = {
+      ...sent,
+      weekdaysByDayId: isByWeekdays ? buildWeekdaysByDayId(template) : null,
+    }
+    await templatesApi.updateTemplate(id, settings)
+    header.learn(sent)
+
+    const queryKey = queryKeys.programs.templateDetail(id)
+    await queryClient.cancelQueries({ queryKey }) // its answer may be the one from before
+    queryClient.setQueryData<ProgramTemplate>(
+      queryKey,
+      (known) =>
+        known && {
+          ...changeSettings(settings)(known),
+          name: sent.name,
+          split: SPLIT_NAMES[sent.splitId],
+        },
+    )
+  },
+)

@@ -1,0 +1,98 @@
+import { computed, onScopeDispose } from 'vue'
+import { onBeforeRouteLeave, useRouter } from 'vue-router'
+
+import { registerUnsafeWork } from '@/core/unsafeWork'
+import type { ScheduleMode } from '@/domain/schedule'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+
+import { useDeleteTemplate, useDuplicateTemplate } from '../mutations'
+import { useProgramTemplate } from '../queries'
+import { proposeDays } from './defaultDays'
+import { useTemplateHeader } from './header'
+import { useHeaderSaving } from './useHeaderSaving'
+import { useTemplateCreation } from './useTemplateCreation'
+import { countProposedWeek, countWeek } from './weeklyFigures'
+
+/** A template, or one that is still to be created as long as it has no id. */
+export function useTemplateEditor(getId: () => string, onCreated: (id: string) => void) {
+  const router = useRouter()
+  const { confirm } = useConfirmDialog()
+  const query = useProgramTemplate(getId)
+  const template = query.data
+  const header = useTemplateHeader(template)
+  const { fields } = header
+  const saving = useHeaderSaving(header)
+  const creation = useTemplateCreation()
+  const duplication = useDuplicateTemplate()
+  const deletion = useDeleteTemplate()
+
+  const proposedDays = computed(() => proposeDays(fields.splitId, fields.scheduleModeId))
+
+  function create(): void {
+    const sent = { ...fields }
+    creation.mutate(
+      { ...sent, days: proposedDays.value },
+      {
+        onSuccess(id) {
+          header.learn(sent)
+          toast.success('Программа создана')
+          onCreated(id)
+        },
+      },
+    )
+  }
+
+  onBeforeRouteLeave(async () => {
+    if (template.value) await saving.saveOnLeaving(getId())
+  })
+  onScopeDispose(
+    registerUnsafeWork(() => !getId() || (Boolean(template.value) && saving.isUnsaved())),
+  )
+
+  return {
+    query,
+    template,
+    fields,
+    proposedDays,
+    week: computed(() =>
+      template.value
+        ? countWeek(template.value, fields.scheduleModeId)
+        : countProposedWeek(proposedDays.value),
+    ),
+    isSaving: computed(() => saving.isSaving.value || creation.isPending.value),
+    isDuplicating: duplication.isPending,
+    /** From the moment in which it was agreed to. */
+    isDeleting: computed(() => deletion.isPending.value || deletion.isSuccess.value),
+
+    save(): void {
+      if (!getId()) create()
+      else if (template.value) void saving.save(getId())
+    },
+    chooseSchedule(mode: ScheduleMode): void {
+      fields.scheduleModeId = mode
+      if (template.value) void saving.saveSchedule(getId())
+    },
+    duplicate(): void {
+      duplication.mutate(
+        { id: getId(), newName: `${fields.name} (копия)` },
+        {
+          onSuccess: (programId) =>
+            void router.push({ name: 'program-editor', params: { programId } }),
+        },
+      )
+    },
+    async remove(): Promise<void> {
+      const isWanted = await confirm({
+        title: 'Удалить программу?',
+        description: `Программа "${fields.name}" будет удалена. Это действие нельзя отменить.`,
+        confirmText: 'Удалить',
+        variant: 'destructive',
+      })
+      if (!isWanted) return
+      deletion.mutate(getId(), { onSuccess: () => void router.push({ name: 'programs' }) })
+    },
+  }
+}
+
+export type TemplateEditor = ReturnType<typeof useTemplateEditor>
