@@ -22,5 +22,8 @@ export const useClientAttachmentContent = (
       queryKey: clientAttachments.content(...ids),
       queryFn: () => clientAttachmentsApi.getContent(...ids),
       enabled: !ids.includes(''),
+      // A file never changes, and to watch each of its cells would hold the page up.
+      staleTime: Infinity,
+      shallow: true,
     }
   })

@@ -1,2 +1,2 @@
 /** What a program's header opens. */
-export type ProgramDialog = 'next-mesocycle' | 'template' | 'deletion'
+export type ProgramDialog = 'import' | 'next-mesocycle' | 'template' | 'deletion'

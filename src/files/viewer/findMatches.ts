@@ -1,0 +1,28 @@
+import type { ParsedSheet } from '@/domain/attachment'
+
+import type { CellPlace } from './cellTexts'
+
+/** As long as nobody notices that the page does nothing else. */
+const SLICE = 10
+
+const letThePageWork = (): Promise<void> => new Promise((resolve) => setTimeout(resolve))
+
+/** The cells that contain the text, row by row. A large sheet is searched in slices of time. */
+export async function findMatches(
+  { rows, columnCount }: ParsedSheet,
+  needle: string,
+  signal: AbortSignal,
+): Promise<CellPlace[]> {
+  const matches: CellPlace[] = []
+  let began = performance.now()
+  for (const [row, cells] of rows.entries()) {
+    for (let column = 0; column < columnCount; column += 1) {
+      if (cells[column]?.toLowerCase().includes(needle)) matches.push({ row, column })
+    }
+    if (performance.now() - began < SLICE) continue
+    await letThePageWork()
+    if (signal.aborted) break
+    began = performance.now()
+  }
+  return matches
+}

@@ -1,0 +1,45 @@
+import { SlickCellSelectionModel, SlickRange, type SlickGrid } from 'slickgrid'
+
+import { toTabSeparated, type ShownCells } from './cellTexts'
+import { ROW_NUMBERS } from './sheetGrid'
+
+/** Ranges of cells, by mouse and by keyboard; a row's number and a column's letters stand for all of it. */
+export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
+  const selection = new SlickCellSelectionModel()
+  grid.setSelectionModel(selection)
+
+  const lastRow = () => grid.getDataLength() - 1
+  const lastCell = () => grid.getColumns().length - 1
+
+  function selectFrom(row: number, cell: number, toRow: number, toCell: number): void {
+    grid.setActiveCell(row, Math.max(cell, ROW_NUMBERS))
+    selection.setSelectedRanges([new SlickRange(row, cell, toRow, toCell)])
+    grid.focus()
+  }
+  grid.onClick.subscribe((_event, { row, cell }) => {
+    if (cell < ROW_NUMBERS) selectFrom(row, cell, row, lastCell())
+  })
+  grid.onHeaderClick.subscribe((_event, { column }) => {
+    const cell = grid.getColumnIndex(column.id)
+    if (cell >= ROW_NUMBERS) selectFrom(0, cell, lastRow(), cell)
+    else selectFrom(0, 0, lastRow(), lastCell())
+  })
+  return selection
+}
+
+/** The selected cells as a spreadsheet takes them; nothing while none are. */
+export function readSelection(
+  selection: SlickCellSelectionModel,
+  { sheet, rows, columns }: ShownCells,
+): string | undefined {
+  const [range] = selection.getSelectedRanges()
+  if (!range) return undefined
+  return toTabSeparated({
+    sheet,
+    rows: rows.slice(range.fromRow, range.toRow + 1),
+    columns: columns.slice(
+      Math.max(range.fromCell - ROW_NUMBERS, 0),
+      range.toCell + 1 - ROW_NUMBERS,
+    ),
+  })
+}

@@ -1,0 +1,33 @@
+import { ref, watch, type Ref } from 'vue'
+
+import { parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
+
+export const ZOOM_STEPS = [0.75, 1, 1.25] as const
+export type Zoom = (typeof ZOOM_STEPS)[number]
+
+/** How somebody likes to read a sheet. */
+export interface SpreadsheetViewState {
+  /** Without empty rows and columns. */
+  compact: boolean
+  zoom: Zoom
+  pinFirstColumn: boolean
+}
+
+function read(key: string): SpreadsheetViewState {
+  const { compact, zoom, pinFirstColumn } = parseRecord(deviceValues.read(key)) ?? {}
+  return {
+    compact: compact === true,
+    zoom: ZOOM_STEPS.find((step) => step === zoom) ?? 1,
+    pinFirstColumn: pinFirstColumn === true,
+  }
+}
+
+/** Kept on the device, for each sheet by itself. */
+export function useKeptView(getName: () => string): Ref<SpreadsheetViewState> {
+  const getKey = () => `spreadsheet-viewer:${getName()}`
+  const state = ref(read(getKey()))
+  watch(getKey, (key) => (state.value = read(key)), { flush: 'sync' })
+  watch(state, (now) => deviceValues.write(getKey(), JSON.stringify(now)), { deep: true })
+  return state
+}
