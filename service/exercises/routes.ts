@@ -28,7 +28,7 @@ import { matchesSearch } from './search'
 
 const optionalId = z.coerce.number().int().optional()
 
-const search = z.object({
+export const search = z.object({
   ...paging(20, 50),
   searchTerm: z.string().default(''),
   muscleGroupIds: z

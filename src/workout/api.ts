@@ -3,10 +3,12 @@ import type { AssignedProgram, ProgramStatus, WorkoutDeload } from '@/domain/pro
 import type {
   ClientWorkoutSummary,
   ProgramDayStatus,
+  SubstitutionCandidatePage,
   WorkoutDaySummary,
   WorkoutFeedbackItem,
   WorkoutResult,
 } from '@/domain/workout'
+import { buildExerciseSearchParams, type ExerciseSearchParams } from '@/exercises/search'
 
 import type { WorkoutScope } from './scope'
 
@@ -15,6 +17,13 @@ export interface MyProgram {
   name: string
   status: ProgramStatus
   createdOnUtc: string
+}
+
+/** An exercise of a program, where it stands there. */
+export interface EntryPlace {
+  programId: string
+  dayId: string
+  entryId: string
 }
 
 /** What a client reads of their own programs. */
@@ -27,6 +36,18 @@ export const myProgramsApi = {
   getDaysStatus: (programId: string): Promise<ProgramDayStatus[]> =>
     readJson(
       apiClient.get('my/workout-results/program-days-status', { searchParams: { programId } }),
+    ),
+
+  /** What may be done instead of a prescribed exercise. */
+  getSubstitutionCandidates: (
+    { programId, dayId, entryId }: EntryPlace,
+    search: ExerciseSearchParams,
+  ): Promise<SubstitutionCandidatePage> =>
+    readJson(
+      apiClient.get(
+        `my/program/${programId}/days/${dayId}/exercises/${entryId}/substitution-candidates`,
+        { searchParams: buildExerciseSearchParams(search) },
+      ),
     ),
 
   getFeedback: (limit: number, offset: number): Promise<WorkoutFeedbackItem[]> =>

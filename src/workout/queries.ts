@@ -1,4 +1,4 @@
-import { useInfiniteQuery, useQueries, useQuery } from '@tanstack/vue-query'
+import { keepPreviousData, useInfiniteQuery, useQueries, useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from '@/core/connectivity'
@@ -6,8 +6,9 @@ import { isNetworkFailure } from '@/core/errors'
 import { joinQueries } from '@/core/joinQueries'
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { ExerciseSearchParams } from '@/exercises/search'
 
-import { clientWorkoutsApi, myProgramsApi, workoutsApi } from './api'
+import { clientWorkoutsApi, myProgramsApi, workoutsApi, type EntryPlace } from './api'
 import type { ShownResult } from './results/shownResult'
 import { clientScope, type WorkoutScope } from './scope'
 
@@ -67,6 +68,26 @@ export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true) {
     query: joinQueries(program, [programs, detail], [daysStatus]),
   }
 }
+
+/** Asked anew each time: the trainer may have forbidden it, or offer alternatives of their own. */
+export const useSubstitutionCandidates = (
+  place: MaybeRefOrGetter<EntryPlace>,
+  search: MaybeRefOrGetter<ExerciseSearchParams>,
+  enabled: MaybeRefOrGetter<boolean>,
+) =>
+  useQuery(() => {
+    const { programId, dayId, entryId } = toValue(place)
+    const filters = toValue(search)
+    return {
+      queryKey: queryKeys.clientSubstitutionCandidates.list(programId, dayId, entryId, filters),
+      queryFn: () =>
+        myProgramsApi.getSubstitutionCandidates({ programId, dayId, entryId }, filters),
+      placeholderData: keepPreviousData,
+      enabled: toValue(enabled),
+      staleTime: 0,
+      gcTime: 0,
+    }
+  })
 
 export const useClientWorkoutSummary = (
   clientId: RecordId,
