@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 
+import { emptyPrescription, IntensityTechnique } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import type {
   SubstitutionSelection,
@@ -18,11 +19,21 @@ interface Entered {
   note?: string
   videos?: readonly WorkoutAttachmentKey[]
   substitution?: SubstitutionSelection | null
+  /** A replacement that is chosen elsewhere; nothing: here. */
+  getGivenSubstitution?: () => SubstitutionSelection | null | undefined
+}
+
+const NO_PLAN = {
+  prescription: emptyPrescription(),
+  intensityTechniqueId: IntensityTechnique.None,
+  individualSetPrescriptions: [],
 }
 
 export interface ExerciseForm {
   /** The exercise as it is done. */
   entry: ComputedRef<ProgramDayEntry>
+  /** A client does something of another type: nobody has planned how. */
+  isUnplanned: ComputedRef<boolean>
   /** The last time with that exercise. */
   previous: ComputedRef<WorkoutResult | null>
   replacement: Replacement
@@ -35,12 +46,21 @@ export interface ExerciseForm {
 /** What is entered of an exercise, be it to record it or to correct what is recorded. */
 export function useExerciseForm(
   card: ExerciseCardProps,
-  { sets = [], note = '', videos = [], substitution = null }: Entered,
+  { sets = [], note = '', videos = [], substitution = null, getGivenSubstitution }: Entered,
   reportSets: (sets: WorkoutSet[]) => void = () => undefined,
 ): ExerciseForm {
-  const replacement = useReplacement(substitution)
-  const { performed } = replacement
-  const entry = computed(() => toEffectiveEntry(card.exercise, performed.value))
+  const replacement = useReplacement(substitution, getGivenSubstitution)
+  const { performed, isGiven } = replacement
+  const isUnplanned = computed(
+    () =>
+      isGiven.value &&
+      performed.value !== null &&
+      performed.value.exerciseTypeId !== card.exercise.exerciseTypeId,
+  )
+  const entry = computed(() => ({
+    ...toEffectiveEntry(card.exercise, performed.value),
+    ...(isUnplanned.value && NO_PLAN),
+  }))
   const exerciseId = computed(() => performed.value?.exerciseId ?? '')
 
   // Until the host tells of the exercise that has just been chosen, it tells of the one before.
@@ -55,19 +75,26 @@ export function useExerciseForm(
   const list = useSetList({
     source: computed(() => ({
       entry: entry.value,
-      previous: previous.value,
+      previous: isUnplanned.value ? null : previous.value,
       isDeload: card.deloadActive ?? false,
     })),
     // What the fields began with stays in them, whichever exercise of its type is chosen.
     exerciseKey: computed(() =>
-      sets.length > 0 ? `type ${entry.value.exerciseTypeId}` : exerciseId.value,
+      sets.length > 0 || isGiven.value ? `type ${entry.value.exerciseTypeId}` : exerciseId.value,
     ),
     initialSets: sets,
     report: reportSets,
   })
+  // Whoever chooses a replacement elsewhere is told there that the values of another type go.
+  watch(
+    () => entry.value.exerciseTypeId,
+    () => isGiven.value && list.forget(),
+    { flush: 'sync' },
+  )
 
   return {
     entry,
+    isUnplanned,
     previous,
     replacement,
     list,

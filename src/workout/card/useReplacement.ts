@@ -1,45 +1,49 @@
 import { computed, ref, shallowRef, useId, type ComputedRef, type Ref } from 'vue'
 
-import type { AllowedSubstitution } from '@/domain/program'
 import type { PerformedExercise, SubstitutionSelection } from '@/domain/workout'
 import { toast } from '@/ui/toast'
 
-import { toPerformedExercise } from './effectiveEntry'
+type Choice = Omit<SubstitutionSelection, 'substitutionReason'>
 
 export interface Replacement {
   /** Null: the prescribed exercise. */
   performed: ComputedRef<PerformedExercise | null>
+  /** It was chosen elsewhere, and is only shown here. */
+  isGiven: ComputedRef<boolean>
   reason: Ref<string>
   reasonFieldId: string
   selection: ComputedRef<SubstitutionSelection | null>
   /** Somebody has passed over the reason. */
   isReasonMissed: Ref<boolean>
-  choose: (alternative: AllowedSubstitution | null) => void
+  choose: (exercise: Choice | null) => void
   /** Without a reason people are led to its field. */
   checkReason: () => boolean
 }
 
-/** What is done instead of the prescribed exercise, and why. */
-export function useReplacement(initial: SubstitutionSelection | null): Replacement {
-  const chosen = shallowRef<Omit<SubstitutionSelection, 'substitutionReason'> | null>(initial)
+/** What is done instead of the prescribed exercise, and why. Nothing given: it is chosen here. */
+export function useReplacement(
+  initial: SubstitutionSelection | null,
+  getGiven: () => SubstitutionSelection | null | undefined = () => undefined,
+): Replacement {
+  const chosen = shallowRef<Choice | null>(initial)
   const reason = ref(initial?.substitutionReason ?? '')
   const isReasonMissed = ref(false)
   const reasonFieldId = useId()
-  const selection = computed(
-    () => chosen.value && { ...chosen.value, substitutionReason: reason.value.trim() },
-  )
+  const given = computed(getGiven)
+  const selection = computed(() => {
+    if (given.value !== undefined) return given.value
+    return chosen.value && { ...chosen.value, substitutionReason: reason.value.trim() }
+  })
 
   return {
-    performed: computed(() => chosen.value?.performedExercise ?? null),
+    performed: computed(() => selection.value?.performedExercise ?? null),
+    isGiven: computed(() => given.value !== undefined),
     reason,
     reasonFieldId,
     selection,
     isReasonMissed,
-    choose(alternative) {
-      chosen.value = alternative && {
-        allowedSubstitutionId: alternative.id,
-        performedExercise: toPerformedExercise(alternative),
-      }
+    choose(exercise) {
+      chosen.value = exercise
       reason.value = ''
       isReasonMissed.value = false
     },

@@ -35,6 +35,8 @@ export interface SetList {
   /** For as long as somebody is in one of the fields, nothing is filled in anew under their hands. */
   hold: () => void
   release: () => void
+  /** What was entered, of whichever exercise. */
+  forget: () => void
   reportAgain: () => void
 }
 
@@ -90,6 +92,7 @@ export function useSetList(options: SetListOptions): SetList {
     },
     hold: () => (held.value = shown.value),
     release: () => (held.value = undefined),
+    forget: () => (entered.value = {}),
     reportAgain,
   }
 }

@@ -1,0 +1,28 @@
+import { computed } from 'vue'
+
+import { useConnectivity } from '@/core/connectivity'
+
+import type { ExerciseCardProps } from './cardProps'
+
+/** Whether an exercise that has no place in the program can be taken now. */
+export function useLibraryAccess(card: ExerciseCardProps, isRecorded: boolean) {
+  const { status } = useConnectivity()
+  const isOnline = computed(() => status.value === 'online')
+  const obstacle = computed(() => {
+    if (!isOnline.value) return 'Выбор из библиотеки доступен только онлайн'
+    if (isRecorded) return 'Выберите замену из библиотеки до записи результата'
+    return card.adHocBlockedReason ?? null
+  })
+  return {
+    isOnline,
+    obstacle,
+    hint: computed(() => {
+      if (card.adHocBlockedReason) return card.adHocBlockedReason
+      return obstacle.value
+        ? 'Только онлайн до записи результата'
+        : 'Любое упражнение тренера или базы'
+    }),
+  }
+}
+
+export type LibraryAccess = ReturnType<typeof useLibraryAccess>
