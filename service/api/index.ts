@@ -33,7 +33,6 @@ import * as telegram from '../telegram/routes'
 import * as branding from '../trainers/brandingRoutes'
 import * as demo from '../trainers/demoRoutes'
 import * as trainerProfile from '../trainers/profileRoutes'
-import * as exerciseCandidates from '../workouts/candidateRoutes'
 import * as workoutDays from '../workouts/dayRoutes'
 import * as workoutHistory from '../workouts/historyRoutes'
 import * as workoutLaunch from '../workouts/launchRoutes'
@@ -71,7 +70,6 @@ const version1 = [
   consents.routes,
   dashboard.routes,
   demo.routes,
-  exerciseCandidates.routes,
   exercises.routes,
   feedback.routes,
   invitations.routes,

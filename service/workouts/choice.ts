@@ -40,6 +40,7 @@ function refuse(error_code: string, detail: string) {
   return problem(409, { error_code: `WorkoutResults.${error_code}`, detail })
 }
 
+/** Without the trainer, clients choose only where the program allows it. */
 export function checkClientsFreedom({ program, planned }: Omit<Place, 'by'>): void {
   if (planned && planned.alternatives.length > 0) {
     throw refuse('ApprovedSubstitutionsAvailable', 'Выберите одну из альтернатив тренера')

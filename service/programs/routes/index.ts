@@ -1,4 +1,5 @@
 import { createRoutes } from '../../api/http'
+import * as candidates from './candidates'
 import * as comments from './comments'
 import * as myPrograms from './myPrograms'
 import * as newPrograms from './newPrograms'
@@ -35,3 +36,4 @@ for (const part of [
 }
 
 routes.route('/', myPrograms.routes)
+routes.route('/', candidates.routes)

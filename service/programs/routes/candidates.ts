@@ -1,13 +1,13 @@
 import type { SubstitutionCandidate, SubstitutionCandidatePage } from '@/domain/workout'
 
-import { createRoutes, readQuery } from '../api/http'
-import { takePage } from '../api/paging'
-import { signedInClient } from '../api/people'
-import { baseCatalogue } from '../exercises/catalogue'
-import { describeDetails, exercises, libraryOf } from '../exercises/library'
-import { search } from '../exercises/routes'
-import { matchesSearch, type ExerciseSearch } from '../exercises/search'
-import { findFreeExercise } from './freedom'
+import { createRoutes, readQuery } from '../../api/http'
+import { takePage } from '../../api/paging'
+import { signedInClient } from '../../api/people'
+import { baseCatalogue } from '../../exercises/catalogue'
+import { describeDetails, exercises, libraryOf } from '../../exercises/library'
+import { search } from '../../exercises/routes'
+import { matchesSearch, type ExerciseSearch } from '../../exercises/search'
+import { findFreeExercise } from '../../workouts/freedom'
 
 /** The trainer's exercises first; what the trainer has copied from the base library is among them. */
 function listCandidates(
