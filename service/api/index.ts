@@ -33,6 +33,7 @@ import * as telegram from '../telegram/routes'
 import * as branding from '../trainers/brandingRoutes'
 import * as demo from '../trainers/demoRoutes'
 import * as trainerProfile from '../trainers/profileRoutes'
+import * as adHocSubstitutions from '../workouts/adHocRoutes'
 import * as workoutDays from '../workouts/dayRoutes'
 import * as workoutHistory from '../workouts/historyRoutes'
 import * as workoutLaunch from '../workouts/launchRoutes'
@@ -50,6 +51,7 @@ const publicVersion1 = [
 
 const version1 = [
   accountDeletion.routes,
+  adHocSubstitutions.routes,
   authorization.routes,
   uploads.routes,
   attachments.routes,

@@ -45,12 +45,21 @@ function save(result: ResultRow, { by }: Area, program: ProgramRow): void {
   }
 }
 
-async function create(
+type Adapt = (write: NewResult, planned: PlannedExercise) => Recording
+
+export const asPlanned: Adapt = (write, planned) => ({
+  ...write,
+  status: 1,
+  sets: prescribedSets(planned, write),
+})
+
+/** Answers the new result's id. */
+export function createResult(
   context: ApiContext,
   area: Area,
-  adapt: (write: NewResult, planned: PlannedExercise) => Recording,
-): Promise<Response> {
-  const write = await readBody(context, creation)
+  write: NewResult,
+  adapt: Adapt = (write) => write,
+): string {
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = write
   const program = area.editable(context, programId)
   const planned = found(findPlanned(program, write), 'Упражнение программы')
@@ -73,7 +82,12 @@ async function create(
   const place = { by: area.by, program, planned }
   const recorded = applyRecording(empty, adapt(write, planned), place)
   save(attach(recorded, write.attachmentKeys, randomUUID), area, program)
-  return context.json(empty.id, 201)
+  return empty.id
+}
+
+async function create(context: ApiContext, area: Area, adapt?: Adapt): Promise<Response> {
+  const write = await readBody(context, creation)
+  return context.json(createResult(context, area, write, adapt), 201)
 }
 
 /** When the content was typed, so that what was typed later is recognised as newer. */
@@ -112,7 +126,7 @@ async function update(context: ApiContext, area: Area): Promise<Response> {
 function resultRoutes(area: Area) {
   const routes = createRoutes()
 
-  routes.post('/', (context) => create(context, area, (write) => write))
+  routes.post('/', (context) => create(context, area))
 
   routes.post('/skip', (context) =>
     create(context, area, ({ note, isDeload, deloadReasonId }) => {
@@ -120,11 +134,7 @@ function resultRoutes(area: Area) {
     }),
   )
 
-  routes.post('/complete-from-prescription', (context) =>
-    create(context, area, (write, planned) => {
-      return { ...write, status: 1, sets: prescribedSets(planned, write) }
-    }),
-  )
+  routes.post('/complete-from-prescription', (context) => create(context, area, asPlanned))
 
   routes.get('/day-results', (context) => {
     const { programId, trainingDayId } = readQuery(
@@ -161,6 +171,4 @@ export const routes = createRoutes()
 
 for (const area of areas) routes.route(area.prefix, resultRoutes(area))
 
-routes.post('/workout-results/by-trainer', (context) =>
-  create(context, ofClients, (write) => write),
-)
+routes.post('/workout-results/by-trainer', (context) => create(context, ofClients))

@@ -80,6 +80,17 @@ function listKeysAfterSync(op: OutboxOp): QueryKey[] {
 }
 
 const REFRESH_DELAY = 500
+const CHANNEL = 'palvano-outbox-synced'
+
+/** What has reached the server without the queue makes the same answers old, in every tab. */
+export function refreshWorkouts(queryClient: QueryClient, day: RecordedDay): void {
+  const keys = listWorkoutKeys(day)
+  const tabs = new BroadcastChannel(CHANNEL)
+  // eslint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none
+  tabs.postMessage(keys)
+  tabs.close()
+  void invalidateStored(queryClient, keys)
+}
 
 /**
  * What the server has taken makes old what was read before. A whole workout arrives within a moment,
@@ -88,7 +99,7 @@ const REFRESH_DELAY = 500
 export class CacheRefresh {
   readonly #keys = new Map<string, QueryKey>()
   /** One tab sends for all of them. */
-  readonly #otherTabs = new BroadcastChannel('palvano-outbox-synced')
+  readonly #otherTabs = new BroadcastChannel(CHANNEL)
   #timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly queryClient: QueryClient) {

@@ -1,4 +1,5 @@
 import { isRecord } from '../isRecord'
+import { runUnlessHeld } from '../tabLock'
 import type { OutboxSendResult } from './answers'
 import { isMediaReplayExpired } from './media'
 import type { SendOp } from './sender'
@@ -16,13 +17,9 @@ import { type OutboxOp, type OutboxOwner } from './types'
 const LOCK = 'palvano-outbox-drain'
 
 /** One tab sends at a time. Nothing is returned when another one does already. */
-export function withOutboxDrainLock<Result>(
+export const withOutboxDrainLock = <Result>(
   work: () => Promise<Result>,
-): Promise<Result | undefined> {
-  const locks: LockManager | undefined = navigator.locks
-  if (!locks) return work()
-  return locks.request(LOCK, { ifAvailable: true }, async (lock) => (lock ? work() : undefined))
-}
+): Promise<Result | undefined> => runUnlessHeld(LOCK, work)
 
 /** The intro draft that a write belongs to; the write that creates it names it in its body. */
 export function draftIdOfOp({ path, body }: Pick<OutboxOp, 'path' | 'body'>): string | null {

@@ -1,3 +1,4 @@
+export { refreshWorkouts } from './cacheRefresh'
 export { onDelivery, onQueueChange, type Delivery } from './changes'
 export { draftIdOfOp } from './drain'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'

@@ -1,18 +1,145 @@
+import { useQueryClient } from '@tanstack/vue-query'
+import { ref, shallowRef, type Ref } from 'vue'
+
+import { useConnectivity } from '@/core/connectivity'
+import { showApiErrorToast } from '@/core/errorToast'
+import { invalidate } from '@/core/queryHooks'
 import type { ProgramDayEntry } from '@/domain/program'
+import type { NewWorkoutResult, SubstitutionSelection } from '@/domain/workout'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+
+import type { ShownResult } from '../dayResults'
+import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
+import type { WorkoutProps } from '../screen/workoutProps'
+import { tell, tellWhatIsLeft, type Outcome } from './findings'
+import { findRefusal } from './refusals'
+import { isLibraryPick } from './request'
+import { useRemoval } from './useRemoval'
+import { useStoredResults } from './useStoredResults'
+import { useSubmission } from './useSubmission'
+
+interface Surroundings {
+  draft: WorkoutDraft
+  results: Readonly<Ref<ReadonlyMap<string, ShownResult>>>
+  /** What was entered of an exercise has its result. */
+  letGo: (entryId: string) => Promise<void>
+}
 
 /** Exercises that a client does instead of prescribed ones, by the program's leave. */
-export function useClientAdHoc() {
+export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }: Surroundings) {
+  const queryClient = useQueryClient()
+  const { status } = useConnectivity()
+  const { confirm } = useConfirmDialog()
+  const stored = useStoredResults(workout)
+  const { submit } = useSubmission({ draft, stored, letGo, onFound: tellWhatIsLeft })
+  const removeResult = useRemoval(stored, draft.remove)
+  const isByLeave = workout.scope.freeSubstitution === 'by-leave'
+
+  const isOffered = ({ allowedSubstitutions }: ProgramDayEntry): boolean =>
+    isByLeave &&
+    workout.program.clientAdHocSubstitutionFeatureAvailable &&
+    workout.program.allowClientAdHocSubstitutions &&
+    !allowedSubstitutions?.length
+
+  function blockedReasonOf(entryId: string): string | null {
+    if (results.value.get(entryId)?.queued) {
+      return 'Сначала дождитесь синхронизации сохранённого результата.'
+    }
+    return status.value === 'online' ? null : 'Свободная замена доступна только онлайн.'
+  }
+
+  const typeOf = (entry: ProgramDayEntry, selection: SubstitutionSelection | null) =>
+    selection?.performedExercise.exerciseTypeId ?? entry.exerciseTypeId
+
+  /** Sets go with the type of exercise that they were entered for. */
+  function choose(entry: ProgramDayEntry, substitution: SubstitutionSelection | null): void {
+    const former = draft.entered(entry.id).substitution
+    const isSameType = typeOf(entry, former) === typeOf(entry, substitution)
+    draft.operations.retire(entry.id)
+    draft.enter(entry.id, { substitution, ...(!isSameType && { sets: [] }) })
+  }
+
+  async function clear(entry: ProgramDayEntry): Promise<void> {
+    const isSameType = typeOf(entry, draft.entered(entry.id).substitution) === entry.exerciseTypeId
+    const isSure =
+      isSameType ||
+      (await confirm({
+        title: 'Вернуть основное упражнение?',
+        description:
+          'Тип упражнения изменится. Введённые значения другого типа будут удалены, а назначение тренера восстановлено.',
+        confirmText: 'Вернуть основное',
+      }))
+    if (isSure) choose(entry, null)
+  }
+
+  function giveUp(entry: ProgramDayEntry, text: string): Outcome {
+    choose(entry, null)
+    invalidate(queryClient, [workout.scope.keys.program(workout.program.id)])
+    toast.warning(text)
+    return 'failed'
+  }
+
+  async function record(
+    entry: ProgramDayEntry,
+    result: NewWorkoutResult,
+    pick: SubstitutionSelection,
+  ): Promise<Outcome> {
+    if (!isOffered(entry)) {
+      return giveUp(entry, 'Свободная замена больше недоступна. Обновите тренировку.')
+    }
+    const isUnfilled = !result.sets && typeOf(entry, pick) !== entry.exerciseTypeId
+    const obstacle =
+      blockedReasonOf(entry.id) ??
+      (isUnfilled ? 'Заполните хотя бы один результат нового типа' : null)
+    if (obstacle) {
+      toast.error(obstacle)
+      return 'failed'
+    }
+    try {
+      return tell(await submit(result, pick))
+    } catch (error) {
+      const refusal = findRefusal(error)
+      if (refusal) return giveUp(entry, refusal)
+      showApiErrorToast(error, 'Не удалось записать замену')
+      return 'failed'
+    }
+  }
+
+  /** The exercise for which another one is being looked for. */
+  const asked = shallowRef<ProgramDayEntry>()
+  const isAsking = ref(false)
+
   return {
     /** The program lets the client replace the exercise by any other. */
-    isOffered: (_entry: ProgramDayEntry): boolean => false,
+    isOffered,
     /** Why that can't be begun now. */
-    blockedReasonOf: (_entryId: string): string | null => null,
-    operationStateOf: (_entryId: string): 'submitting' | 'unknown' | null => null,
-    /** Asks for the other exercise. */
-    request: (_entry: ProgramDayEntry): void => undefined,
+    blockedReasonOf,
+    operationStateOf(entryId: string): 'submitting' | 'unknown' | null {
+      const state = draft.operations.open.value[entryId]?.state
+      return state === undefined || state === 'ready' ? null : state
+    },
+    /** What goes its own way, and not through the queue. */
+    isOwnPick: (selection: SubstitutionSelection | null): selection is SubstitutionSelection =>
+      isByLeave && isLibraryPick(selection),
+    record,
+
+    asked,
+    isAsking,
+    request(entry: ProgramDayEntry): void {
+      const reason = blockedReasonOf(entry.id)
+      if (reason) return void toast.error(reason)
+      asked.value = entry
+      isAsking.value = true
+    },
+    choose,
     /** Back to the prescribed exercise. */
-    clear: (_entry: ProgramDayEntry): void => undefined,
+    clear,
     /** Takes back what was recorded, so that another exercise can be chosen. */
-    remove: (_entry: ProgramDayEntry): void => undefined,
+    remove(entry: ProgramDayEntry): void {
+      const result = results.value.get(entry.id)
+      if (result?.queued) toast.error(blockedReasonOf(entry.id) ?? '')
+      else if (result) void removeResult(result)
+    },
   }
 }

@@ -5,6 +5,8 @@ import type {
   WorkoutSet,
 } from '@/domain/workout'
 
+import type { AdHocOperation } from './operations'
+
 /** What is entered of one exercise and not recorded yet. */
 export interface EnteredExercise {
   sets: WorkoutSet[]
@@ -31,7 +33,7 @@ export interface StoredDraft extends WorkoutPlan {
   attachments: ByEntry<WorkoutAttachmentKey[]>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>
-  adHocOperations: ByEntry<unknown>
+  adHocOperations: ByEntry<AdHocOperation>
 }
 
 export const NOTHING_ENTERED: Readonly<EnteredExercise> = {

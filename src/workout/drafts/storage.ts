@@ -1,14 +1,19 @@
 import { parseRecord } from '@/core/isRecord'
 import { deviceValues } from '@/core/webStorage'
 
+import { tellChange } from './changes'
 import type { StoredDraft } from './content'
+import {
+  isOperationKey,
+  listDraftKeysOfOperations,
+  readOperations,
+  retireOperations,
+  sweepRetired,
+} from './operations'
 
 const PREFIX = 'palvano:workout-draft:v4:'
 /** Drafts of the version before, whose content reads the same; they go when they are written anew. */
 const FORMER_PREFIX = 'palvano:workout-draft:v3:'
-
-/** Told to this tab; the others notice what changes on the device. */
-export const DRAFT_CHANGED_EVENT = 'workout-draft-changed'
 
 export interface DraftPlace {
   mode: 'client' | 'trainer' | 'self'
@@ -47,12 +52,19 @@ function parseDraft(text: string | null): StoredDraft | null {
   return { ...emptyDraft(), ...Object.fromEntries(given), version: 4 }
 }
 
-export const readDraft = (key: string): StoredDraft | null =>
-  parseDraft(deviceValues.read(key)) ?? parseDraft(deviceValues.read(toFormerKey(key)))
-
-const tellChange = (): void => void window.dispatchEvent(new Event(DRAFT_CHANGED_EVENT))
+/** With its operations, which have records of their own and may outlive it. */
+export function readDraft(key: string): StoredDraft | null {
+  const adHocOperations = readOperations(key)
+  const [savedAt] = Object.values(adHocOperations).map((operation) => operation?.submittedAt)
+  const draft =
+    parseDraft(deviceValues.read(key)) ??
+    parseDraft(deviceValues.read(toFormerKey(key))) ??
+    (savedAt ? { ...emptyDraft(), savedAt } : null)
+  return draft && { ...draft, adHocOperations }
+}
 
 export function removeDraft(key: string): void {
+  retireOperations(key)
   deviceValues.remove(key)
   deviceValues.remove(toFormerKey(key))
   tellChange()
@@ -85,7 +97,7 @@ const listKeys = (scope: string): string[] => {
     if (key.startsWith(current)) return key
     return key.startsWith(former) ? current + key.slice(former.length) : []
   })
-  return [...new Set(keys)]
+  return [...new Set([...keys, ...listDraftKeysOfOperations(encodeURIComponent(scope))])]
 }
 
 export interface KeptDraft {
@@ -102,14 +114,14 @@ export const listDrafts = (scope: string): KeptDraft[] =>
 
 export const isDraftKey = (scope: string, key: string | null): boolean =>
   key !== null &&
-  [toPrefix(scope), toPrefix(scope, FORMER_PREFIX)].some((each) => key.startsWith(each))
+  ([toPrefix(scope), toPrefix(scope, FORMER_PREFIX)].some((each) => key.startsWith(each)) ||
+    isOperationKey(encodeURIComponent(scope), key))
 
 const MONTH = 30 * 24 * 60 * 60 * 1000
 
 /** Nobody goes on with a workout after a month; until then, what was typed is worth its few bytes. */
 export function sweepDrafts(scope: string): void {
-  for (const key of listKeys(scope)) {
-    const age = Date.now() - Date.parse(readDraft(key)?.savedAt ?? '')
-    if (!(age < MONTH)) removeDraft(key)
-  }
+  const isOld = (savedAt: unknown): boolean => !(Date.now() - Date.parse(String(savedAt)) < MONTH)
+  for (const key of listKeys(scope)) if (isOld(readDraft(key)?.savedAt)) removeDraft(key)
+  sweepRetired(encodeURIComponent(scope), isOld)
 }

@@ -23,6 +23,7 @@ import {
   writeDraft,
   type DraftPlace,
 } from './storage'
+import { useDraftOperations } from './useDraftOperations'
 
 /** This much typing is lost at most with a tab that ends without a word. */
 const WRITE_DELAY = 500
@@ -44,6 +45,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   let changedPlan: Partial<WorkoutPlan> = {}
   let openKey: string | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
+  const operations = useDraftOperations(() => openKey)
 
   function setEntered(entryId: string, entered: EnteredExercise): void {
     if (isEmpty(entered)) exercises.delete(entryId)
@@ -76,6 +78,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   function open(key: string | null): void {
     forgetChanges()
     openKey = key
+    operations.follow()
     const draft = (key && readDraft(key)) || emptyDraft()
     exercises.clear()
     for (const entryId of listEntryIds(draft)) setEntered(entryId, readEntered(draft, entryId))
@@ -98,6 +101,12 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   }
 
   const scheduleFlush = (): void => void (timer ??= setTimeout(flush, WRITE_DELAY))
+
+  function decide(changes: Partial<WorkoutPlan>): void {
+    plan.value = { ...plan.value, ...changes }
+    changedPlan = { ...changedPlan, ...changes }
+    scheduleFlush()
+  }
 
   const key = computed(() => {
     const scope = auth.durableAuthorizationScopeId
@@ -138,16 +147,17 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     },
     /** It is recorded, or skipped. */
     remove(entryId: string): void {
+      operations.retire(entryId)
       exercises.delete(entryId)
       changedExercises.add(entryId)
+      const { deferredEntryIds } = plan.value
+      const others = deferredEntryIds.filter((id) => id !== entryId)
+      if (others.length < deferredEntryIds.length) decide({ deferredEntryIds: others })
       flush()
     },
-    decide(changes: Partial<WorkoutPlan>): void {
-      plan.value = { ...plan.value, ...changes }
-      changedPlan = { ...changedPlan, ...changes }
-      scheduleFlush()
-    },
+    decide,
     flush,
+    operations,
     /** The workout is finished. */
     clear(): void {
       const key = openKey
@@ -157,3 +167,5 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     },
   }
 }
+
+export type WorkoutDraft = ReturnType<typeof useWorkoutDraft>

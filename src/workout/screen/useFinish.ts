@@ -8,12 +8,13 @@ import { toast } from '@/ui/toast'
 
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { prefillSets } from '../card/prefill'
+import type { EnteredExercise } from '../drafts/content'
 import type { RecordingActions } from './useRecordingActions'
-import { hasWork, type Workout } from './useWorkout'
+import type { Workout } from './useWorkout'
 
 /** Ends a workout: records what is entered and not recorded yet, then sums up. */
-export function useFinish(workout: Workout, { record }: RecordingActions) {
-  const { exercises, draft, stateOf, previousResults, deloadReasonId, hasRecordedHere } = workout
+export function useFinish(workout: Workout, { record, recordPick }: RecordingActions) {
+  const { exercises, draft, stateOf, hasWork, previousResults, deloadReasonId, adHoc } = workout
   const isFinished = ref(false)
 
   /** What was put off, or noted and not done, only the athlete can decide. */
@@ -39,8 +40,8 @@ export function useFinish(workout: Workout, { record }: RecordingActions) {
     return !unexplained
   }
 
-  /** An exercise of which there is only a video has the sets that stand in its card. */
-  function recordEntered(entry: ProgramDayEntry): Promise<void> {
+  /** An exercise of which nothing was typed has the sets that stand in its card. */
+  function readCard(entry: ProgramDayEntry): EnteredExercise {
     const entered = draft.entered(entry.id)
     const { sets, substitution } = entered
     const shownSets = () =>
@@ -49,15 +50,35 @@ export function useFinish(workout: Workout, { record }: RecordingActions) {
         previous: previousResults.value.get(entry.id) ?? null,
         isDeload: deloadReasonId.value !== null,
       })
-    return record(entry, { ...entered, sets: sets.length > 0 ? sets : shownSets() })
+    return { ...entered, sets: sets.length > 0 ? sets : shownSets() }
+  }
+
+  /** One after another; the first that can't be recorded needs the client. */
+  async function recordPicks(entries: readonly ProgramDayEntry[]): Promise<boolean> {
+    for (const entry of entries) {
+      const card = readCard(entry)
+      const { substitution } = card
+      if (!adHoc.isOwnPick(substitution)) continue
+      // eslint-disable-next-line no-await-in-loop
+      if (await recordPick(entry, card, substitution)) continue
+      toast.warning('Тренировка не завершена: замену нужно записать или уточнить')
+      return false
+    }
+    return true
   }
 
   const finish = useWrite(async () => {
+    if (exercises.value.some(({ id }) => adHoc.operationStateOf(id))) {
+      toast.warning('Дождитесь уточнения результата замены перед завершением тренировки')
+      return
+    }
     const open = exercises.value.filter(({ id }) => stateOf(id) === 'open')
-    const entered = open.filter(({ id }) => hasWork(draft.entered(id)))
+    const entered = open.filter(({ id }) => hasWork(id))
     const idle = open.filter((entry) => !entered.includes(entry))
     if (!isDecided(idle) || !isExplained(entered)) return
-    const outcomes = await Promise.allSettled(entered.map(recordEntered))
+    const queued = entered.filter(({ id }) => !adHoc.isOwnPick(draft.entered(id).substitution))
+    if (!(await recordPicks(entered))) return
+    const outcomes = await Promise.allSettled(queued.map((entry) => record(entry, readCard(entry))))
     const failures = outcomes.filter((outcome) => outcome.status === 'rejected')
     const recordedCount = outcomes.length - failures.length
     if (recordedCount > 0) toast.success(`Записано ${countExercises(recordedCount)}`)
@@ -68,7 +89,7 @@ export function useFinish(workout: Workout, { record }: RecordingActions) {
       return
     }
     isFinished.value = true
-    hasRecordedHere.value = false
+    workout.hasRecordedHere.value = false
     draft.clear()
   })
 

@@ -1,9 +1,12 @@
-import { until } from '@vueuse/core'
-
 import { showApiErrorToast } from '@/core/errorToast'
 import { isSetRecorded } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
-import type { WorkoutResultChange, WorkoutSet } from '@/domain/workout'
+import type {
+  NewWorkoutResult,
+  SubstitutionSelection,
+  WorkoutResultChange,
+  WorkoutSet,
+} from '@/domain/workout'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
@@ -18,12 +21,9 @@ import { buildSetsFromPrescription } from './plannedSets'
 import type { ExerciseState, Workout } from './useWorkout'
 import type { WorkoutProps } from './workoutProps'
 
-/** A result is on the screen a moment after the device has it. */
-const ARRIVAL = 1000
-
 /** What an athlete does with one exercise after the other. */
 export function useRecordingActions(workout: WorkoutProps, state: Workout) {
-  const { draft, results, settling, deloadReasonId, hasRecordedHere } = state
+  const { draft, results, settling, letGo, deloadReasonId, hasRecordedHere, adHoc } = state
   const recording = useRecording(workout.scope)
   const { confirm } = useConfirmDialog()
   const removeVideo = useRemoveVideo(workout.scope)
@@ -52,31 +52,42 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     settling.set(entryId, outcome)
     try {
       await write()
-      await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
+      await letGo(entryId)
     } finally {
       settling.delete(entryId)
     }
-    draft.remove(entryId)
-    const { deferredEntryIds } = draft.plan.value
-    if (deferredEntryIds.includes(entryId)) {
-      draft.decide({ deferredEntryIds: deferredEntryIds.filter((id) => id !== entryId) })
-    }
   }
 
-  /** Without a single value of its own, each set was done as planned. */
-  const record = (
+  /** Without a single value of its own, each set was done as planned: then it has no sets. */
+  function toResult(
     entry: ProgramDayEntry,
     { sets, note, videos, substitution }: Readonly<EnteredExercise>,
-  ): Promise<void> =>
+  ): NewWorkoutResult {
+    const done = toEffectiveEntry(entry, substitution?.performedExercise)
+    const result = { ...describe(entry, note), substitution }
+    const recorded = sets.filter(isSetRecorded)
+    const isAsPlanned = recorded.length === 0 && sets.length === done.prescription.sets
+    if (isAsPlanned && videos.length === 0) return result
+    const ownSets = recorded.length > 0 ? recorded : buildSetsFromPrescription(done, sets)
+    return { ...result, sets: rate(done, ownSets), videos }
+  }
+
+  /** What can wait for the connection. */
+  const record = (entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> =>
     settle(entry.id, 'done', () => {
-      const done = toEffectiveEntry(entry, substitution?.performedExercise)
-      const result = { ...describe(entry, note), substitution }
-      const recorded = sets.filter(isSetRecorded)
-      const isAsPlanned = recorded.length === 0 && sets.length === done.prescription.sets
-      if (isAsPlanned && videos.length === 0) return recording.completeAsPlanned(result)
-      const ownSets = recorded.length > 0 ? recorded : buildSetsFromPrescription(done, sets)
-      return recording.record({ ...result, sets: rate(done, ownSets), videos })
+      const result = toResult(entry, entered)
+      return result.sets ? recording.record(result) : recording.completeAsPlanned(result)
     })
+
+  /** What the service has to allow. */
+  async function recordPick(
+    entry: ProgramDayEntry,
+    entered: Readonly<EnteredExercise>,
+    pick: SubstitutionSelection,
+  ): Promise<boolean> {
+    hasRecordedHere.value = true
+    return (await adHoc.record(entry, toResult(entry, entered), pick)) === 'applied'
+  }
 
   /** Says how it went; answers whether it was done. */
   async function attempt(work: Promise<void>, success: string, failure: string): Promise<boolean> {
@@ -92,10 +103,14 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
 
   return {
     record,
+    recordPick,
 
-    complete: (entry: ProgramDayEntry, entered: Omit<EnteredExercise, 'videos'>) => {
-      const { videos } = draft.entered(entry.id)
-      return attempt(record(entry, { ...entered, videos }), 'Выполнено', 'Ошибка записи')
+    complete(entry: ProgramDayEntry, card: Omit<EnteredExercise, 'videos'>): Promise<boolean> {
+      const entered = { ...card, videos: draft.entered(entry.id).videos }
+      const { substitution } = entered
+      return adHoc.isOwnPick(substitution)
+        ? recordPick(entry, entered, substitution)
+        : attempt(record(entry, entered), 'Выполнено', 'Ошибка записи')
     },
 
     skip: (entry: ProgramDayEntry, note: string) =>

@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 
 import { compareByOrderThenId } from '@/domain/order'
@@ -10,7 +11,7 @@ import { useClientAdHoc } from '../adHoc/useClientAdHoc'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { isDayRecorded } from '../dayRecorded'
 import { useDayResults } from '../dayResults'
-import { isEmpty, type EnteredExercise } from '../drafts/content'
+import { isEmpty } from '../drafts/content'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { resolveDeloadReasonId } from './deload'
 import { orderWorkoutBlocks } from './orderWorkoutBlocks'
@@ -20,9 +21,8 @@ import type { WorkoutProps } from './workoutProps'
 
 export type ExerciseState = 'open' | 'done' | 'skipped'
 
-/** Something that is to be recorded; a note alone says nothing of what was done. */
-export const hasWork = ({ sets, videos }: Readonly<EnteredExercise>): boolean =>
-  sets.some(isSetRecorded) || videos.length > 0
+/** A result is on the screen a moment after the device has it. */
+const ARRIVAL = 1000
 
 /** How a workout stands: what is recorded of it, and what is entered and not recorded yet. */
 export function useWorkout(workout: WorkoutProps) {
@@ -67,6 +67,20 @@ export function useWorkout(workout: WorkoutProps) {
     return settling.get(entryId) ?? 'open'
   }
 
+  /** What was entered goes when its result is on the screen. */
+  async function letGo(entryId: string): Promise<void> {
+    await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
+    draft.remove(entryId)
+  }
+
+  const adHoc = useClientAdHoc(workout, { draft, results, letGo })
+
+  /** Something that is to be recorded; a note alone says nothing of what was done. */
+  function hasWork(entryId: string): boolean {
+    const { sets, videos, substitution } = draft.entered(entryId)
+    return sets.some(isSetRecorded) || videos.length > 0 || adHoc.isOwnPick(substitution)
+  }
+
   const deloadReasonId = computed(() =>
     resolveDeloadReasonId(
       [...results.value.values()],
@@ -103,7 +117,7 @@ export function useWorkout(workout: WorkoutProps) {
 
   return {
     scope,
-    adHoc: useClientAdHoc(),
+    adHoc,
     exercises,
     blocks,
     draft,
@@ -111,6 +125,8 @@ export function useWorkout(workout: WorkoutProps) {
     results,
     settling,
     stateOf,
+    hasWork,
+    letGo,
     hasBegun,
     previousResults,
     deloadReasonId,

@@ -1,0 +1,38 @@
+import { useQueryClient } from '@tanstack/vue-query'
+
+import { refreshWorkouts } from '@/core/outbox'
+import type { WorkoutResult } from '@/domain/workout'
+
+import { workoutsApi } from '../api'
+import { clientScope } from '../scope'
+import type { WorkoutProps } from '../screen/workoutProps'
+
+/** What the service has of a client's training day, without what waits on this device. */
+export function useStoredResults(workout: Pick<WorkoutProps, 'program' | 'day'>) {
+  const queryClient = useQueryClient()
+  const ids = () => [workout.program.id, workout.day.id] as const
+  const toKey = () => clientScope.keys.dayResults(...ids())
+
+  return {
+    /** Anew, for the screens too. It fails where a query would wait for the connection. */
+    async read(): Promise<WorkoutResult[]> {
+      const queryKey = toKey()
+      const results = await workoutsApi(clientScope).getDayResults(...ids())
+      await queryClient.cancelQueries({ queryKey }) // what is on its way may be older
+      queryClient.setQueryData(queryKey, results)
+      return results
+    },
+    remove(resultId: string): void {
+      queryClient.setQueryData<WorkoutResult[]>(toKey(), (results) =>
+        results?.filter(({ id }) => id !== resultId),
+      )
+    },
+    /** All that shows or counts them, in every tab. */
+    refresh(): void {
+      const [programId, trainingDayId] = ids()
+      refreshWorkouts(queryClient, { scope: 'client', programId, trainingDayId })
+    },
+  }
+}
+
+export type StoredResults = ReturnType<typeof useStoredResults>

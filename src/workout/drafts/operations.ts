@@ -1,0 +1,117 @@
+import { isRecord, parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
+
+import type { AdHocRequest } from '../adHoc/request'
+import { tellChange } from './changes'
+
+/** A client's free substitution, from just before it is sent until it is known what became of it. */
+export interface AdHocOperation {
+  operationId: string
+  exerciseEntryId: string
+  /** "unknown": the service may have it. "ready": it has not, so the same can be sent again. */
+  state: 'submitting' | 'unknown' | 'ready'
+  submittedAt: string
+  requestFingerprint: string
+  request: AdHocRequest
+}
+
+interface OperationRecord {
+  version: 1
+  draftKey: string
+  exerciseEntryId: string
+  operationId: string
+  savedAt: string
+}
+
+interface ActiveRecord extends OperationRecord {
+  status: 'active'
+  operation: AdHocOperation
+}
+
+const ACTIVE = 'palvano:workout-draft:ad-hoc-operation:v1:'
+/** What has ended stays ended, also for a tab that still waits for its answer. */
+const RETIRED = 'palvano:workout-draft:ad-hoc-operation-tombstone:v1:'
+
+/** Encoded, as the key of a draft has it too. */
+const scopeOf = (draftKey: string): string => draftKey.split(':')[3] ?? ''
+
+const toKey = (prefix: string, draftKey: string, operationId: string): string =>
+  `${prefix}${scopeOf(draftKey)}:${encodeURIComponent(operationId)}`
+
+const listKeys = (prefix: string, scope: string): string[] =>
+  deviceValues.listKeys().filter((key) => key.startsWith(`${prefix}${scope}:`))
+
+const isActive = (record: unknown): record is ActiveRecord =>
+  isRecord(record) &&
+  record.version === 1 &&
+  record.status === 'active' &&
+  typeof record.draftKey === 'string' &&
+  isRecord(record.operation) &&
+  record.operation.operationId === record.operationId
+
+const byAge = ({ operation: a }: ActiveRecord, { operation: b }: ActiveRecord): number =>
+  a.submittedAt.localeCompare(b.submittedAt) || a.operationId.localeCompare(b.operationId)
+
+function listRecords(scope: string): ActiveRecord[] {
+  const records = listKeys(ACTIVE, scope).flatMap((key) => {
+    const record: unknown = parseRecord(deviceValues.read(key))
+    return isActive(record) ? record : []
+  })
+  return records.sort(byAge)
+}
+
+const listOfDraft = (draftKey: string): ActiveRecord[] =>
+  listRecords(scopeOf(draftKey)).filter((record) => record.draftKey === draftKey)
+
+/** The drafts that have operations, by the encoded scope. */
+export const listDraftKeysOfOperations = (scope: string): string[] =>
+  listRecords(scope).map(({ draftKey }) => draftKey)
+
+/** The latest of each exercise. */
+export const readOperations = (draftKey: string): Partial<Record<string, AdHocOperation>> =>
+  Object.fromEntries(
+    listOfDraft(draftKey).map(({ operation }) => [operation.exerciseEntryId, operation]),
+  )
+
+/** False when the device has no room for it, or when it has ended meanwhile. */
+export function writeOperation(draftKey: string, operation: AdHocOperation): boolean {
+  const { operationId, exerciseEntryId } = operation
+  if (deviceValues.read(toKey(RETIRED, draftKey, operationId)) !== null) return false
+  const savedAt = new Date().toISOString()
+  const record: ActiveRecord = {
+    version: 1,
+    draftKey,
+    exerciseEntryId,
+    operationId,
+    savedAt,
+    status: 'active',
+    operation,
+  }
+  const isWritten = deviceValues.write(toKey(ACTIVE, draftKey, operationId), JSON.stringify(record))
+  tellChange()
+  return isWritten
+}
+
+/** Those of one exercise, or of the whole workout. */
+export function retireOperations(draftKey: string, entryId?: string): void {
+  const ended = listOfDraft(draftKey).filter(
+    ({ exerciseEntryId }) => entryId === undefined || exerciseEntryId === entryId,
+  )
+  for (const { operation: _, ...record } of ended) {
+    deviceValues.remove(toKey(ACTIVE, draftKey, record.operationId)) // first: it makes room
+    deviceValues.write(
+      toKey(RETIRED, draftKey, record.operationId),
+      JSON.stringify({ ...record, status: 'retired', savedAt: new Date().toISOString() }),
+    )
+  }
+  if (ended.length > 0) tellChange()
+}
+
+export const isOperationKey = (scope: string, key: string): boolean =>
+  [ACTIVE, RETIRED].some((prefix) => key.startsWith(`${prefix}${scope}:`))
+
+export function sweepRetired(scope: string, isOld: (savedAt: unknown) => boolean): void {
+  for (const key of listKeys(RETIRED, scope)) {
+    if (isOld(parseRecord(deviceValues.read(key))?.savedAt)) deviceValues.remove(key)
+  }
+}
