@@ -5,10 +5,9 @@ import type { WorkoutResult } from '@/domain/workout'
 
 import { workoutsApi } from '../api'
 import { clientScope } from '../scope'
-import type { WorkoutProps } from '../screen/workoutProps'
 
 /** What the service has of a client's training day, without what waits on this device. */
-export function useStoredResults(workout: Pick<WorkoutProps, 'program' | 'day'>) {
+export function useStoredResults(workout: { program: { id: string }; day: { id: string } }) {
   const queryClient = useQueryClient()
   const ids = () => [workout.program.id, workout.day.id] as const
   const toKey = () => clientScope.keys.dayResults(...ids())
