@@ -1,3 +1,5 @@
+import type { ExerciseType } from '@/domain/exercise'
+import type { ProgramDayEntry } from '@/domain/program'
 import type {
   DatedExercise,
   DeloadReason,
@@ -30,6 +32,12 @@ export interface AdHocRequest extends Content {
 /** An exercise of the library, which no trainer has approved. */
 export const isLibraryPick = (selection: SubstitutionSelection | null | undefined): boolean =>
   Boolean(selection?.adHocExerciseId || selection?.adHocSystemExerciseId)
+
+/** For an exercise of another type, nothing that was planned says how it is done. */
+export const typeOf = (
+  entry: ProgramDayEntry,
+  selection: SubstitutionSelection | null,
+): ExerciseType => selection?.performedExercise.exerciseTypeId ?? entry.exerciseTypeId
 
 /** Without sets it was done as planned. Equal content gives equal JSON. */
 export function toContent(result: NewWorkoutResult, pick: SubstitutionSelection): Content {

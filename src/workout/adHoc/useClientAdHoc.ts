@@ -14,7 +14,7 @@ import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
 import type { WorkoutProps } from '../screen/workoutProps'
 import { tell, tellWhatIsLeft, type Outcome } from './findings'
 import { findRefusal } from './refusals'
-import { isLibraryPick } from './request'
+import { isLibraryPick, typeOf } from './request'
 import { useRemoval } from './useRemoval'
 import { useStoredResults } from './useStoredResults'
 import { useSubmission } from './useSubmission'
@@ -49,9 +49,6 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
     return status.value === 'online' ? null : 'Свободная замена доступна только онлайн.'
   }
 
-  const typeOf = (entry: ProgramDayEntry, selection: SubstitutionSelection | null) =>
-    selection?.performedExercise.exerciseTypeId ?? entry.exerciseTypeId
-
   /** Sets go with the type of exercise that they were entered for. */
   function choose(entry: ProgramDayEntry, substitution: SubstitutionSelection | null): void {
     const former = draft.entered(entry.id).substitution
@@ -61,9 +58,8 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
   }
 
   async function clear(entry: ProgramDayEntry): Promise<void> {
-    const isSameType = typeOf(entry, draft.entered(entry.id).substitution) === entry.exerciseTypeId
     const isSure =
-      isSameType ||
+      typeOf(entry, draft.entered(entry.id).substitution) === entry.exerciseTypeId ||
       (await confirm({
         title: 'Вернуть основное упражнение?',
         description:
@@ -88,12 +84,9 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
     if (!isOffered(entry)) {
       return giveUp(entry, 'Свободная замена больше недоступна. Обновите тренировку.')
     }
-    const isUnfilled = !result.sets && typeOf(entry, pick) !== entry.exerciseTypeId
-    const obstacle =
-      blockedReasonOf(entry.id) ??
-      (isUnfilled ? 'Заполните хотя бы один результат нового типа' : null)
-    if (obstacle) {
-      toast.error(obstacle)
+    const blockedReason = blockedReasonOf(entry.id)
+    if (blockedReason) {
+      toast.error(blockedReason)
       return 'failed'
     }
     try {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 
+import { retireOperations, writeOperation, type AdHocOperation } from './operations'
 import { findUnfinishedWorkout } from './unfinished'
 
 const TODAY = '2026-04-16'
@@ -35,6 +36,18 @@ test.each([
 ])('%s', (_, key, content, hoursAgo, isOffered) => {
   saveDraft(key, content, hoursAgo)
   expect(findUnfinishedWorkout('scope', TODAY) !== null).toBe(isOffered)
+})
+
+test('a substitution whose outcome is open is not left alone, even without a draft', () => {
+  const date = '2026-03-30'
+  const draftKey = `palvano:workout-draft:v4:scope:client:p:d:${date}`
+  const submittedAt = new Date(Date.now() - 200 * HOUR).toISOString()
+  const operation = { operationId: 'o', exerciseEntryId: 'press', state: 'unknown', submittedAt }
+  writeOperation(draftKey, operation as AdHocOperation)
+  const found = findUnfinishedWorkout('scope', TODAY)
+  expect(found).toMatchObject({ programId: 'p', dayId: 'd', date, needsDecision: true })
+  retireOperations(draftKey)
+  expect(findUnfinishedWorkout('scope', TODAY)).toBeNull()
 })
 
 test('the workout left last is offered, and nobody else’s', () => {

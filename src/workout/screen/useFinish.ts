@@ -6,6 +6,7 @@ import { countExercises } from '@/domain/exercise'
 import type { ProgramDayEntry } from '@/domain/program'
 import { toast } from '@/ui/toast'
 
+import { typeOf } from '../adHoc/request'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { prefillSets } from '../card/prefill'
 import type { EnteredExercise } from '../drafts/content'
@@ -50,7 +51,9 @@ export function useFinish(workout: Workout, { record, recordPick }: RecordingAct
         previous: previousResults.value.get(entry.id) ?? null,
         isDeload: deloadReasonId.value !== null,
       })
-    return { ...entered, sets: sets.length > 0 ? sets : shownSets() }
+    const isUnplanned =
+      adHoc.isOwnPick(substitution) && typeOf(entry, substitution) !== entry.exerciseTypeId
+    return { ...entered, sets: sets.length > 0 || isUnplanned ? sets : shownSets() }
   }
 
   /** One after another; the first that can't be recorded needs the client. */

@@ -10,6 +10,7 @@ import type {
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
+import { typeOf } from '../adHoc/request'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
@@ -85,6 +86,11 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     entered: Readonly<EnteredExercise>,
     pick: SubstitutionSelection,
   ): Promise<boolean> {
+    const isOtherType = typeOf(entry, pick) !== entry.exerciseTypeId
+    if (isOtherType && !entered.sets.some(isSetRecorded)) {
+      toast.error('Заполните хотя бы один результат нового типа')
+      return false
+    }
     hasRecordedHere.value = true
     return (await adHoc.record(entry, toResult(entry, entered), pick)) === 'applied'
   }
