@@ -32,7 +32,7 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
   const { status } = useConnectivity()
   const { confirm } = useConfirmDialog()
   const stored = useStoredResults(workout)
-  const { submit } = useSubmission({ draft, stored, letGo, onFound: tellWhatIsLeft })
+  const submit = useSubmission(draft, { stored, letGo }, tellWhatIsLeft)
   const removeResult = useRemoval(stored, draft.remove)
   const isByLeave = workout.scope.freeSubstitution === 'by-leave'
 

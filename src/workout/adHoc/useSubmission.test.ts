@@ -81,7 +81,7 @@ async function openTab() {
     const stored = useStoredResults({ program: { id: 'program' }, day: { id: 'day' } })
     const letGo = async (entryId: string) => draft.remove(entryId)
     const onFound = (finding: Finding) => void found.push(finding)
-    return { draft, ...useSubmission({ draft, stored, letGo, onFound }) }
+    return { draft, submit: useSubmission(draft, { stored, letGo }, onFound) }
   })
   const { draft, submit } = result
   draft.enter('squat', { substitution: pick, note: 'Тяжело' })

@@ -1,0 +1,87 @@
+import { isRequestIdentityChangedError } from '@/core/identityChange'
+import type { AdHocOperationStatus } from '@/domain/workout'
+
+import type { AdHocOperation } from '../drafts/operations'
+import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
+import { adHocApi } from './api'
+import type { Finding } from './findings'
+import { isOfSameExercise, isResultOf } from './request'
+import type { StoredResults } from './useStoredResults'
+
+/** So short a time after it was sent, the service may still be at it. */
+const RECENT = 3000
+const PATIENCE = 800
+
+async function askPatiently(operation: AdHocOperation): Promise<AdHocOperationStatus | null> {
+  const status = await adHocApi.getOperation(operation.operationId)
+  if (status || Date.now() - Date.parse(operation.submittedAt) >= RECENT) return status
+  await new Promise((resolve) => setTimeout(resolve, PATIENCE))
+  return adHocApi.getOperation(operation.operationId)
+}
+
+export interface Surroundings {
+  operations: WorkoutDraft['operations']
+  stored: StoredResults
+  /** Nothing that was entered of the exercise is needed any more. */
+  letGo: (entryId: string) => Promise<void>
+}
+
+/** Finds out what became of a free substitution that was sent. */
+export function useOutcome({ operations, stored, letGo }: Surroundings) {
+  /** The results that the service has decide. */
+  async function conclude(
+    operation: AdHocOperation,
+    status: AdHocOperationStatus | null,
+  ): Promise<Finding> {
+    const { request, exerciseEntryId } = operation
+    const results = await stored.read()
+    const result = results.find((result) => isOfSameExercise(result, request))
+    const isApplied = status?.state === 'Applied'
+    if (!result && isApplied) {
+      operations.keep({ ...operation, state: 'unknown' })
+      return 'notLoaded'
+    }
+    if (!result && status?.state !== 'Deleted') {
+      return operations.keep({ ...operation, state: 'ready' }) ? 'absent' : 'unclear'
+    }
+    await letGo(exerciseEntryId)
+    stored.refresh()
+    if (!result) return 'removed'
+    if (isResultOf(result, request)) return 'applied'
+    return isApplied ? 'changed' : 'recordedElsewhere'
+  }
+
+  /** Where the service can't be asked, the outcome stays open. */
+  async function find(
+    operation: AdHocOperation,
+    ask: () => Promise<AdHocOperationStatus | null>,
+    otherwise: Finding,
+  ): Promise<Finding> {
+    try {
+      return await conclude(operation, await ask())
+    } catch (error) {
+      if (isRequestIdentityChangedError(error)) throw error
+      operations.keep({ ...operation, state: 'unknown' })
+      return otherwise
+    }
+  }
+
+  return {
+    afterAnswer: (operation: AdHocOperation, workoutResultId: string): Promise<Finding> =>
+      find(operation, async () => ({ state: 'Applied', workoutResultId }), 'notLoaded'),
+
+    /** The answer was lost, or the page that waited for it. */
+    afterSilence(operation: AdHocOperation): Promise<Finding> {
+      operations.keep({ ...operation, state: 'unknown' })
+      return find(operation, () => askPatiently(operation), 'unclear')
+    },
+
+    /** Another result is in the way, or was: this one will never be done. */
+    async afterConflict(operation: AdHocOperation): Promise<Finding> {
+      const finding = await find(operation, async () => null, 'conflictUnclear')
+      if (finding === 'conflictUnclear') return finding
+      operations.retire(operation.exerciseEntryId)
+      return 'conflict'
+    },
+  }
+}
