@@ -15,16 +15,13 @@ export interface AdHocOperation {
   request: AdHocRequest
 }
 
-interface OperationRecord {
+interface ActiveRecord {
   version: 1
+  status: 'active'
+  savedAt: string
   draftKey: string
   exerciseEntryId: string
   operationId: string
-  savedAt: string
-}
-
-interface ActiveRecord extends OperationRecord {
-  status: 'active'
   operation: AdHocOperation
 }
 
@@ -77,14 +74,13 @@ export const readOperations = (draftKey: string): Partial<Record<string, AdHocOp
 export function writeOperation(draftKey: string, operation: AdHocOperation): boolean {
   const { operationId, exerciseEntryId } = operation
   if (deviceValues.read(toKey(RETIRED, draftKey, operationId)) !== null) return false
-  const savedAt = new Date().toISOString()
   const record: ActiveRecord = {
     version: 1,
+    status: 'active',
+    savedAt: new Date().toISOString(),
     draftKey,
     exerciseEntryId,
     operationId,
-    savedAt,
-    status: 'active',
     operation,
   }
   const isWritten = deviceValues.write(toKey(ACTIVE, draftKey, operationId), JSON.stringify(record))
@@ -106,9 +102,6 @@ export function retireOperations(draftKey: string, entryId?: string): void {
   }
   if (ended.length > 0) tellChange()
 }
-
-export const isOperationKey = (scope: string, key: string): boolean =>
-  [ACTIVE, RETIRED].some((prefix) => key.startsWith(`${prefix}${scope}:`))
 
 export function sweepRetired(scope: string, isOld: (savedAt: unknown) => boolean): void {
   for (const key of listKeys(RETIRED, scope)) {

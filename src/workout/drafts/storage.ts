@@ -4,7 +4,6 @@ import { deviceValues } from '@/core/webStorage'
 import { tellChange } from './changes'
 import type { StoredDraft } from './content'
 import {
-  isOperationKey,
   listDraftKeysOfOperations,
   readOperations,
   retireOperations,
@@ -112,10 +111,10 @@ export const listDrafts = (scope: string): KeptDraft[] =>
     return place && draft ? { place, draft } : []
   })
 
+/** Also of what is kept beside a draft. */
 export const isDraftKey = (scope: string, key: string | null): boolean =>
-  key !== null &&
-  ([toPrefix(scope), toPrefix(scope, FORMER_PREFIX)].some((each) => key.startsWith(each)) ||
-    isOperationKey(encodeURIComponent(scope), key))
+  key?.startsWith('palvano:workout-draft:') === true &&
+  key.includes(`:${encodeURIComponent(scope)}:`)
 
 const MONTH = 30 * 24 * 60 * 60 * 1000
 
