@@ -32,11 +32,11 @@ export function describeLaunch(
             .map((result) => result.recordedDate)
             .sort()
             .at(-1) ?? null
-        const latest = results.filter((result) => result.recordedDate === lastRecordedDate)
+        const ofToday = results.filter((result) => result.recordedDate === today)
         return {
           ...day,
           lastRecordedDate,
-          completedExerciseCount: latest.filter(isDone).length,
+          completedExerciseCount: ofToday.filter(isDone).length,
           totalExerciseCount: day.exercises.length,
           isNext: day.id === next.day?.id,
         }

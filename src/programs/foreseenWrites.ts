@@ -2,7 +2,11 @@ import { shallowReactive } from 'vue'
 
 import type { PlanChange } from '@/domain/planChanges'
 import type { ProgramPlan } from '@/domain/program'
-import { changeLaunchedProgram, type WorkoutLaunch } from '@/domain/workoutLaunch'
+import {
+  changeLaunchedProgram,
+  type LaunchedProgram,
+  type WorkoutLaunch,
+} from '@/domain/workoutLaunch'
 
 /**
  * Changes that the service has not answered yet, in the order in which they were begun. They are laid
@@ -26,7 +30,7 @@ export async function showWhile<Result>(
 }
 
 /** A client's program, or a template. */
-export function foreseePlan<Plan extends ProgramPlan>(plan: Plan): Plan {
+export function foreseePlan<Plan extends ProgramPlan | LaunchedProgram>(plan: Plan): Plan {
   return [...foreseen]
     .filter(({ programId }) => programId === plan.id)
     .reduce((changed, { change }) => change(changed), plan)

@@ -17,17 +17,24 @@ const { programs } = queryKeys
 export const useClientPrograms = (clientId: RecordId) =>
   useQueryById(clientId, programs.assigned, programsApi.getForClient)
 
-/**
- * Null for a program that is gone. What the launch of workouts has laid ready is only part of a
- * program: until the rest is there, it counts as not loaded.
- */
+/** Null for a program that is gone. What the launch of workouts has laid ready is only part of one. */
+export function useKnownProgram(programId: RecordId) {
+  const query = useQueryById<AssignedProgram | LaunchedProgram | null>(
+    programId,
+    programs.assignedDetail,
+    programsApi.getById,
+  )
+  const data = computed(() => query.data.value && foreseePlan(query.data.value))
+  return { ...query, data }
+}
+
+/** Until all of a program is there, it counts as not loaded. */
 export function useAssignedProgram(programId: RecordId) {
-  const { data, isError, isFetching, isPaused, errorUpdateCount, refetch } = useQueryById<
-    AssignedProgram | LaunchedProgram | null
-  >(programId, programs.assignedDetail, programsApi.getById)
+  const { data, isError, isFetching, isPaused, errorUpdateCount, refetch } =
+    useKnownProgram(programId)
   const program = computed(() => {
     if (!data.value) return data.value
-    return 'duration' in data.value ? foreseePlan(data.value) : undefined
+    return 'duration' in data.value ? data.value : undefined
   })
   return { data: program, isError, isFetching, isPaused, errorUpdateCount, refetch }
 }

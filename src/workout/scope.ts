@@ -28,7 +28,7 @@ export interface WorkoutScope {
   /** Exercises can be put off to the end. */
   canDefer: boolean
   /** Who may replace an exercise by any other: clients by the program's leave, trainers as they like. */
-  freeSubstitution: 'by-leave' | 'always'
+  freeSubstitution: 'by-leave' | 'always' | 'never'
   /** Who hears of a deload: before and after it was chosen. */
   deloadNews: { willTell: string; hasTold: string }
 }
@@ -79,4 +79,11 @@ export const trainerScope: WorkoutScope = {
     willTell: 'Клиенту будет отправлено уведомление.',
     hasTold: 'Клиенту отправлено уведомление.',
   },
+}
+
+/** Trainers who enter a client's results without training them at the time. */
+export const enteringScope: WorkoutScope = {
+  ...trainerScope,
+  paths: { ...trainerScope.paths, record: WORKOUT_PATHS.trainer.results },
+  freeSubstitution: 'never',
 }

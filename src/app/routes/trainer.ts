@@ -12,7 +12,13 @@ export const trainerPages: PageRoute[] = [
   },
   { path: 'analytics', name: 'analytics', title: 'Аналитика' },
   { path: 'results', name: 'results', title: 'Результаты' },
-  { path: 'workout-launch', name: 'workout-launch', title: 'Запись тренировки', offline: true },
+  {
+    path: 'workout-launch',
+    name: 'workout-launch',
+    title: 'Запись тренировки',
+    load: () => import('@/workout/launch/WorkoutLaunchPage.vue'),
+    offline: true,
+  },
   {
     path: 'clients',
     name: 'clients',
@@ -63,6 +69,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/:clientId/programs/:programId/days/:dayId/workout',
     name: 'workout',
     title: 'Тренировка',
+    load: () => import('@/workout/screen/WorkoutPage.vue'),
     hideNav: true,
     offline: true,
   },

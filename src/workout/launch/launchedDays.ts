@@ -1,0 +1,65 @@
+import type { LocalDate } from '@/core/dates'
+import type { OutboxOp } from '@/core/outbox'
+import type { WorkoutResult } from '@/domain/workout'
+import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
+
+import { isDayRecorded } from '../dayRecorded'
+import { readBody } from '../results/queuedWrite'
+import type { ShownResult } from '../results/shownResult'
+import { withWrite } from '../results/withQueued'
+
+const findResults = ({ resultsByDay }: WorkoutLaunchClient, id: string): WorkoutResult[] =>
+  resultsByDay.find(({ dayId }) => dayId === id)?.results ?? []
+
+/** What is told of the days follows from their results. */
+function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClient {
+  const trainingDays = card.program.trainingDays.map((day) => {
+    const results = findResults(card, day.id)
+    const done = results.filter(
+      ({ recordedDate, status }) => recordedDate === today && status !== 'Skipped',
+    )
+    const dates = results.map(({ recordedDate }) => recordedDate).sort()
+    return {
+      ...day,
+      completedExerciseCount: done.length,
+      lastRecordedDate: dates.at(-1) ?? day.lastRecordedDate,
+    }
+  })
+  return { ...card, program: { ...card.program, trainingDays } }
+}
+
+/** As it will be told once the service has taken this write too. */
+export function withRecorded(
+  launch: WorkoutLaunch,
+  op: OutboxOp,
+  today: LocalDate,
+  change = (results: readonly ShownResult[]) => withWrite(results, op),
+): WorkoutLaunch {
+  const { programId, trainingDayId } = readBody(op)
+  const clients = launch.clients.map((card) => {
+    if (card.program.id !== programId) return card
+    const resultsByDay = card.resultsByDay.map((day) =>
+      day.dayId === trainingDayId ? { ...day, results: [...change(day.results)] } : day,
+    )
+    return recount({ ...card, resultsByDay }, today)
+  })
+  return { ...launch, clients }
+}
+
+/** One of an earlier day tells of what was done then. */
+export const ofToday = (launch: WorkoutLaunch, today: LocalDate): WorkoutLaunch => ({
+  ...launch,
+  clients: launch.clients.map((card) => recount(card, today)),
+})
+
+/** The day that is begun today and not finished is gone on with; else comes the next one. */
+export function proposeDay(card: WorkoutLaunchClient, today: LocalDate): string | undefined {
+  const { nextDayId, program } = card
+  const begun = program.trainingDays.find(({ id, exercises }) => {
+    const results = findResults(card, id)
+    const hasBegun = results.some(({ recordedDate }) => recordedDate === today)
+    return hasBegun && !isDayRecorded(exercises, results, today)
+  })
+  const next = program.trainingDays.find(({ id }) => id === nextDayId)
+  return (begun ?? next ?? program.trainingDays[0])?.id
+}

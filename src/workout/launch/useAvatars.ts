@@ -1,0 +1,29 @@
+import { useQuery } from '@tanstack/vue-query'
+
+import { clientsApi } from '@/clients/api'
+import { useConnectivity } from '@/core/connectivity'
+import { queryKeys } from '@/core/queryKeys'
+
+const MINUTE = 60_000
+
+/** The pictures of clients, by id. They only adorn the page: nothing waits for them or asks twice. */
+export function useAvatars(clientIds: () => readonly string[]) {
+  const { status } = useConnectivity()
+  const { data } = useQuery(() => {
+    const ids = new Set(clientIds())
+    return {
+      queryKey: queryKeys.workoutLaunchAvatars.data([...ids]),
+      async queryFn({ signal }) {
+        const { items } = await clientsApi.getClients({ page: 1, pageSize: 100 }, signal)
+        const known = items.filter(({ id }) => ids.has(id))
+        return Object.fromEntries(known.map(({ id, avatarUrl }) => [id, avatarUrl]))
+      },
+      enabled: status.value === 'online' && ids.size > 0,
+      staleTime: 5 * MINUTE,
+      gcTime: 10 * MINUTE,
+      refetchInterval: false as const,
+      refetchOnWindowFocus: false,
+    }
+  })
+  return (clientId: string) => (status.value === 'online' ? data.value?.[clientId] : undefined)
+}

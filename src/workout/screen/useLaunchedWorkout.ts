@@ -1,0 +1,46 @@
+import { useQueryClient } from '@tanstack/vue-query'
+import { computed, watch } from 'vue'
+
+import type { AssignedProgram, ClientFeedbackMode } from '@/domain/program'
+import type { LaunchedProgram } from '@/domain/workoutLaunch'
+import { seedProgramCachesFromLaunch, useWorkoutLaunch } from '@/programs/launchQuery'
+import { useKnownProgram } from '@/programs/queries'
+
+import { useStoredDayResults } from '../queries'
+import type { ShownResult } from '../results/shownResult'
+import { trainerScope } from '../scope'
+
+/** How the client rated the last sets tells how they rate the next ones. */
+const findFeedbackMode = (results: readonly ShownResult[]): ClientFeedbackMode | null =>
+  results.flatMap(({ sets }) => sets).findLast((set) => set.feedbackModeId)?.feedbackModeId || null
+
+/**
+ * A client's program as far as it is known. The launch of workouts has told the exercises of every
+ * client: with them a workout begins at once, also where the program can't be had.
+ */
+export function useLaunchedWorkout(clientId: string, programId: string, dayId: string) {
+  const queryClient = useQueryClient()
+  const query = useKnownProgram(programId)
+  const results = useStoredDayResults(trainerScope, programId, dayId)
+
+  const isMissing = computed(() => query.isPaused.value || query.isError.value)
+  const launch = useWorkoutLaunch({ enabled: isMissing })
+  const clientName = computed(
+    () => launch.data.value?.clients.find((card) => card.clientId === clientId)?.clientName,
+  )
+  // What this device had stored may be older than what the launch has told since.
+  watch([query.dataUpdatedAt, results.dataUpdatedAt], () => {
+    seedProgramCachesFromLaunch(queryClient)
+  })
+
+  const complete = (program: AssignedProgram | LaunchedProgram) => ({
+    clientId,
+    clientFeedbackModeId: findFeedbackMode(results.data.value ?? []),
+    trainerComments: [],
+    allowClientAdHocSubstitutions: false,
+    clientAdHocSubstitutionFeatureAvailable: false,
+    ...program,
+  })
+  const data = computed(() => query.data.value && complete(query.data.value))
+  return { program: { ...query, data }, clientName }
+}
