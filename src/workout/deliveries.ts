@@ -1,16 +1,34 @@
 import type { QueryClient } from '@tanstack/vue-query'
 
+import { formatLocalDate } from '@/core/dates'
 import { getIdentitySignal } from '@/core/identityChange'
-import type { Delivery } from '@/core/outbox'
+import type { Delivery, OutboxOp } from '@/core/outbox'
+import { queryKeys } from '@/core/queryKeys'
 import { readStoredAnswer } from '@/core/queryPersistence'
 import { findWorkoutScope } from '@/core/workoutPaths'
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
+import { withRecorded } from './launch/launchedDays'
 import { readBody, readMark } from './results/queuedWrite'
 import type { QueueMark, ShownResult } from './results/shownResult'
 import { withWrite } from './results/withQueued'
 import { clientScope, trainerScope } from './scope'
 
 type Results = readonly ShownResult[]
+
+type Change = (results: Results) => Results
+
+/** The launch of workouts is as old as before, but for this. */
+function keepInLaunch(queryClient: QueryClient, op: OutboxOp, change: Change): void {
+  const queryKey = queryKeys.workoutLaunch.data()
+  const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt
+  const today = formatLocalDate(new Date())
+  queryClient.setQueryData<WorkoutLaunch>(
+    queryKey,
+    (launch) => launch && withRecorded(launch, op, today, change),
+    { updatedAt },
+  )
+}
 
 /**
  * A write has left the queue, but the list in which its result belongs is read only later, or not at
@@ -22,10 +40,13 @@ export async function keepDelivered(
   { op, serverId }: Delivery,
   isFromHere: boolean,
 ): Promise<void> {
+  const mark: QueueMark = { ...readMark(op), state: 'delivered' }
+  const change: Change = (results) => withWrite(results, op, mark, serverId || undefined)
   const identity = getIdentitySignal()
   const scope = [clientScope, trainerScope].find(({ name }) => name === findWorkoutScope(op.path))
   const { programId, trainingDayId } = readBody(op)
   if (!scope || !programId || !trainingDayId) return
+  if (scope === trainerScope) keepInLaunch(queryClient, op, change)
   const queryKey = scope.keys.dayResults(programId, trainingDayId)
   const isHeld = queryClient.getQueryCache().find({ queryKey }) !== undefined
   const isBeingRead = queryClient.isFetching({ queryKey }) > 0 // perhaps as it was before the write
@@ -34,9 +55,6 @@ export async function keepDelivered(
   const kept = isHeld || !isFromHere ? undefined : await readStoredAnswer<Results>(queryKey)
   if (!isHeld && !kept) return
   if (identity.aborted) return
-  const mark: QueueMark = { ...readMark(op), state: 'delivered' }
-  queryClient.setQueryData<Results>(queryKey, (results = kept ?? []) =>
-    withWrite(results, op, mark, serverId || undefined),
-  )
+  queryClient.setQueryData<Results>(queryKey, (results = kept ?? []) => change(results))
   if (isBeingRead) await queryClient.invalidateQueries({ queryKey })
 }

@@ -33,7 +33,7 @@ export function withRecorded(
   launch: WorkoutLaunch,
   op: OutboxOp,
   today: LocalDate,
-  change = (results: readonly ShownResult[]) => withWrite(results, op),
+  change = (results: readonly ShownResult[]): readonly ShownResult[] => withWrite(results, op),
 ): WorkoutLaunch {
   const { programId, trainingDayId } = readBody(op)
   const clients = launch.clients.map((card) => {
