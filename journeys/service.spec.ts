@@ -213,8 +213,8 @@ test('storage takes what was granted and gives it back in parts', async ({ reque
 
 test('an address to come is no missing record', async ({ request }) => {
   const session = await Session.start(request, 'trainer@palvano.test')
-  const addresses = { 'questions/of/tomorrow': 501, 'programs/import-sessions': 501 }
-  for (const [path, status] of Object.entries({ ...addresses, 'programs/0a1b': 404 })) {
+  const addresses = { 'questions/of/tomorrow': 501, 'programs/tomorrow': 501, 'programs/0a1b': 404 }
+  for (const [path, status] of Object.entries(addresses)) {
     expect((await session.get(path)).status(), path).toBe(status)
   }
 })

@@ -8,6 +8,7 @@ import { Control } from './control'
 import { controlRoutes } from './control/routes'
 import { allowCrossOrigin } from './crossOrigin'
 import { createIdentity } from './identity'
+import { workOnImports } from './imports/progress'
 import { sendDueSignals } from './push/restTimerSignals'
 import { currentDay, seed } from './seeds'
 import { goOn } from './seeds/goOn'
@@ -21,6 +22,7 @@ const { port, identityPort, dataFolder } = settings
 
 const store = new Store(dataFolder, { today: currentDay, seed, goOn })
 workOnDeletions(store)
+workOnImports(store)
 sendDueSignals(store)
 const storage = createStorage(dataFolder)
 const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })

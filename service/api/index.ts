@@ -14,6 +14,7 @@ import * as dashboard from '../dashboard/routes'
 import * as exercises from '../exercises/routes'
 import * as feedback from '../feedback/routes'
 import * as myDashboard from '../home/routes'
+import * as programImports from '../imports/routes'
 import * as invitations from '../invitations/routes'
 import * as myNotifications from '../notifications/myRoutes'
 import * as notifications from '../notifications/routes'
@@ -63,6 +64,7 @@ const version1 = [
   myDailyFigures.routes,
   myDashboard.routes,
   myNotifications.routes,
+  programImports.routes,
   programs.routes,
   push.routes,
   announcements.routes,

@@ -1,6 +1,7 @@
 import { attachments } from '../attachments/attachments'
 import { checkIns, checkInSchedules } from '../checkIns/checkIns'
 import { triages } from '../dashboard/triages'
+import { importSessions } from '../imports/sessions'
 import { invitations } from '../invitations/invitations'
 import { notifications } from '../notifications/notifications'
 import { nutritionPlans } from '../nutrition/plans'
@@ -23,6 +24,7 @@ export function removeClient(clientId: string): void {
     triages,
     invitations,
     attachments,
+    importSessions,
   ]
   for (const table of ownRows) {
     for (const row of table.all()) if (row.clientId === clientId) table.remove(row.id)

@@ -2,6 +2,7 @@ import { getLocalTimeZone, today } from '@internationalized/date'
 
 import { seedAttachments } from '../attachments/seeds'
 import { seedSignals } from '../dashboard/seeds'
+import { seedImports } from '../imports/seeds'
 import { seedInvitations } from '../invitations/seeds'
 import { seedPrograms } from '../programs/seeds'
 import { seedSettings } from '../trainers/seeds'
@@ -21,5 +22,6 @@ export function seed(): void {
   seedPrograms(day)
   seedHistory(day)
   seedAttachments(day)
+  seedImports(day)
   seedSignals(day)
 }

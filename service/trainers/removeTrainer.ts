@@ -1,5 +1,6 @@
 import { clientDrafts } from '../clientDrafts/drafts'
 import { removeClient } from '../clients/removeClient'
+import { importConsents } from '../imports/sessions'
 import { notifications } from '../notifications/notifications'
 import { clients, trainers, type Trainer } from '../people'
 import { templates } from '../programs/programs'
@@ -16,7 +17,7 @@ export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   }
   for (const row of notifications.all()) if (row.readerId === id) notifications.remove(row.id)
   for (const table of [telegramLinks, emailVerifications]) table.remove(accountId)
-  brandings.remove(id)
+  for (const table of [brandings, importConsents]) table.remove(id)
   trainers.put({
     id,
     accountId: '',

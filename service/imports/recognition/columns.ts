@@ -1,0 +1,52 @@
+import { tidy } from './measures'
+
+/** What a column tells of an exercise, by the words above it; the first that fits counts. */
+const ROLES = {
+  name: /^(упражнени|движени|название|наименование|exercise)/,
+  note: /^(коммент|примеч|замет|пометк|техника|описание|note|comment)/,
+  rir: /^rir|в запасе/,
+  rpe: /^rpe/,
+  scheme:
+    /(подход|сет|sets).*(повтор|раз|reps)|^(неделя|нед\.?|week) *\d|^\d+ *(-?я )?нед|^(схема|план|задание)$/,
+  sets: /подход|^сет|^серии|^sets/,
+  reps: /повтор|^раз|^reps/,
+  rest: /^отдых|^пауза|^rest/,
+  weight: /^(рабочий |раб\. ?)?вес|^нагрузка|^отягощение|^weight|^кг$/,
+  time: /^(время|длительность|продолжительность|минут|секунд|time)/,
+  day: /^(день|тренировка|дата|day|date)( недели)?$/,
+} as const
+
+export type Role = keyof typeof ROLES
+
+export interface Column {
+  role: Role
+  /** For bare numbers below. */
+  unit: string
+}
+
+export type Columns = readonly (Column | undefined)[]
+
+const isKnownRole = (word: string): word is Role => word in ROLES
+const roles = Object.keys(ROLES).filter(isKnownRole)
+const workRoles: readonly Role[] = ['name', 'scheme', 'sets', 'reps']
+
+function readColumn(text: string): Column | undefined {
+  const header = tidy(text)
+  const role = header.length <= 40 ? roles.find((role) => ROLES[role].test(header)) : undefined
+  return role && { role, unit: /мин|сек/.exec(header)?.[0] ?? '' }
+}
+
+/** The columns that a row names, if it is a header: a single such word may stand anywhere. */
+export function readHeader(cells: readonly string[]): Columns | null {
+  const columns = cells.map(readColumn)
+  const found = columns.flatMap((column) => column?.role ?? [])
+  return found.length > 1 && found.some((role) => workRoles.includes(role)) ? columns : null
+}
+
+/** Weeks or loads above, what each of their columns holds below: the lower row tells more. */
+export function mergeHeaders(upper: Columns, lower: Columns): Columns {
+  return Array.from({ length: Math.max(upper.length, lower.length) }, (_, at) => {
+    const above = upper[at]
+    return lower[at] ?? (above?.role === 'scheme' ? undefined : above)
+  })
+}

@@ -1,0 +1,43 @@
+import { tidy } from './measures'
+
+const WEEKDAYS = [
+  'воскресенье|вс',
+  'понедельник|пн',
+  'вторник|вт',
+  'среда|ср',
+  'четверг|чт',
+  'пятница|пт',
+  'суббота|сб',
+].map((names) => new RegExp(`(?<![а-я])(${names})(?![а-я])`))
+const DAY =
+  /(?<![а-яa-z])(?:день|тренировка|занятие|day|workout) *[№#]? *([a-zа-я]|\d+)(?![а-яa-z\d])/
+const WEEK = /(?:неделя|week) *[№#]? *(\d+)|(\d+) *(?:-?я )?неделя/
+const PART_OF_A_DAY = /^(разминка|заминка|основная|суперсет|трисет|круг|итого|всего|упражнени)/
+const SAYS_NOTHING = /^((лист|sheet|таблица) *\d*|неделя *\d+|\d+ *(-?я )?неделя)$/
+const LONGEST_NAME = 80
+
+export interface Heading {
+  /** Empty when the table has no name for the day. */
+  name: string
+  weekday: number | null
+  /** Names a day for certain, and the same one whenever it comes back. */
+  dayKey: string | null
+  week: number | null
+}
+
+export const NAMELESS: Heading = { name: '', weekday: null, dayKey: null, week: null }
+
+/** Null for what only divides a day, or is too long for a name. */
+export function readHeading(text: string): Heading | null {
+  const words = tidy(text)
+  if (words.length > LONGEST_NAME || PART_OF_A_DAY.test(words)) return null
+  const weekday = WEEKDAYS.findIndex((name) => name.test(words))
+  const day = DAY.exec(words)?.[0].replaceAll(/[ №#]/g, '')
+  const week = WEEK.exec(words)
+  return {
+    name: SAYS_NOTHING.test(words) ? '' : text,
+    weekday: weekday === -1 ? null : weekday,
+    dayKey: day ?? (weekday === -1 ? null : String(weekday)),
+    week: week && Number(week[1] ?? week[2]),
+  }
+}

@@ -1,0 +1,46 @@
+import { plain } from '../../exercises/search'
+
+export type Range = readonly [min: number, max: number]
+
+/** Small letters, one kind of dash, and "x" for every times sign; each character keeps its place. */
+export function tidy(text: string): string {
+  return plain(text)
+    .replaceAll(/[–—−]/g, '-')
+    .replaceAll(/\s/g, ' ')
+    .replaceAll(/(?<=\d *(?:(?:подход|сет)[а-я]*)? *)[xх×*](?= *(?:\d|мак|max|до ))/g, 'x')
+}
+
+export const toNumber = (text: string): number => Number(text.replace(',', '.'))
+
+export function readNumbers(text: string): number[] {
+  return (text.match(/\d+(?:[.,]\d+)?/g) ?? []).map(toNumber)
+}
+
+/** Without a unit small numbers are minutes. */
+export function readSeconds(text: string): number | undefined {
+  const [, minutes, seconds] = /(\d+):(\d\d)/.exec(text) ?? []
+  if (minutes && seconds) return Number(minutes) * 60 + Number(seconds)
+  const [amount] = readNumbers(text)
+  if (amount === undefined) return undefined
+  const isInMinutes = /мин|min/.test(text) || (amount <= 10 && !/сек|sec|\d *[сc"]/.test(text))
+  return Math.round(isInMinutes ? amount * 60 : amount)
+}
+
+/** One for all sets, or one for each: "8-10", "12/10/8". */
+export function readRepetitions(text: string): Range[] {
+  const [, day, month] = /^(\d\d)\.(\d\d)\.\d{4}$/.exec(text) ?? []
+  if (day && month) return [[Number(day), Number(month)]] // spreadsheets take "8-10" for a date
+  const [list = ''] = /^\d+(?: *[-,/;] *\d+(?![\d.,]* *кг))*/.exec(text) ?? []
+  const isRow = /^\d+(?: *- *\d+){2,}$/.test(list)
+  return list
+    .split(isRow ? '-' : /[,/;]/)
+    .map((part) => part.split('-').map(Number))
+    .filter(([first]) => first)
+    .map((numbers) => [Math.min(...numbers), Math.max(...numbers)])
+}
+
+/** In kilograms, one for all sets or one for each: "62,5", "60/65/70". "2x6 кг" are two dumbbells. */
+export function readWeights(text: string): number[] {
+  const [, each = text] = /x(.*)/.exec(text) ?? []
+  return each.split(/[/;-]|, /).flatMap((part) => readNumbers(part).slice(0, 1))
+}

@@ -1,0 +1,113 @@
+import type { ParsedSheet } from '@/domain/attachment'
+
+import { mergeHeaders, readHeader, type Columns } from './columns'
+import { NAMELESS, readHeading, type Heading } from './headings'
+import { hasWork, readExercise, type RecognisedExercise } from './rows'
+
+export interface RecognisedDay extends Heading {
+  exercises: RecognisedExercise[]
+}
+
+type RowKind = 'nothing' | 'header' | 'heading' | 'exercise'
+
+/** A week is never longer; the rest of a large file would only hold up the service. */
+const MOST_ROWS = 1000
+const LONGEST_CELL = 500
+
+const cleanCell = (text: string | null): string =>
+  text?.slice(0, LONGEST_CELL).replaceAll(/\s+/g, ' ').trim() ?? ''
+
+/** Reads row after row, up to where the second week begins. */
+export class PlanReader {
+  readonly days: RecognisedDay[] = []
+  #isOver = false
+  #week: number | null = null
+  #sheetHeading = NAMELESS
+  /** What stands above the next exercise. */
+  #heading = NAMELESS
+  /** Null until an exercise follows the heading. */
+  #day: RecognisedDay | null = null
+  #columns: Columns | null = null
+  #above: RowKind = 'nothing'
+
+  constructor(private readonly isKnown: (exerciseName: string) => boolean) {}
+
+  read({ name, rows }: ParsedSheet): void {
+    this.#columns = null
+    this.#above = 'nothing'
+    this.#open(readHeading(name) ?? NAMELESS)
+    this.#sheetHeading = this.#heading
+    for (const row of rows.slice(0, MOST_ROWS)) {
+      if (this.#isOver) return
+      this.#above = this.#readRow(row.map(cleanCell))
+    }
+  }
+
+  #readRow(cells: string[]): RowKind {
+    const filled = cells.filter(Boolean)
+    if (filled.length === 0) return this.#endBlock()
+    const header = readHeader(cells)
+    if (header) return this.#startTable(cells, header)
+
+    const dayAt = this.#columns?.findIndex((column) => column?.role === 'day') ?? -1
+    const day = readHeading(cells[dayAt] ?? '')
+    if (day?.name && day.name !== this.#heading.name) this.#open(day)
+
+    const exercise = readExercise(cells, this.#columns)
+    if (exercise && this.#isExercise(exercise)) return this.#add(exercise)
+
+    const heading = readHeading(filled.join(' '))
+    // A few words right below an exercise are a remark, unless they name a day.
+    if (heading && (this.#above !== 'exercise' || heading.dayKey)) this.#open(heading)
+    return 'heading'
+  }
+
+  /** Without headers a time alone may belong to anything, such as a lunch break. */
+  #isExercise(exercise: RecognisedExercise): boolean {
+    const isPlanned = this.#columns ? hasWork(exercise) : exercise.work.sets !== undefined
+    return isPlanned || this.isKnown(exercise.name)
+  }
+
+  #add(exercise: RecognisedExercise): RowKind {
+    if (this.#isOver) return 'nothing'
+    this.#day ??= { ...this.#heading, exercises: [] }
+    if (this.#day.exercises.length === 0) this.days.push(this.#day)
+    this.#day.exercises.push(exercise)
+    return 'exercise'
+  }
+
+  /** A heading that stands apart is the title of the whole table, unless it names a day. */
+  #endBlock(): RowKind {
+    if (this.#above === 'heading' && !this.#day && !this.#heading.dayKey) {
+      this.#heading = this.#sheetHeading
+    }
+    return 'nothing'
+  }
+
+  #startTable(cells: readonly string[], header: Columns): RowKind {
+    if (this.#above === 'header' && this.#columns) {
+      this.#columns = mergeHeaders(this.#columns, header)
+      return 'header'
+    }
+    if (this.#day) this.#open(NAMELESS)
+    this.#columns = header
+    if (header.some((column) => column?.role === 'name')) return 'header'
+    // "День 1 | Подходы | Повторы": the day's name stands where the exercises are.
+    const nameAt = Math.max(0, header.findIndex(Boolean) - 1)
+    this.#columns = header.with(nameAt, { role: 'name', unit: '' })
+    const heading = readHeading(cells[nameAt] ?? '')
+    if (heading?.name) this.#open(heading)
+    return 'header'
+  }
+
+  #open(heading: Heading): void {
+    const isOtherWeek = this.#week !== null && (heading.week ?? this.#week) !== this.#week
+    const isBack = this.days.some(({ dayKey }) => dayKey !== null && dayKey === heading.dayKey)
+    this.#isOver ||= isOtherWeek || isBack
+    this.#week ??= heading.week
+    // Words below a day's name say more of the same day.
+    if (!this.#day && this.#heading.dayKey && !heading.dayKey) return
+    this.#heading = heading
+    this.#day = null
+  }
+}

@@ -1,0 +1,74 @@
+import type { Columns, Role } from './columns'
+import { tidy } from './measures'
+import { readScheme, readWork, type Work } from './work'
+
+export interface RecognisedExercise {
+  name: string
+  work: Work
+  note: string | null
+}
+
+interface Cell {
+  role: Role
+  text: string
+}
+
+export const hasWork = ({ work: { sets, seconds, meters } }: RecognisedExercise): boolean =>
+  (sets ?? seconds ?? meters) !== undefined
+
+/** Without numbering, and without what led over to the sets. */
+function cleanName(text: string): string {
+  const numbering = /^\s*(№?\s*\d+\s*[.)]|[A-ZА-Я]\d\s*[.:)]?)\s+/
+  return text
+    .replace(numbering, '')
+    .replace(/[\s:;,.(–—-]+$/, '')
+    .trim()
+    .slice(0, 200)
+}
+
+/** What a cell without a header can only be. */
+function guessRole(text: string, hasSets: boolean): Role {
+  const words = tidy(text)
+  if (readScheme(words)) return 'scheme'
+  if (/\d *(кг|kg)/.test(words)) return 'weight'
+  if (/\d *(мин|сек)|^\d+:\d\d/.test(words)) return hasSets ? 'rest' : 'time'
+  return 'note'
+}
+
+function guessCells(cells: readonly string[]): Cell[] {
+  const hasSets = cells.some((text) => readScheme(tidy(text)))
+  const first = cells.findIndex((text) => /[a-zа-яё]{3}/i.test(text))
+  return cells.flatMap((text, at) => {
+    if (at < first || !text) return []
+    return { role: at === first ? 'name' : guessRole(text, hasSets), text }
+  })
+}
+
+/** Of several columns of one kind the first counts: a program begins with its first week. */
+function findCells(cells: readonly string[], columns: Columns): Cell[] {
+  const firstOfKind = columns.filter(
+    (column, at) => column && columns.findIndex((other) => other?.role === column.role) === at,
+  )
+  return firstOfKind.flatMap((column) => {
+    const text = column && cells[columns.indexOf(column)]
+    if (!column || !text) return []
+    return { role: column.role, text: /\d$/.test(text) ? `${text} ${column.unit}`.trim() : text }
+  })
+}
+
+/** The exercise that a row names, by the columns' headers or, without any, by what cells look like. */
+export function readExercise(
+  row: readonly string[],
+  columns: Columns | null,
+): RecognisedExercise | null {
+  const cells = columns ? findCells(row, columns) : guessCells(row)
+  const title = cells.find(({ role }) => role === 'name')?.text ?? ''
+  const scheme = readScheme(tidy(title)) // "Присед 3х10" in one cell
+  const name = cleanName(scheme ? title.slice(0, scheme.start) : title)
+  if (!/[a-zа-яё]{3}/i.test(name)) return null
+  const { work, remarks } = readWork([
+    ...cells.filter(({ role }) => role !== 'name' && role !== 'day'),
+    ...(scheme ? [{ role: 'scheme', text: title.slice(scheme.start) } as const] : []),
+  ])
+  return { name, work, note: remarks.join('; ') || null }
+}

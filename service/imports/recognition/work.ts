@@ -1,0 +1,113 @@
+import type { Role } from './columns'
+import {
+  readNumbers,
+  readRepetitions,
+  readSeconds,
+  readWeights,
+  tidy,
+  toNumber,
+  type Range,
+} from './measures'
+
+/** What a table says about an exercise; lists hold one value for all sets, or one for each. */
+export interface Work {
+  sets: number | undefined
+  reps: Range[]
+  weights: number[]
+  seconds: number | undefined
+  meters: number | undefined
+  restSeconds: number | undefined
+  rpe: number | undefined
+  rir: number | undefined
+}
+
+type Reading = Partial<Work>
+
+/** "3x", "3 по", "3 подхода по", and what is done in each. */
+const SETS =
+  /(?<![\d.,])(\d{1,2}) *(?:x|по(?![а-я])|(?:подход|сет)[а-я]*(?: *(?:x|по(?![а-я])))?) *(?=\d|мак|max|до )/
+const LOAD_FIRST = /(?<![\d.,])(\d+(?:[.,]\d+)?)x(\d+)x(\d+)/
+const HEAVIEST_COUNT = 20
+const MOST_SETS = 20
+
+function readAmount(text: string): Reading {
+  const [, distance, unit] = /^(\d+(?:[.,]\d+)?) *(км|м)(?![а-я])/.exec(text) ?? []
+  if (distance) return { meters: toNumber(distance) * (unit === 'км' ? 1000 : 1) }
+  if (/^[\d.,: -]+(сек|sec|с(?![а-я])|мин|min|")|^\d+:\d\d/.test(text)) {
+    return { seconds: readSeconds(text) }
+  }
+  return { reps: readRepetitions(text) }
+}
+
+/** Where "3x8-10x60 кг" begins in a text, and what it says: sets, repetitions and load. */
+export function readScheme(text: string): { start: number; reading: Reading } | null {
+  const [whole, load = '', reps, lastSets] = LOAD_FIRST.exec(text) ?? []
+  if (whole && toNumber(load) > HEAVIEST_COUNT) {
+    const reading = {
+      sets: Number(lastSets),
+      reps: readRepetitions(reps ?? ''),
+      weights: [toNumber(load)],
+    }
+    return { start: text.indexOf(whole), reading }
+  }
+  const scheme = SETS.exec(text)
+  if (!scheme) return null
+  const [, rest] = /(?:отдых|пауза)(.*)/.exec(text) ?? []
+  const [amount = '', weight] = text.slice(scheme.index + scheme[0].length).split(/x|@/)
+  const [kilos = weight] = /[\d.,/-]+(?= *(?:кг|kg))/.exec(amount) ?? []
+  const reading = {
+    ...readAmount(amount),
+    sets: Number(scheme[1]),
+    ...(kilos && { weights: readWeights(kilos) }),
+    ...(rest && { restSeconds: readSeconds(rest) }),
+  }
+  return { start: scheme.index, reading }
+}
+
+const readers: Partial<Record<Role, (text: string) => Reading>> = {
+  // A bare number for each week is the load; sets and repetitions stand beside it.
+  scheme: (text) =>
+    /^\d+([.,]\d+)?$/.test(text) ? { weights: readWeights(text) } : readAmount(text),
+  sets: (text) => ({ sets: readNumbers(text)[0] }),
+  reps: readAmount,
+  weight: (text) => ({ weights: readWeights(text) }),
+  rest: (text) => ({ restSeconds: readSeconds(text) }),
+  time: (text) => ({ seconds: readSeconds(text) }),
+  rpe: (text) => ({ rpe: readNumbers(text)[0] }),
+  rir: (text) => ({ rir: readNumbers(text)[0] }),
+}
+
+const UNITS = /подход[а-я]*|сет[а-я]*|повт[а-я]*|раза?|кг|kg|сек[а-я]*|мин[а-я]*|км|отдых|пауза|по/g
+
+const hasRemark = (text: string): boolean => /[a-zа-я]{2}/.test(text.replaceAll(UNITS, ''))
+
+/** Reads the cells that tell of one exercise; what numbers don't hold is left for its note. */
+export function readWork(cells: readonly { role: Role; text: string }[]) {
+  const remarks: string[] = []
+  const readings = cells.flatMap(({ role, text }) => {
+    const plainText = tidy(text)
+    const isPair = role === 'weight' && plainText.includes('x')
+    if (role === 'note' || isPair || hasRemark(plainText)) remarks.push(text)
+    const scheme = role === 'weight' || role === 'note' ? null : readScheme(plainText)
+    return scheme?.reading ?? readers[role]?.(plainText) ?? []
+  })
+  const find = <Key extends keyof Work>(key: Key): Reading[Key] =>
+    readings.find((reading) => reading[key] !== undefined)?.[key]
+
+  const reps = find('reps') ?? []
+  const weights = find('weights') ?? []
+  const listed = Math.max(reps.length, weights.length)
+  const sets = find('sets') ?? (listed > 1 ? listed : undefined)
+  const fit = <T>(list: T[]): T[] => (list.length === sets ? list : list.slice(0, 1))
+  const work: Work = {
+    sets: sets && sets <= MOST_SETS ? sets : undefined,
+    reps: fit(reps),
+    weights: fit(weights),
+    seconds: find('seconds'),
+    meters: find('meters'),
+    restSeconds: find('restSeconds'),
+    rpe: find('rpe'),
+    rir: find('rir'),
+  }
+  return { work, remarks }
+}

@@ -1,0 +1,21 @@
+import type { ImportRequest, ImportSession } from '@/domain/programImport'
+
+import { table, type Row } from '../store'
+
+export interface ImportRow extends Omit<ImportSession, 'draft'>, ImportRequest {
+  trainerId: string
+  createdOnUtc: string
+}
+
+export const importSessions = table<ImportRow>('importSessions')
+
+/** By the id of the trainer, who lets tables be processed. */
+export const importConsents = table<Row & { acceptedOnUtc: string }>('importConsents')
+
+const UNDER_WAY: readonly string[] = ['pending', 'generating']
+
+export const isUnderWay = ({ status }: ImportRow): boolean => UNDER_WAY.includes(status)
+
+export const hasActiveImport = (trainerId: string): boolean =>
+  importSessions.find((session) => session.trainerId === trainerId && isUnderWay(session)) !==
+  undefined
