@@ -6,8 +6,8 @@ const ROLES = {
   note: /^(коммент|примеч|замет|пометк|техника|описание|note|comment)/,
   rir: /^rir|в запасе/,
   rpe: /^rpe/,
-  scheme:
-    /(подход|сет|sets).*(повтор|раз|reps)|^(неделя|нед\.?|week) *\d|^\d+ *(-?я )?нед|^(схема|план|задание)$/,
+  week: /^(неделя|нед\.?|week) *\d|^\d+ *(-?я )?нед/,
+  scheme: /(подход|сет|sets).*(повтор|раз|reps)|^(схема|план|задание)$/,
   sets: /подход|^сет|^серии|^sets/,
   reps: /повтор|^раз|^reps/,
   rest: /^отдых|^пауза|^rest/,
@@ -28,7 +28,7 @@ export type Columns = readonly (Column | undefined)[]
 
 const isKnownRole = (word: string): word is Role => word in ROLES
 const roles = Object.keys(ROLES).filter(isKnownRole)
-const workRoles: readonly Role[] = ['name', 'scheme', 'sets', 'reps']
+const workRoles: readonly Role[] = ['name', 'week', 'scheme', 'sets', 'reps']
 
 function readColumn(text: string): Column | undefined {
   const header = tidy(text)
@@ -43,10 +43,10 @@ export function readHeader(cells: readonly string[]): Columns | null {
   return found.length > 1 && found.some((role) => workRoles.includes(role)) ? columns : null
 }
 
-/** Weeks or loads above, what each of their columns holds below: the lower row tells more. */
+/** Weeks above, and below what is planned for each of them: the lower row tells more. */
 export function mergeHeaders(upper: Columns, lower: Columns): Columns {
   return Array.from({ length: Math.max(upper.length, lower.length) }, (_, at) => {
     const above = upper[at]
-    return lower[at] ?? (above?.role === 'scheme' ? undefined : above)
+    return lower[at] ?? (above?.role === 'week' ? undefined : above)
   })
 }

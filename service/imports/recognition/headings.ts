@@ -10,7 +10,9 @@ const WEEKDAYS = [
   'суббота|сб',
 ].map((names) => new RegExp(`(?<![а-я])(${names})(?![а-я])`))
 const DAY =
-  /(?<![а-яa-z])(?:день|тренировка|занятие|day|workout) *[№#]? *([a-zа-я]|\d+)(?![а-яa-z\d])/
+  /(?<![а-яa-z])(?:(?:день|тренировка|занятие|day|workout) *[№#]? *(?:[a-zа-я]|\d+)(?![а-яa-z\d])|день [а-я]+)|^\d+ *(?:-?й )?день/
+const MUSCLES =
+  /^(?:(?:верх|низ|грудь|спина|ноги|плечи|руки|бицепс|трицепс|ягодицы|пресс|все тело|и)[ ,+/&-]*)+$/
 const WEEK = /(?:неделя|week) *[№#]? *(\d+)|(\d+) *(?:-?я )?неделя/
 const PART_OF_A_DAY = /^(разминка|заминка|основная|суперсет|трисет|круг|итого|всего|упражнени)/
 const SAYS_NOTHING = /^((лист|sheet|таблица) *\d*|неделя *\d+|\d+ *(-?я )?неделя)$/
@@ -23,9 +25,17 @@ export interface Heading {
   /** Names a day for certain, and the same one whenever it comes back. */
   dayKey: string | null
   week: number | null
+  /** Says no more than what is trained. */
+  isMuscles: boolean
 }
 
-export const NAMELESS: Heading = { name: '', weekday: null, dayKey: null, week: null }
+export const NAMELESS: Heading = {
+  name: '',
+  weekday: null,
+  dayKey: null,
+  week: null,
+  isMuscles: false,
+}
 
 /** Null for what only divides a day, or is too long for a name. */
 export function readHeading(text: string): Heading | null {
@@ -39,5 +49,6 @@ export function readHeading(text: string): Heading | null {
     weekday: weekday === -1 ? null : weekday,
     dayKey: day ?? (weekday === -1 ? null : String(weekday)),
     week: week && Number(week[1] ?? week[2]),
+    isMuscles: MUSCLES.test(words),
   }
 }

@@ -2,6 +2,7 @@ import type { AttachmentContent } from '@/domain/attachment'
 
 import { PlanReader, type RecognisedDay } from './reader'
 import { hasWork } from './rows'
+import { prepareSheet } from './sheets'
 
 type Recognition = { days: RecognisedDay[]; problem?: never } | { problem: string; days?: never }
 
@@ -16,13 +17,29 @@ const quote = (names: readonly string[]): string =>
     .map((name) => `«${name}»`)
     .join(', ')
 
+/** One row for the first set and one for the second, as journals have it. */
+function findSplitExercise(days: readonly RecognisedDay[]): string | undefined {
+  return days
+    .flatMap(({ exercises }) =>
+      exercises.filter(({ name, work }, at) => {
+        const former = exercises[at - 1]
+        return former?.name === name && former.work.sets === 1 && (work.sets ?? 0) <= 2
+      }),
+    )
+    .at(0)?.name
+}
+
 function findProblem(days: readonly RecognisedDay[]): string | undefined {
   const exercises = days.flatMap((day) => day.exercises)
   const unclear = exercises.filter((exercise) => !hasWork(exercise)).map(({ name }) => name)
   const longest = Math.max(...days.map((day) => day.exercises.length))
   if (exercises.length === 0) return NOTHING
   if (unclear.length * 3 > exercises.length) {
-    return `Не удалось понять, сколько подходов и повторов у упражнений: ${quote(unclear)}. Допишите их в таблицу.`
+    return `Не удалось понять, сколько подходов и повторов у упражнений: ${quote(unclear)}. Подпишите столбцы «Подходы» и «Повторы» или пишите «3х10».`
+  }
+  const split = findSplitExercise(days)
+  if (split) {
+    return `Подходы упражнения «${split}» записаны отдельными строками. Запишите их одной: например, «3х10».`
   }
   if (days.length > DAYS_IN_A_WEEK) {
     return `В таблице больше семи тренировок (${days.length}), и непонятно, где кончается неделя. Оставьте в ней одну неделю.`
@@ -40,7 +57,7 @@ export function recogniseProgram(
 ): Recognition {
   if (sheets.length === 0) return { problem: warning ?? NOTHING }
   const reader = new PlanReader(isKnownExercise)
-  for (const sheet of sheets) reader.read(sheet)
+  for (const sheet of sheets.flatMap(prepareSheet)) reader.read(sheet)
   const problem = findProblem(reader.days)
   if (problem) return { problem }
   return { days: reader.days.map((day, at) => ({ ...day, name: day.name || `День ${at + 1}` })) }

@@ -1,21 +1,13 @@
-import type { ParsedSheet } from '@/domain/attachment'
-
 import { mergeHeaders, readHeader, type Columns } from './columns'
 import { NAMELESS, readHeading, type Heading } from './headings'
 import { hasWork, readExercise, type RecognisedExercise } from './rows'
+import type { PlanSheet } from './sheets'
 
 export interface RecognisedDay extends Heading {
   exercises: RecognisedExercise[]
 }
 
 type RowKind = 'nothing' | 'header' | 'heading' | 'exercise'
-
-/** A week is never longer; the rest of a large file would only hold up the service. */
-const MOST_ROWS = 1000
-const LONGEST_CELL = 500
-
-const cleanCell = (text: string | null): string =>
-  text?.slice(0, LONGEST_CELL).replaceAll(/\s+/g, ' ').trim() ?? ''
 
 /** Reads row after row, up to where the second week begins. */
 export class PlanReader {
@@ -32,18 +24,18 @@ export class PlanReader {
 
   constructor(private readonly isKnown: (exerciseName: string) => boolean) {}
 
-  read({ name, rows }: ParsedSheet): void {
+  read({ name, rows }: PlanSheet): void {
     this.#columns = null
     this.#above = 'nothing'
-    this.#open(readHeading(name) ?? NAMELESS)
-    this.#sheetHeading = this.#heading
-    for (const row of rows.slice(0, MOST_ROWS)) {
+    this.#sheetHeading = readHeading(name) ?? NAMELESS
+    this.#begin(this.#sheetHeading)
+    for (const row of rows) {
       if (this.#isOver) return
-      this.#above = this.#readRow(row.map(cleanCell))
+      this.#above = this.#readRow(row)
     }
   }
 
-  #readRow(cells: string[]): RowKind {
+  #readRow(cells: readonly string[]): RowKind {
     const filled = cells.filter(Boolean)
     if (filled.length === 0) return this.#endBlock()
     const header = readHeader(cells)
@@ -53,13 +45,22 @@ export class PlanReader {
     const day = readHeading(cells[dayAt] ?? '')
     if (day?.name && day.name !== this.#heading.name) this.#open(day)
 
-    const exercise = readExercise(cells, this.#columns)
+    const exercise = readExercise(this.#continueName(cells), this.#columns)
     if (exercise && this.#isExercise(exercise)) return this.#add(exercise)
 
     const heading = readHeading(filled.join(' '))
-    // A few words right below an exercise are a remark, unless they name a day.
-    if (heading && (this.#above !== 'exercise' || heading.dayKey)) this.#open(heading)
+    // Other words right below an exercise are a remark.
+    const isSure = heading?.dayKey || heading?.isMuscles || this.#above !== 'exercise'
+    if (heading && isSure) this.#open(heading)
     return 'heading'
+  }
+
+  /** A merged cell names the exercise of several rows. */
+  #continueName(cells: readonly string[]): readonly string[] {
+    const nameAt = this.#columns?.findIndex((column) => column?.role === 'name') ?? -1
+    const former = this.#day?.exercises.at(-1)
+    const isContinued = this.#above === 'exercise' && cells[nameAt] === ''
+    return isContinued && former ? cells.with(nameAt, former.name) : cells
   }
 
   /** Without headers a time alone may belong to anything, such as a lunch break. */
@@ -100,13 +101,16 @@ export class PlanReader {
     return 'header'
   }
 
+  /** Once days have names of their own, other headings only divide them. */
   #open(heading: Heading): void {
+    if (heading.dayKey || !this.#heading.dayKey) this.#begin(heading)
+  }
+
+  #begin(heading: Heading): void {
     const isOtherWeek = this.#week !== null && (heading.week ?? this.#week) !== this.#week
     const isBack = this.days.some(({ dayKey }) => dayKey !== null && dayKey === heading.dayKey)
     this.#isOver ||= isOtherWeek || isBack
     this.#week ??= heading.week
-    // Words below a day's name say more of the same day.
-    if (!this.#day && this.#heading.dayKey && !heading.dayKey) return
     this.#heading = heading
     this.#day = null
   }

@@ -16,6 +16,8 @@ interface Cell {
 export const hasWork = ({ work: { sets, seconds, meters } }: RecognisedExercise): boolean =>
   (sets ?? seconds ?? meters) !== undefined
 
+const NO_EXERCISE = /^(итого|всего|сумма)/i
+
 /** Without numbering, and without what led over to the sets. */
 function cleanName(text: string): string {
   const numbering = /^\s*(№?\s*\d+\s*[.)]|[A-ZА-Я]\d\s*[.:)]?)\s+/
@@ -63,12 +65,15 @@ export function readExercise(
 ): RecognisedExercise | null {
   const cells = columns ? findCells(row, columns) : guessCells(row)
   const title = cells.find(({ role }) => role === 'name')?.text ?? ''
-  const scheme = readScheme(tidy(title)) // "Присед 3х10" in one cell
-  const name = cleanName(scheme ? title.slice(0, scheme.start) : title)
-  if (!/[a-zа-яё]{3}/i.test(name)) return null
+  const scheme = readScheme(tidy(title)) // "Присед 60 кг 3х10" in one cell
+  const words = scheme ? title.slice(0, scheme.start) : title
+  const [load = ''] = (scheme && /\d[\d.,]* *кг[ ,]*$/i.exec(words)) ?? []
+  const name = cleanName(words.slice(0, words.length - load.length))
+  if (!/[a-zа-яё]{3}/i.test(name) || NO_EXERCISE.test(name)) return null
   const { work, remarks } = readWork([
     ...cells.filter(({ role }) => role !== 'name' && role !== 'day'),
     ...(scheme ? [{ role: 'scheme', text: title.slice(scheme.start) } as const] : []),
+    ...(load ? [{ role: 'weight', text: load } as const] : []),
   ])
   return { name, work, note: remarks.join('; ') || null }
 }

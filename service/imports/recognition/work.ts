@@ -36,7 +36,8 @@ function readAmount(text: string): Reading {
   if (/^[\d.,: -]+(сек|sec|с(?![а-я])|мин|min|")|^\d+:\d\d/.test(text)) {
     return { seconds: readSeconds(text) }
   }
-  return { reps: readRepetitions(text) }
+  const reps = readRepetitions(text)
+  return reps.length > 0 ? { reps } : {}
 }
 
 /** Where "3x8-10x60 кг" begins in a text, and what it says: sets, repetitions and load. */
@@ -64,9 +65,15 @@ export function readScheme(text: string): { start: number; reading: Reading } | 
   return { start: scheme.index, reading }
 }
 
+function readPair(text: string): Reading {
+  const [, sets, amount] = /^(\d{1,2}) *\/ *(\d.*)$/.exec(text) ?? []
+  return sets && amount ? { ...readAmount(amount), sets: Number(sets) } : readAmount(text)
+}
+
 const readers: Partial<Record<Role, (text: string) => Reading>> = {
-  // A bare number for each week is the load; sets and repetitions stand beside it.
-  scheme: (text) =>
+  scheme: readPair,
+  // A bare number is the load; sets and repetitions stand beside the weeks.
+  week: (text) =>
     /^\d+([.,]\d+)?$/.test(text) ? { weights: readWeights(text) } : readAmount(text),
   sets: (text) => ({ sets: readNumbers(text)[0] }),
   reps: readAmount,
@@ -77,7 +84,8 @@ const readers: Partial<Record<Role, (text: string) => Reading>> = {
   rir: (text) => ({ rir: readNumbers(text)[0] }),
 }
 
-const UNITS = /подход[а-я]*|сет[а-я]*|повт[а-я]*|раза?|кг|kg|сек[а-я]*|мин[а-я]*|км|отдых|пауза|по/g
+const UNITS =
+  /подход[а-я]*|сет[а-я]*|повт[а-я]*|раза?|кг|kg|сек[а-я]*|мин[а-я]*|sec|min|км|отдых|пауза|по/g
 
 const hasRemark = (text: string): boolean => /[a-zа-я]{2}/.test(text.replaceAll(UNITS, ''))
 
