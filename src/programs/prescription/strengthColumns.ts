@@ -56,7 +56,7 @@ export function listStrengthColumns(
   mode: 'program' | 'blueprint',
   feedbackMode: ClientFeedbackMode,
 ): StrengthColumn[] {
-  if (mode === 'blueprint') return [...REPETITIONS, REST]
+  if (mode === 'blueprint') return [...REPETITIONS, { ...REST, width: 'w-14 lg:w-20' }]
   const effort = feedbackMode === ClientFeedbackMode.Advanced ? EFFORT : []
   return [...REPETITIONS, WEIGHT, ...effort, REST]
 }
