@@ -6,8 +6,6 @@ import { ROW_NUMBERS } from './sheetGrid'
 /** Ranges of cells, by mouse and by keyboard; a row's number and a column's letters stand for all of it. */
 export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
   const selection = new SlickCellSelectionModel()
-  grid.setSelectionModel(selection)
-
   const lastRow = () => grid.getDataLength() - 1
   const lastCell = () => grid.getColumns().length - 1
 
@@ -16,13 +14,23 @@ export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
     selection.setSelectedRanges([new SlickRange(row, cell, toRow, toCell)])
     grid.focus()
   }
+  const selectAll = () => selectFrom(0, 0, lastRow(), lastCell())
+
+  grid.onKeyDown.subscribe((event) => {
+    // By its place: a Russian keyboard has another letter there.
+    const { code, ctrlKey, metaKey } = event.getNativeEvent<KeyboardEvent>() ?? {}
+    if (code !== 'KeyA' || !(ctrlKey || metaKey)) return
+    event.stopImmediatePropagation()
+    selectAll()
+  })
+  grid.setSelectionModel(selection)
   grid.onClick.subscribe((_event, { row, cell }) => {
     if (cell < ROW_NUMBERS) selectFrom(row, cell, row, lastCell())
   })
   grid.onHeaderClick.subscribe((_event, { column }) => {
     const cell = grid.getColumnIndex(column.id)
     if (cell >= ROW_NUMBERS) selectFrom(0, cell, lastRow(), cell)
-    else selectFrom(0, 0, lastRow(), lastCell())
+    else selectAll()
   })
   return selection
 }
