@@ -17,11 +17,14 @@ export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
   const selectAll = () => selectFrom(0, 0, lastRow(), lastCell())
 
   grid.onKeyDown.subscribe((event) => {
+    const { code = '', ctrlKey, metaKey } = event.getNativeEvent<KeyboardEvent>() ?? {}
     // By its place: a Russian keyboard has another letter there.
-    const { code, ctrlKey, metaKey } = event.getNativeEvent<KeyboardEvent>() ?? {}
-    if (code !== 'KeyA' || !(ctrlKey || metaKey)) return
+    const isForAll = code === 'KeyA' && (ctrlKey || metaKey)
+    const isFirstStep = code.startsWith('Arrow') && !grid.getActiveCell()
+    if (!isForAll && !isFirstStep) return
     event.stopImmediatePropagation()
-    selectAll()
+    if (isForAll) selectAll()
+    else grid.setActiveCell(grid.getVisibleRange().top, ROW_NUMBERS)
   })
   grid.setSelectionModel(selection)
   grid.onClick.subscribe((_event, { row, cell }) => {

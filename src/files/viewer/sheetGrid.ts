@@ -12,6 +12,9 @@ export const ROW_NUMBERS = 1
 
 export const toColumnId = (column: number): string => `c${column}`
 
+/** The tab key leads to the cells; their arrows lead everywhere else. */
+const NO_STOP = { tabindex: -1 }
+
 const ROW_HEIGHT = 32
 const FIRST_COLUMN_WIDTH = 200
 const COLUMN_WIDTH = 160
@@ -25,6 +28,7 @@ function createRowNumbers({ rows }: ShownCells, zoom: number): Column {
     cssClass: 'row-number',
     focusable: false,
     resizable: false,
+    headerCellAttrs: NO_STOP,
     formatter: (position) => String((rows[position] ?? 0) + 1),
   }
 }
@@ -56,6 +60,7 @@ export function createSheetGrid(
       id: toColumnId(column),
       field: '',
       name: toColumnLetters(column),
+      headerCellAttrs: NO_STOP,
       width: widths.get(toColumnId(column)) ?? (position === 0 ? FIRST_COLUMN_WIDTH : COLUMN_WIDTH),
       formatter: format(column),
     }))
@@ -74,6 +79,7 @@ export function createSheetGrid(
     enableHtmlRendering: false,
     emulatePagingWhenScrolling: false,
   })
+  container.querySelector('.slick-docking-horizontal-scroller')?.setAttribute('tabindex', '-1')
   grid.registerPlugin(new SlickAutoTooltips({ enableForHeaderCells: false }))
 
   return {

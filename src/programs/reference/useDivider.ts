@@ -4,7 +4,7 @@ import { onBeforeUnmount, ref, type Ref } from 'vue'
 const NARROWEST = 30
 const WIDEST = 70
 
-/** The share of the left pane, in percent; the mouse moves it. */
+/** The share of the left pane, in percent; mouse and arrow keys move it. */
 export function useDivider(panes: Readonly<Ref<HTMLElement | null>>) {
   const width = ref(45)
   const isDragged = ref(false)
@@ -16,14 +16,21 @@ export function useDivider(panes: Readonly<Ref<HTMLElement | null>>) {
     style.userSelect = isUnderWay ? 'none' : ''
   }
 
+  function moveTo(share: number): void {
+    width.value = Math.min(Math.max(share, NARROWEST), WIDEST)
+  }
+
   useEventListener(window, 'mousemove', ({ clientX }) => {
     const box = isDragged.value && panes.value?.getBoundingClientRect()
-    if (!box) return
-    const share = ((clientX - box.left) / box.width) * 100
-    width.value = Math.min(Math.max(share, NARROWEST), WIDEST)
+    if (box) moveTo(((clientX - box.left) / box.width) * 100)
   })
   useEventListener(window, 'mouseup', () => isDragged.value && drag(false))
   onBeforeUnmount(() => isDragged.value && drag(false))
 
-  return { width, isDragged, start: () => drag(true) }
+  return {
+    width,
+    isDragged,
+    start: () => drag(true),
+    moveBy: (share: number) => moveTo(width.value + share),
+  }
 }

@@ -6,5 +6,5 @@ export function useReferencePane(getClientId: () => string) {
   const tableId = ref<string | null>(null)
   watch(getClientId, () => (tableId.value = null), { flush: 'sync' })
 
-  return { isOpen, tableId, toggle: () => (isOpen.value = !isOpen.value) }
+  return { isOpen, tableId }
 }
