@@ -5,6 +5,7 @@ import { exercises, findSystemExercise } from '../exercises/library'
 import type { Side } from '../notifications/events'
 import { clients } from '../people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
+import { toOwnExercise } from './approval'
 
 /** What a write says of the exercise that was done; nothing at all leaves it as it is. */
 export interface Substitution {
@@ -73,7 +74,8 @@ export function chooseExercise(
   const source = found(sourceOf(exerciseId, program), 'Упражнение')
   // an alternative may have left the program while its result waited for a connection
   const isFree = !allowedSubstitutionId && exerciseId !== planned?.exerciseId
-  if (!isFree || by === 'trainer') return { exerciseId }
+  if (by === 'trainer') return { exerciseId: toOwnExercise(exerciseId, program) }
+  if (!isFree) return { exerciseId }
   checkClientsFreedom(place)
   return { exerciseId, adHocSource: source }
 }

@@ -7,6 +7,7 @@ import { tellOfWorkout } from '../notifications/events'
 import { fullName } from '../people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { refuseFuture } from '../progress/figures'
+import { approveAlternative } from './approval'
 import { areas, athleteOf, athletesToday, ofClients, type Area } from './areas'
 import { prescribedSets } from './measures'
 import { applyRecording, attach, type Recording } from './recording'
@@ -37,6 +38,7 @@ function refuseSecond({ programId, exerciseEntryId, recordedDate }: NewResult): 
 }
 
 function save(result: ResultRow, { by }: Area, program: ProgramRow): void {
+  if (by === 'trainer' && !results.get(result.id)) approveAlternative(program, result)
   results.put(result)
   const client = athleteOf(program)
   const day = program.trainingDays.find(({ id }) => id === result.trainingDayId)
