@@ -1,14 +1,12 @@
 import { randomUUID } from 'node:crypto'
 
-import { defaultWorkForType } from '@/domain/prescription'
-
-import { cloneSystemExercise, findSystemExercise, libraryOf } from '../exercises/library'
+import { cloneSystemExercise, exercises, findSystemExercise, libraryOf } from '../exercises/library'
 import { clients } from '../people'
 import { addAlternative } from '../programs/alternatives'
 import { changeExercises } from '../programs/days'
 import type { ProgramRow } from '../programs/plan'
 import { programs } from '../programs/programs'
-import { typeOf } from './measures'
+import { defaultWork } from '../programs/routes/planAlternatives'
 import type { ResultRow } from './sessions'
 
 /** Programs hold exercises of the trainer's library only: a base exercise is copied there, once. */
@@ -24,13 +22,13 @@ export function toOwnExercise(exerciseId: string, program: ProgramRow): string {
 /** What a trainer has recorded in place of an exercise is an alternative to it from then on. */
 export function approveAlternative(program: ProgramRow, result: ResultRow): void {
   const { trainingDayId, exerciseEntryId, exerciseId } = result
-  const trainingDays = changeExercises(program.trainingDays, trainingDayId, (exercises) =>
-    exercises.map((planned) => {
-      const known = [planned, ...planned.alternatives].map((each) => each.exerciseId)
-      if (planned.id !== exerciseEntryId || known.includes(exerciseId)) return planned
-      const type = typeOf(exerciseId)
-      const ownWork = type === typeOf(planned.exerciseId) ? null : defaultWorkForType(type)
-      return addAlternative(planned, { id: randomUUID(), exerciseId, ownWork })
+  const done = exercises.get(exerciseId)
+  const trainingDays = changeExercises(program.trainingDays, trainingDayId, (entries) =>
+    entries.map((entry) => {
+      const isKnown = [entry, ...entry.alternatives].some((each) => each.exerciseId === exerciseId)
+      if (!done || entry.id !== exerciseEntryId || isKnown) return entry
+      const ownWork = defaultWork(entry, done)
+      return addAlternative(entry, { id: randomUUID(), exerciseId, ownWork })
     }),
   )
   programs.update(program.id, { trainingDays })

@@ -21,7 +21,10 @@ import { exerciseReference, work } from './schemas'
 const newAlternative = exerciseReference.extend({ sets: z.unknown().optional() })
 
 /** The main exercise's repetitions say nothing to an alternative of another type. */
-function defaultWork(entry: PlannedExercise, { exerciseTypeId }: ExerciseRow): PlannedWork | null {
+export function defaultWork(
+  entry: PlannedExercise,
+  { exerciseTypeId }: ExerciseRow,
+): PlannedWork | null {
   if (exercises.get(entry.exerciseId)?.exerciseTypeId === exerciseTypeId) return null
   return defaultWorkForType(exerciseTypeId)
 }

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 
 import type { WorkoutDaySummary } from '@/domain/workout'
-import { benchPress } from '@/programs/entry.fixture'
+import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
 
+import { toPerformedExercise } from '../card/effectiveEntry'
 import type { ShownResult } from '../dayResults'
 import { createSet } from '../sets.fixture'
 import { createDay, createExercise } from './days.fixture'
-import { completeDay, nameOf, volumeOf } from './recordedDay'
+import { completeDay, nameOf, replacedNameOf, volumeOf } from './recordedDay'
 
 const PLANNED = [
   { ...benchPress, id: 'squat', exerciseName: 'Присед' },
@@ -62,3 +63,14 @@ test.each([
   ]
   expect(lines).toEqual(expected)
 })
+
+test.each([
+  ['Substituted', 'Жим лёжа'],
+  ['Completed', null], // it was prescribed then
+] as const)(
+  'another exercise than that of the program, %s, was done instead of %s',
+  (status, name) => {
+    const performedExercise = toPerformedExercise(dumbbellPress)
+    expect(replacedNameOf(createExercise({ performedExercise, status }))).toBe(name)
+  },
+)

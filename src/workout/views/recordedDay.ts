@@ -40,9 +40,11 @@ export const typeOf = ({
   exerciseTypeId,
 }: RecordedExercise): ExerciseType | null => performedExercise?.exerciseTypeId ?? exerciseTypeId
 
+/** What was prescribed then may have left the program since: that is no replacement. */
 export function replacedNameOf(exercise: RecordedExercise): string | null {
-  const { exerciseName, exerciseTypeId } = exercise
-  return exerciseTypeId === null || nameOf(exercise) === exerciseName ? null : exerciseName
+  const { exerciseName, exerciseTypeId, status } = exercise
+  const isReplaced = status === 'Substituted' && nameOf(exercise) !== exerciseName
+  return isReplaced && exerciseTypeId !== null ? exerciseName : null
 }
 
 const isDone = ({ status }: RecordedExercise): boolean => status !== 'Skipped'
