@@ -15,7 +15,6 @@ const UNCLEAR = 'Результат уточняется. Повторная о�
 test.describe.configure({ timeout: 60_000 })
 
 async function replacePress(page: Page): Promise<void> {
-  await startWorkout(page)
   await press(page, PRESS, 'Выбрать другое упражнение')
   await page.getByPlaceholder('Найти упражнение...').fill(ARNOLD)
   await page.getByRole('button', { name: new RegExp(`^${ARNOLD}`) }).click()
@@ -40,6 +39,7 @@ test('a free substitution whose answer is lost is recorded once, also after a re
   request,
   signIn,
 }) => {
+  await startWorkout(page)
   await replacePress(page)
   await fail(request, { method: 'POST', path: SUBMIT, drop: 'after', times: 1 })
   await fail(request, { path: STATUS, status: 500 })
@@ -63,6 +63,7 @@ test('one that never arrived is sent again as the same, and can be taken back', 
   signIn,
 }) => {
   const client = await signIn('client')
+  await startWorkout(page)
   await replacePress(page)
   await fail(request, { method: 'POST', path: SUBMIT, drop: 'before', times: 1 })
   await press(page, ARNOLD, 'Выполнено')
@@ -81,11 +82,12 @@ test('one that never arrived is sent again as the same, and can be taken back', 
   expect(await readResults(page, client)).toEqual([])
 })
 
-test('the finish records what was chosen, unless the trainer has forbidden it since', async ({
+test('the finish records what was chosen, but not what the trainer has forbidden since', async ({
   page,
   signIn,
 }) => {
   const trainer = await signIn('trainer')
+  await startWorkout(page)
   await replacePress(page)
   const { programId } = readIds(page)
   const path = `programs/${programId}`
@@ -97,5 +99,10 @@ test('the finish records what was chosen, unless the trainer has forbidden it si
   await allow(false)
   await page.getByRole('button', { name: 'Завершить' }).click()
   await expect(page.getByText('Тренер изменил настройку программы.')).toBeVisible()
-  await expect(exercise(page, PRESS)).toBeVisible()
+  await allow(true)
+  await page.reload()
+  await replacePress(page)
+  await page.getByRole('button', { name: 'Завершить' }).click()
+  await expect(page.getByRole('heading', { name: 'Тренировка завершена!' })).toBeVisible()
+  expect(await readResults(page, await signIn('client'))).toMatchObject(recorded)
 })

@@ -1,16 +1,15 @@
 import { toast } from '@/ui/toast'
 
-/** "unknown": the service may have it, so nothing is sent again. "failed": it has not this one. */
-export type Outcome = 'applied' | 'unknown' | 'failed'
-
-interface Message {
-  outcome: Outcome
+/** How it went, in words for the client. */
+export interface Report {
+  /** "unknown": the service may have it, so nothing is sent again. "failed": it has not this one. */
+  outcome: 'applied' | 'unknown' | 'failed'
   kind: keyof typeof toast
   text: string
 }
 
 /** What can come to light of a free substitution that was sent, or was to be. */
-const FINDINGS = {
+export const FINDINGS = {
   beingSent: { outcome: 'unknown', kind: 'warning', text: 'Запись замены уже отправляется' },
   earlierOpen: {
     outcome: 'unknown',
@@ -63,17 +62,13 @@ const FINDINGS = {
     kind: 'warning',
     text: 'Не удалось уточнить результат. Повторная отправка пока заблокирована.',
   },
-} as const satisfies Record<string, Message>
+} as const satisfies Record<string, Report>
 
 export type Finding = keyof typeof FINDINGS
 
-export function tell(finding: Finding): Outcome {
-  const { outcome, kind, text } = FINDINGS[finding]
-  toast[kind](text)
-  return outcome
-}
+export const tell = ({ kind, text }: Report): void => toast[kind](text)
 
 /** The card shows by itself what is recorded, and what is still open. */
 export const tellWhatIsLeft = (finding: Finding): void => {
-  if (FINDINGS[finding].outcome === 'failed') tell(finding)
+  if (FINDINGS[finding].outcome === 'failed') tell(FINDINGS[finding])
 }

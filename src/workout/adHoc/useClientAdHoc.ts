@@ -2,7 +2,8 @@ import { useQueryClient } from '@tanstack/vue-query'
 import { ref, shallowRef, type Ref } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
-import { showApiErrorToast } from '@/core/errorToast'
+import { getErrorMessage } from '@/core/errors'
+import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { invalidate } from '@/core/queryHooks'
 import type { ProgramDayEntry } from '@/domain/program'
 import type { NewWorkoutResult, SubstitutionSelection } from '@/domain/workout'
@@ -12,7 +13,7 @@ import { toast } from '@/ui/toast'
 import type { ShownResult } from '../dayResults'
 import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
 import type { WorkoutProps } from '../screen/workoutProps'
-import { tell, tellWhatIsLeft, type Outcome } from './findings'
+import { FINDINGS, tellWhatIsLeft, type Report } from './findings'
 import { findRefusal } from './refusals'
 import { isLibraryPick, typeOf } from './request'
 import { useRemoval } from './useRemoval'
@@ -69,33 +70,30 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
     if (isSure) choose(entry, null)
   }
 
-  function giveUp(entry: ProgramDayEntry, text: string): Outcome {
+  function giveUp(entry: ProgramDayEntry, text: string): Report {
     choose(entry, null)
     invalidate(queryClient, [workout.scope.keys.program(workout.program.id)])
-    toast.warning(text)
-    return 'failed'
+    return { outcome: 'failed', kind: 'warning', text }
   }
 
   async function record(
     entry: ProgramDayEntry,
     result: NewWorkoutResult,
     pick: SubstitutionSelection,
-  ): Promise<Outcome> {
+  ): Promise<Report> {
     if (!isOffered(entry)) {
       return giveUp(entry, 'Свободная замена больше недоступна. Обновите тренировку.')
     }
     const blockedReason = blockedReasonOf(entry.id)
-    if (blockedReason) {
-      toast.error(blockedReason)
-      return 'failed'
-    }
+    if (blockedReason) return { outcome: 'failed', kind: 'error', text: blockedReason }
     try {
-      return tell(await submit(result, pick))
+      return FINDINGS[await submit(result, pick)]
     } catch (error) {
       const refusal = findRefusal(error)
       if (refusal) return giveUp(entry, refusal)
-      showApiErrorToast(error, 'Не удалось записать замену')
-      return 'failed'
+      if (isRequestIdentityChangedError(error)) throw error
+      const text = getErrorMessage(error, 'Не удалось записать замену')
+      return { outcome: 'failed', kind: 'error', text }
     }
   }
 

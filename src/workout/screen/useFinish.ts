@@ -6,6 +6,7 @@ import { countExercises } from '@/domain/exercise'
 import type { ProgramDayEntry } from '@/domain/program'
 import { toast } from '@/ui/toast'
 
+import { tell } from '../adHoc/findings'
 import { typeOf } from '../adHoc/request'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { prefillSets } from '../card/prefill'
@@ -63,9 +64,11 @@ export function useFinish(workout: Workout, { record, recordPick }: RecordingAct
       const { substitution } = card
       if (!adHoc.isOwnPick(substitution)) continue
       // eslint-disable-next-line no-await-in-loop
-      if (await recordPick(entry, card, substitution)) continue
-      toast.warning('Тренировка не завершена: замену нужно записать или уточнить')
-      return false
+      const report = await recordPick(entry, card, substitution)
+      const isApplied = report.outcome === 'applied'
+      if (!isApplied) toast.warning('Тренировка не завершена: замену нужно записать или уточнить')
+      tell(report) // last, since the newest message covers the others
+      if (!isApplied) return false
     }
     return true
   }

@@ -10,6 +10,7 @@ import type {
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
+import { tell, type Report } from '../adHoc/findings'
 import { typeOf } from '../adHoc/request'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import type { ShownResult } from '../dayResults'
@@ -85,14 +86,14 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     entry: ProgramDayEntry,
     entered: Readonly<EnteredExercise>,
     pick: SubstitutionSelection,
-  ): Promise<boolean> {
+  ): Promise<Report> {
     const isOtherType = typeOf(entry, pick) !== entry.exerciseTypeId
     if (isOtherType && !entered.sets.some(isSetRecorded)) {
-      toast.error('Заполните хотя бы один результат нового типа')
-      return false
+      const text = 'Заполните хотя бы один результат нового типа'
+      return { outcome: 'failed', kind: 'error', text }
     }
     hasRecordedHere.value = true
-    return (await adHoc.record(entry, toResult(entry, entered), pick)) === 'applied'
+    return adHoc.record(entry, toResult(entry, entered), pick)
   }
 
   /** Says how it went; answers whether it was done. */
@@ -111,12 +112,11 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     record,
     recordPick,
 
-    complete(entry: ProgramDayEntry, card: Omit<EnteredExercise, 'videos'>): Promise<boolean> {
+    async complete(entry: ProgramDayEntry, card: Omit<EnteredExercise, 'videos'>): Promise<void> {
       const entered = { ...card, videos: draft.entered(entry.id).videos }
       const { substitution } = entered
-      return adHoc.isOwnPick(substitution)
-        ? recordPick(entry, entered, substitution)
-        : attempt(record(entry, entered), 'Выполнено', 'Ошибка записи')
+      if (adHoc.isOwnPick(substitution)) tell(await recordPick(entry, entered, substitution))
+      else await attempt(record(entry, entered), 'Выполнено', 'Ошибка записи')
     },
 
     skip: (entry: ProgramDayEntry, note: string) =>
