@@ -36,6 +36,7 @@ import * as demo from '../trainers/demoRoutes'
 import * as trainerProfile from '../trainers/profileRoutes'
 import * as adHocSubstitutions from '../workouts/adHocRoutes'
 import * as workoutDays from '../workouts/dayRoutes'
+import * as workoutFeedback from '../workouts/feedbackRoutes'
 import * as workoutHistory from '../workouts/historyRoutes'
 import * as workoutLaunch from '../workouts/launchRoutes'
 import * as workoutResults from '../workouts/resultRoutes'
@@ -87,6 +88,7 @@ const version1 = [
   telegram.routes,
   trainerProfile.routes,
   workoutDays.routes,
+  workoutFeedback.routes,
   workoutHistory.routes,
   workoutLaunch.routes,
   workoutResults.routes,

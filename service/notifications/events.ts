@@ -77,6 +77,28 @@ export function tellOfFeedback(client: ClientRow, { id }: CheckIn, text: string,
   tellClient(client, { type, title, body: text, entityId: id, occasion, at })
 }
 
+interface Answered {
+  id: string
+  recordedDate: string
+}
+
+/** On each exercise once a day, however often the trainer mends the answer. */
+export function tellOfAnswer(
+  client: ClientRow,
+  { id, recordedDate }: Answered,
+  exerciseName: string,
+  at: string,
+): void {
+  tellClient(client, {
+    type: NotificationType.WorkoutFeedback,
+    title: 'Тренер ответил на вашу тренировку',
+    body: `${exerciseName}, ${formatDate(recordedDate)}`,
+    entityId: id,
+    occasion: `${id} ${at.slice(0, 10)}`,
+    at,
+  })
+}
+
 export function tellOfReminder(client: ClientRow, { id, dueDate }: CheckIn, at: string): void {
   tellClient(client, {
     type: NotificationType.CheckInPending,

@@ -81,6 +81,9 @@ const page = z.object({
   offset: z.coerce.number().int().min(0).default(0),
 })
 
+const answeredAt = ({ answeredOnUtc, recordedDate }: ResultRow): string =>
+  answeredOnUtc ?? recordedDate
+
 routes.get('/my/workout-results/feedback', (context) => {
   const client = signedInClient(context)
   const { limit, offset } = readQuery(context, page)
@@ -88,7 +91,7 @@ routes.get('/my/workout-results/feedback', (context) => {
     .filter(({ programId, feedback }) => {
       return feedback !== undefined && programs.get(programId)?.clientId === client.id
     })
-    .sort(newestFirst)
+    .sort((a, b) => answeredAt(b).localeCompare(answeredAt(a)) || newestFirst(a, b))
     .slice(offset, offset + limit)
   return context.json(
     answered.flatMap(({ feedback, ...row }): WorkoutFeedbackItem | [] => {

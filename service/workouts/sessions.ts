@@ -32,6 +32,7 @@ export interface ResultRow {
   note?: string
   /** Its media by their storage keys. */
   feedback?: WorkoutFeedback
+  answeredOnUtc?: string
   isDeload?: true
   deloadReasonId?: DeloadReason
   attachments?: { id: string; storageKey: string; setNumber: number | null }[]

@@ -39,3 +39,8 @@ export function resolveNotificationRoute({
   const checkIn = type === T.CheckInSubmitted && relatedEntityId ? `/${relatedEntityId}` : ''
   return `/clients/${relatedClientId}${tab}${checkIn}`
 }
+
+/** What clients are told of and can open, by its type. */
+export const CLIENT_PAGES: Readonly<Record<number, string>> = {
+  [T.WorkoutFeedback]: '/c/training/feedback',
+}

@@ -5,6 +5,7 @@ import type {
   ProgramDayStatus,
   SubstitutionCandidatePage,
   WorkoutDaySummary,
+  WorkoutFeedback,
   WorkoutFeedbackItem,
   WorkoutResult,
 } from '@/domain/workout'
@@ -54,10 +55,14 @@ export const myProgramsApi = {
     readJson(apiClient.get('my/workout-results/feedback', { searchParams: { limit, offset } })),
 }
 
-/** What a trainer reads of a client's workouts. */
+/** What a trainer reads of a client's workouts, and says to them. */
 export const clientWorkoutsApi = {
   getSummary: (clientId: string, signal?: AbortSignal): Promise<ClientWorkoutSummary> =>
     readJson(apiClient.get(`workout-results/client-summary/${clientId}`, { signal })),
+
+  /** Media by their storage keys; without any, those of an earlier answer stay. */
+  answerResult: (resultId: string, json: WorkoutFeedback): Promise<void> =>
+    readVoid(apiClient.put(`workout-results/${resultId}/feedback`, { json })),
 }
 
 export interface PreviousResultSearch {

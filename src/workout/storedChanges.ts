@@ -1,10 +1,12 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
 import { useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
 import type { AssignedProgram, WorkoutDeload } from '@/domain/program'
+import type { WorkoutDaySummary, WorkoutFeedback } from '@/domain/workout'
 
-import { workoutsApi } from './api'
+import { clientWorkoutsApi, workoutsApi } from './api'
 import type { WorkoutScope } from './scope'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
@@ -69,3 +71,34 @@ export const useRemoveVideo = (scope: WorkoutScope) =>
     ],
     'Не удалось удалить видео',
   )
+
+interface Answer extends WorkoutFeedback {
+  resultId: string
+}
+
+const withAnswer = (summary: WorkoutDaySummary, { resultId, text, mediaUrls }: Answer) => ({
+  ...summary,
+  exercises: summary.exercises.map((exercise) => {
+    if (exercise.workoutResultId !== resultId) return exercise
+    // The addresses of new media come with the next answer of the service.
+    const kept = mediaUrls ? [] : exercise.feedback?.mediaUrls
+    return { ...exercise, feedback: { text, mediaUrls: kept } }
+  }),
+})
+
+/** What the trainer says of a result. */
+export function useAnswerResult() {
+  const queryClient = useQueryClient()
+  const { workouts, workoutLaunch } = queryKeys
+  return useWrite(
+    async (answer: Answer) => {
+      const { resultId, ...feedback } = answer
+      await clientWorkoutsApi.answerResult(resultId, feedback)
+      queryClient.setQueriesData<WorkoutDaySummary | null>(
+        { queryKey: [...workouts.all(), 'day-summary'] },
+        (summary) => summary && withAnswer(summary, answer),
+      )
+    },
+    () => [workouts.all(), workoutLaunch.data()],
+  )
+}

@@ -1,0 +1,31 @@
+import { computed } from 'vue'
+
+import { MediaUploadCategory, type MediaKind } from '@/core/uploads'
+
+import { useMediaUpload } from './useMediaUpload'
+
+/** The files that go with an answer to a client. */
+export function useFeedbackMedia(clientId: () => string | undefined, maxFiles: number) {
+  const createList = (category: MediaUploadCategory, kind: MediaKind) =>
+    useMediaUpload({ category, accept: [kind], maxFiles, targetClientId: clientId })
+  const video = createList(MediaUploadCategory.FeedbackVideo, 'video')
+  const audio = createList(MediaUploadCategory.FeedbackAudio, 'audio')
+  const photo = createList(MediaUploadCategory.FeedbackPhoto, 'image')
+  const lists = [video, audio, photo]
+
+  return {
+    video,
+    audio,
+    photo,
+    entries: computed(() =>
+      lists.flatMap(({ uploads, removeUpload }) =>
+        uploads.value.map((upload) => ({ ...upload, remove: () => removeUpload(upload.id) })),
+      ),
+    ),
+    keys: computed(() => lists.flatMap(({ completedKeys }) => completedKeys.value)),
+    isUploading: computed(() => lists.some((list) => list.isUploading.value)),
+    clear: () => lists.forEach((list) => list.clearAll()),
+  }
+}
+
+export type FeedbackMedia = ReturnType<typeof useFeedbackMedia>

@@ -1,0 +1,75 @@
+import { useEventListener } from '@vueuse/core'
+import { effectScope, onScopeDispose, ref, type EffectScope } from 'vue'
+
+import { registerIdentityBoundStore } from '@/core/identityChange'
+import { registerUnsafeWork } from '@/core/unsafeWork'
+import { useFeedbackMedia } from '@/media/useFeedbackMedia'
+
+export const MAX_FILES = 5
+
+/** An answer that is being written. */
+function createDraft(clientId: string | undefined) {
+  const text = ref('')
+  /** What it began with. */
+  const former = ref('')
+  const isChanging = ref(false)
+  const media = useFeedbackMedia(() => clientId, MAX_FILES)
+
+  const hasWork = (): boolean =>
+    text.value.trim() !== former.value.trim() || media.entries.value.length > 0
+  onScopeDispose(registerUnsafeWork(hasWork))
+  useEventListener('beforeunload', (event) => {
+    if (hasWork()) event.preventDefault()
+  })
+
+  function clear(): void {
+    text.value = former.value = ''
+    isChanging.value = false
+    media.clear()
+  }
+
+  return {
+    text,
+    isChanging,
+    media,
+    hasWork,
+    change(given: string): void {
+      text.value = former.value = given
+      isChanging.value = true
+    },
+    clear,
+    /** Whatever was typed while it was on its way is a change of it. */
+    settle(sent: string): void {
+      const typed = text.value
+      clear()
+      if (typed.trim() === sent) return
+      text.value = typed
+      former.value = sent
+      isChanging.value = true
+    },
+  }
+}
+
+export type FeedbackDraft = ReturnType<typeof createDraft>
+
+const drafts = new Map<string, { scope: EffectScope; draft: FeedbackDraft }>()
+
+function forget(resultId: string): void {
+  drafts.get(resultId)?.scope.stop()
+  drafts.delete(resultId)
+}
+
+registerIdentityBoundStore('feedback drafts', () => [...drafts.keys()].forEach(forget))
+
+/** Texts and files stay while the trainer looks at another date, or closes the panel. */
+export function useFeedbackDraft(resultId: string, clientId: string | undefined): FeedbackDraft {
+  const scope = effectScope(true)
+  const known = drafts.get(resultId)
+  const draft = known?.draft ?? scope.run(() => createDraft(clientId))
+  if (!draft) throw new Error('The draft has no scope')
+  if (!known) drafts.set(resultId, { scope, draft })
+  onScopeDispose(() => {
+    if (!draft.hasWork() && !draft.isChanging.value) forget(resultId)
+  })
+  return draft
+}
