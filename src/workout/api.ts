@@ -100,6 +100,10 @@ export const workoutsApi = (scope: WorkoutScope) => {
     getPrevious: (search: PreviousResultSearch): Promise<WorkoutResult | null> =>
       readJsonOrNull(apiClient.get(`${results}/previous`, { searchParams: { ...search } })),
 
+    /** Answers the new result's id. */
+    record: (path: string, json: object): Promise<string | undefined> =>
+      readJson(apiClient.post(path, { json })),
+
     removeVideo: (resultId: string, attachmentId: string): Promise<void> =>
       readVoid(apiClient.delete(`${results}/${resultId}/attachments/${attachmentId}`)),
 

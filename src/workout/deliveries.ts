@@ -2,14 +2,13 @@ import type { QueryClient } from '@tanstack/vue-query'
 
 import { formatLocalDate } from '@/core/dates'
 import { getIdentitySignal } from '@/core/identityChange'
-import type { Delivery, OutboxOp } from '@/core/outbox'
 import { queryKeys } from '@/core/queryKeys'
 import { readStoredAnswer } from '@/core/queryPersistence'
 import { findWorkoutScope } from '@/core/workoutPaths'
 import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { withRecorded } from './launch/launchedDays'
-import { readBody, readMark } from './results/queuedWrite'
+import { readBody, readMark, type ResultWrite } from './results/queuedWrite'
 import type { QueueMark, ShownResult } from './results/shownResult'
 import { withWrite } from './results/withQueued'
 import { clientScope, trainerScope } from './scope'
@@ -19,7 +18,7 @@ type Results = readonly ShownResult[]
 type Change = (results: Results) => Results
 
 /** The launch of workouts is as old as before, but for this. */
-function keepInLaunch(queryClient: QueryClient, op: OutboxOp, change: Change): void {
+function keepInLaunch(queryClient: QueryClient, op: ResultWrite, change: Change): void {
   const queryKey = queryKeys.workoutLaunch.data()
   const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt
   const today = formatLocalDate(new Date())
@@ -31,13 +30,13 @@ function keepInLaunch(queryClient: QueryClient, op: OutboxOp, change: Change): v
 }
 
 /**
- * A write has left the queue, but the list in which its result belongs is read only later, or not at
+ * A write has reached the service, but the list in which its result belongs is read only later, or not at
  * all when the connection is lost again. Until then the result stands in the list that is kept; it is
  * invalidated, and stored, with all that the outbox has made stale.
  */
 export async function keepDelivered(
   queryClient: QueryClient,
-  { op, serverId }: Delivery,
+  { op, serverId }: { op: ResultWrite; serverId: string },
   isFromHere: boolean,
 ): Promise<void> {
   const mark: QueueMark = { ...readMark(op), state: 'delivered' }

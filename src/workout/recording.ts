@@ -2,11 +2,13 @@ import { RequestIdentityChangedError } from '@/core/identityChange'
 import type { DatedExercise, NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
 import { useAuthStore } from '@/identity/authStore'
 
+import { isLibraryPick } from './adHoc/request'
 import { changeQueued } from './results/changeQueued'
 import { enqueueResult, type Owner } from './results/enqueue'
 import type { WriteBody } from './results/queuedWrite'
 import { isUnsent, type ShownResult } from './results/shownResult'
 import { toSubstitutionFields } from './results/substitutionFields'
+import { useRecordingAtOnce } from './results/useRecordingAtOnce'
 import type { WorkoutScope } from './scope'
 
 /** Fields without content are left out. */
@@ -33,10 +35,12 @@ type TrainingDay = Pick<DatedExercise, 'programId' | 'trainingDayId'>
 
 /**
  * Records exercises, with or without a connection: each of these is done as soon as this device has
- * it, and fails only when that can't be.
+ * it, and fails only when that can't be. Only exercises of the library need the service.
  */
-export function useRecording({ paths }: WorkoutScope) {
+export function useRecording(scope: WorkoutScope) {
+  const { paths } = scope
   const auth = useAuthStore()
+  const recordAtOnce = useRecordingAtOnce(scope)
 
   /** Whoever was confirmed last, also while the connection comes and goes. */
   function findOwner(): Owner {
@@ -45,8 +49,11 @@ export function useRecording({ paths }: WorkoutScope) {
     return { identityId: user.identityId, authorizationScopeId }
   }
 
-  const enqueue = async (path: string, result: NewWorkoutResult): Promise<void> =>
-    enqueueResult(findOwner(), { path, body: toBody(result) })
+  async function send(path: string, result: NewWorkoutResult): Promise<void> {
+    const body = toBody(result)
+    if (isLibraryPick(result.substitution)) await recordAtOnce(path, body)
+    else await enqueueResult(findOwner(), { path, body })
+  }
 
   /** For a result that the service has. */
   function correctStored(day: TrainingDay, result: ShownResult, change: WorkoutResultChange) {
@@ -73,11 +80,11 @@ export function useRecording({ paths }: WorkoutScope) {
   }
 
   return {
-    record: (result: NewWorkoutResult) => enqueue(paths.record, result),
+    record: (result: NewWorkoutResult) => send(paths.record, result),
     completeAsPlanned: (result: Omit<NewWorkoutResult, 'sets' | 'videos'>) =>
-      enqueue(`${paths.results}/complete-from-prescription`, result),
+      send(`${paths.results}/complete-from-prescription`, result),
     skip: (result: Omit<NewWorkoutResult, 'sets' | 'videos' | 'substitution'>) =>
-      enqueue(`${paths.results}/skip`, result),
+      send(`${paths.results}/skip`, result),
 
     /** Changes what still waits here, else what the service has. */
     async correct(

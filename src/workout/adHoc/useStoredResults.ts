@@ -3,7 +3,7 @@ import { useQueryClient } from '@tanstack/vue-query'
 import { refreshWorkouts } from '@/core/outbox'
 import type { WorkoutResult } from '@/domain/workout'
 
-import { workoutsApi } from '../api'
+import { readStoredResults } from '../results/readStoredResults'
 import { clientScope } from '../scope'
 
 /** What the service has of a client's training day, without what waits on this device. */
@@ -13,14 +13,7 @@ export function useStoredResults(workout: { program: { id: string }; day: { id: 
   const toKey = () => clientScope.keys.dayResults(...ids())
 
   return {
-    /** Anew, for the screens too. It fails where a query would wait for the connection. */
-    async read(): Promise<WorkoutResult[]> {
-      const queryKey = toKey()
-      const results = await workoutsApi(clientScope).getDayResults(...ids())
-      await queryClient.cancelQueries({ queryKey }) // what is on its way may be older
-      queryClient.setQueryData(queryKey, results)
-      return results
-    },
+    read: (): Promise<WorkoutResult[]> => readStoredResults(queryClient, clientScope, ...ids()),
     remove(resultId: string): void {
       queryClient.setQueryData<WorkoutResult[]>(toKey(), (results) =>
         results?.filter(({ id }) => id !== resultId),

@@ -1,10 +1,9 @@
 import type { LocalDate } from '@/core/dates'
-import type { OutboxOp } from '@/core/outbox'
 import type { WorkoutResult } from '@/domain/workout'
 import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
 
 import { isDayRecorded } from '../dayRecorded'
-import { readBody } from '../results/queuedWrite'
+import { readBody, type ResultWrite } from '../results/queuedWrite'
 import type { ShownResult } from '../results/shownResult'
 import { withWrite } from '../results/withQueued'
 
@@ -31,7 +30,7 @@ function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClie
 /** As it will be told once the service has taken this write too. */
 export function withRecorded(
   launch: WorkoutLaunch,
-  op: OutboxOp,
+  op: ResultWrite,
   today: LocalDate,
   change = (results: readonly ShownResult[]): readonly ShownResult[] => withWrite(results, op),
 ): WorkoutLaunch {

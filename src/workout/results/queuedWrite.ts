@@ -27,7 +27,14 @@ export interface WriteBody extends Partial<DatedExercise> {
   clientCapturedAtUtc?: string
 }
 
-export const readBody = ({ body }: OutboxOp): WriteBody => (isRecord(body) ? body : {})
+/** All that decides what becomes of a result, whichever way it is sent. */
+export type ResultWrite = Pick<
+  OutboxOp,
+  'opId' | 'method' | 'path' | 'body' | 'capturedAt' | 'status' | 'lastError'
+>
+
+export const readBody = ({ body }: Pick<OutboxOp, 'body'>): WriteBody =>
+  isRecord(body) ? body : {}
 
 const STATES: Readonly<Record<OutboxOp['status'], QueueMark['state']>> = {
   pending: 'waiting',
@@ -36,7 +43,7 @@ const STATES: Readonly<Record<OutboxOp['status'], QueueMark['state']>> = {
   expired: 'expired',
 }
 
-export function readMark(op: OutboxOp): QueueMark {
+export function readMark(op: ResultWrite): QueueMark {
   const { attachmentKeys = [] } = readBody(op)
   const { opId, status, lastError: reason } = op
   return { opId, state: STATES[status], reason, videoCount: attachmentKeys.length }
@@ -50,7 +57,7 @@ const STATUSES: Readonly<Record<number, WorkoutResultStatus>> = {
 }
 
 /** As the service will see it when the write has arrived. */
-export function statusAfter(op: OutboxOp, former: WorkoutResult): WorkoutResultStatus {
+export function statusAfter(op: ResultWrite, former: WorkoutResult): WorkoutResultStatus {
   if (op.path.endsWith('/skip')) return 'Skipped'
   const { status, sets = former.sets, performedExercise = former.performedExercise } = readBody(op)
   if (status === undefined && former.status === 'Skipped' && sets.length === 0) return 'Skipped'
@@ -60,7 +67,7 @@ export function statusAfter(op: OutboxOp, former: WorkoutResult): WorkoutResultS
 }
 
 /** The content of a result as far as the write has a say in it. */
-export function readContent(op: OutboxOp): Partial<WorkoutResult> {
+export function readContent(op: ResultWrite): Partial<WorkoutResult> {
   const { sets, note, isDeload, deloadReasonId, performedExercise, substitutionReason } =
     readBody(op)
   const content = { sets, note, isDeload, deloadReasonId, performedExercise, substitutionReason }

@@ -2,7 +2,7 @@ import type { OutboxOp } from '@/core/outbox'
 import { findWorkoutScope, isRecordPath, type WorkoutScopeName } from '@/core/workoutPaths'
 import type { WorkoutResult } from '@/domain/workout'
 
-import { readBody, readContent, readMark, statusAfter } from './queuedWrite'
+import { readBody, readContent, readMark, statusAfter, type ResultWrite } from './queuedWrite'
 import { isUnsent, unsentId, type QueueMark, type ShownResult } from './shownResult'
 
 const AS_PRESCRIBED = { performedExercise: null, substitutionReason: null }
@@ -24,9 +24,9 @@ const NOTHING: Omit<WorkoutResult, keyof Place> = {
   attachments: [],
 }
 
-const isChange = ({ method }: OutboxOp): boolean => method === 'PUT'
+const isChange = ({ method }: ResultWrite): boolean => method === 'PUT'
 
-const idOf = (op: OutboxOp): string =>
+const idOf = (op: ResultWrite): string =>
   isChange(op) ? decodeURIComponent(op.path.split('/').at(-1) ?? '') : unsentId(op.opId)
 
 /**
@@ -35,7 +35,7 @@ const idOf = (op: OutboxOp): string =>
  */
 export function withWrite(
   results: readonly ShownResult[],
-  op: OutboxOp,
+  op: ResultWrite,
   mark: QueueMark = readMark(op),
   id = idOf(op),
 ): readonly ShownResult[] {

@@ -1,0 +1,89 @@
+import { useQueryClient } from '@tanstack/vue-query'
+
+import { isOffline } from '@/core/connectivity'
+import { ApiError, ExplainedError } from '@/core/errors'
+import { refreshWorkouts } from '@/core/outbox'
+import { invalidate } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import type { WorkoutResult } from '@/domain/workout'
+
+import { isAnswerLost } from '../adHoc/api'
+import { workoutsApi } from '../api'
+import { keepDelivered } from '../deliveries'
+import type { WorkoutScope } from '../scope'
+import type { ResultWrite, WriteBody } from './queuedWrite'
+import { readStoredResults } from './readStoredResults'
+
+const OFFLINE = 'Замена из библиотеки записывается только при связи с сервером'
+const UNCLEAR =
+  'Связь прервалась. Записано ли упражнение, станет видно, как только она восстановится.'
+const RECORDED_ELSEWHERE = 'Упражнение уже записано ранее. Показан сохранённый результат.'
+
+const isConflict = (error: unknown): boolean => error instanceof ApiError && error.isConflict
+
+/** A base exercise is copied into the trainer's library: only the name stays. */
+const isSameExercise = (result: WorkoutResult, { performedExercise }: WriteBody): boolean =>
+  result.performedExercise?.exerciseName === performedExercise?.exerciseName
+
+/**
+ * Records what only the service can: a trainer's pick from the library becomes an alternative in the
+ * program. As an exercise has one result a day, the results tell what became of a lost answer, and to
+ * send it again does no harm.
+ */
+export function useRecordingAtOnce(scope: WorkoutScope) {
+  const queryClient = useQueryClient()
+
+  async function findStored(body: WriteBody): Promise<WorkoutResult | undefined> {
+    const { programId = '', trainingDayId = '', exerciseEntryId, recordedDate } = body
+    try {
+      const results = await readStoredResults(queryClient, scope, programId, trainingDayId)
+      return results.find(
+        (result) =>
+          result.exerciseEntryId === exerciseEntryId && result.recordedDate === recordedDate,
+      )
+    } catch {
+      throw new ExplainedError(UNCLEAR)
+    }
+  }
+
+  /** Fails unless the exercise is recorded all the same. */
+  async function clearUp(error: unknown, body: WriteBody): Promise<void> {
+    if (!isAnswerLost(error) && !isConflict(error)) throw error
+    const stored = await findStored(body)
+    if (!stored) throw error
+    if (!isSameExercise(stored, body)) throw new ExplainedError(RECORDED_ELSEWHERE)
+  }
+
+  async function send(path: string, body: WriteBody): Promise<void> {
+    const opId = crypto.randomUUID()
+    const capturedAt = new Date().toISOString()
+    const marks = { clientCapturedAtUtc: capturedAt, clientOperationId: opId }
+    let serverId: string | undefined
+    try {
+      serverId = await workoutsApi(scope).record(path, { ...body, ...marks })
+    } catch (error) {
+      return clearUp(error, body)
+    }
+    const op: ResultWrite = {
+      opId,
+      method: 'POST',
+      path,
+      body,
+      capturedAt,
+      status: 'syncing',
+      lastError: null,
+    }
+    await keepDelivered(queryClient, { op, serverId: serverId ?? '' }, true)
+  }
+
+  return async (path: string, body: WriteBody): Promise<void> => {
+    if (isOffline()) throw new ExplainedError(OFFLINE)
+    try {
+      await send(path, body)
+    } finally {
+      const { programId = '', trainingDayId = '' } = body
+      refreshWorkouts(queryClient, { scope: scope.name, programId, trainingDayId })
+      invalidate(queryClient, [queryKeys.exercises.all()])
+    }
+  }
+}
