@@ -1,0 +1,178 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import type { Client } from '@/domain/client'
+import type { AssignedProgram } from '@/domain/program'
+import type { WorkoutResult } from '@/domain/workout'
+
+import { findClient, readBody } from './support/answers'
+import { expect, test } from './support/journey'
+import { recordToday } from './support/recordToday'
+import { Session } from './support/session'
+import { signIn } from './support/signIn'
+import { BENCH, CLIENT, exercise, field, press, ROW } from './support/workout'
+
+const TRAINER = 'trainer@palvano.test'
+const PIXEL = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const card = (page: Page, name: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
+
+/** A narrow card has its button at the end, a wide one beside the name. */
+const start = (page: Page, name: string) =>
+  card(page, name)
+    .getByRole('button', { name: /^Записать/ })
+    .filter({ visible: true })
+    .click()
+
+const readToday = async (request: APIRequestContext): Promise<WorkoutResult[]> => {
+  const client = await Session.start(request, CLIENT)
+  const programs = await readBody<AssignedProgram[]>(client.get('my/program'))
+  const programId = programs.find(({ status }) => status === 'Active')?.id ?? ''
+  const { trainingDays } = await readBody<AssignedProgram>(client.get(`my/program/${programId}`))
+  const lists = trainingDays.map(({ id: trainingDayId }) => {
+    const day = new URLSearchParams({ programId, trainingDayId })
+    return readBody<WorkoutResult[]>(client.get(`my/workout-results/day-results?${day}`))
+  })
+  const today = new Date().toLocaleDateString('sv', { timeZone: 'Europe/Moscow' })
+  return (await Promise.all(lists)).flat().filter(({ recordedDate }) => recordedDate === today)
+}
+
+// A whole workout takes its time, and a busy machine adds to it.
+test.describe.configure({ timeout: 90_000 })
+
+test('a trainer records any client’s next workout in two clicks, and comes back', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, TRAINER)
+  await page.getByRole('link', { name: 'Запись', exact: true }).click()
+  await start(page, 'Анна Ковалёва')
+  await expect(exercise(page, BENCH)).toContainText('Снимите последний подход сбоку')
+  await button(page, 'Разгрузочная').click()
+  await button(page, 'Общее утомление').click()
+  await expect(page.getByText('Клиенту отправлено уведомление.')).toBeVisible()
+  await press(page, BENCH, 'Выполнено')
+  await field(page, ROW, 'Подход 1, повторения').fill('11')
+  await page.reload()
+  await expect(field(page, ROW, 'Подход 1, повторения')).toHaveValue('11')
+  await button(page, 'Завершить').click()
+  await expect(page.getByRole('heading', { name: 'Тренировка завершена!' })).toBeVisible()
+  await button(page, 'Вернуться к программе').click()
+  await expect(card(page, 'Анна Ковалёва')).toContainText('2/6')
+  await expect
+    .poll(() => readToday(request))
+    .toMatchObject([
+      { isDeload: true, recordedBy: 'Марина Соболева' },
+      { isDeload: true, sets: [{ reps: 11 }, {}, {}, {}] },
+    ])
+})
+
+test('without a connection the list is searched, and what is recorded shows at once', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, TRAINER)
+  await page.getByRole('link', { name: 'Запись', exact: true }).click()
+  await expect(card(page, 'Анна Ковалёва')).toBeVisible()
+  await request.post('/_control/outage', { data: { api: true, identity: true } })
+  await page.reload()
+  await expect(page.getByText('Оффлайн-кеш активен')).toBeVisible()
+  const search = page.getByPlaceholder('Клиент, программа или день')
+  await search.fill('КОВАЛ')
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await start(page, 'Анна Ковалёва')
+  await press(page, BENCH, 'Выполнено')
+  await page.reload()
+  await expect(exercise(page, BENCH)).toContainText('В очереди')
+  await page.getByRole('link', { name: 'Назад к записи' }).click()
+  await search.fill('верх а')
+  await expect(card(page, 'Анна Ковалёва')).toContainText('1/6')
+
+  await request.post('/_control/outage', { data: { api: false, identity: false } })
+  await expect.poll(() => readToday(request), { timeout: 20_000 }).toHaveLength(1)
+  await expect(page.getByText(/^Обновлено/)).toBeVisible()
+  await expect(card(page, 'Анна Ковалёва')).toContainText('1/6')
+})
+
+test('a workout belongs to the client’s day, however late that is known', async ({
+  page,
+  request,
+}) => {
+  const trainer = await Session.start(request, TRAINER)
+  const client = await readBody<Client>(
+    trainer.get(`clients/${await findClient(trainer, { searchTerm: 'Ковалёва' })}`),
+  )
+  // They are 25 hours apart: in one of them it is another day than here.
+  const dateIn = (timeZone: string) => new Date().toLocaleDateString('sv', { timeZone })
+  const timeZoneId = ['Pacific/Kiritimati', 'Pacific/Pago_Pago'].find(
+    (zone) => dateIn(zone) !== dateIn('Europe/Moscow'),
+  )
+  await signIn(page, TRAINER)
+  await request.post('/_control/faults', {
+    data: {
+      path: `/api/v1.0/clients/${client.id}`,
+      status: 200,
+      body: { ...client, timeZoneId },
+      delayMs: 1000,
+    },
+  })
+  await page.getByRole('link', { name: 'Запись', exact: true }).click()
+  await start(page, 'Анна Ковалёва')
+  await expect(exercise(page, BENCH)).toBeVisible()
+  expect(new URL(page.url()).searchParams.get('date')).toBe(dateIn(timeZoneId ?? ''))
+  await expect(page.getByText(/^Запись за/)).toBeHidden()
+})
+
+test('an answer with a photo outlives its failure, and its client is told of it', async ({
+  page,
+  browser,
+  request,
+}) => {
+  const { program, exerciseName } = await recordToday(request)
+  await signIn(page, TRAINER)
+  await page.goto(`/clients/${program.clientId}/program`)
+  const showResults = button(page, 'Результаты тренировочного дня')
+  await showResults.click()
+  const results = page.getByRole('dialog')
+  const text = results.getByLabel('Фидбек')
+  await text.fill('Лопатки сведены, вес оставляем')
+  await button(page, 'Фото').click()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Из галереи').click()
+  await (await chooser).setFiles({ name: 'жим.png', mimeType: 'image/png', buffer: PIXEL })
+  await expect(results.getByText('Загружено')).toBeVisible()
+
+  await request.post('/_control/faults', {
+    data: { method: 'PUT', path: '*/feedback', status: 500, times: 1 },
+  })
+  const send = button(page, 'Отправить фидбек')
+  await send.click()
+  await expect(send).toBeEnabled()
+  const dates = results.getByRole('group', { name: 'Дата тренировки' }).getByRole('button')
+  await dates.first().click()
+  await expect(text.first()).not.toHaveValue(/Лопатки/)
+  await page.keyboard.press('Escape')
+  await showResults.click()
+  await dates.last().click()
+  await expect(text).toHaveValue('Лопатки сведены, вес оставляем')
+  await send.click()
+  await expect(results.getByRole('img', { name: 'Фото в отзыве' })).toBeVisible()
+  await button(page, 'Изменить').click()
+  await text.fill('Лопатки сведены, добавьте 2,5 кг')
+  await button(page, 'Обновить').click()
+  await expect(text).toBeHidden()
+
+  const phone = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage()
+  await signIn(phone, CLIENT)
+  await button(phone, 'Уведомления').click()
+  await phone.getByRole('link', { name: 'Тренер ответил на вашу тренировку' }).click()
+  const answer = phone.getByRole('listitem').filter({ hasText: 'добавьте 2,5 кг' })
+  await expect(answer).toContainText(exerciseName)
+  await answer.getByRole('button', { name: 'Открыть фото в отзыве 1' }).click()
+  await expect(phone.getByRole('dialog').getByRole('img')).toHaveJSProperty('naturalWidth', 1)
+  await phone.context().close()
+})
