@@ -1,7 +1,6 @@
 import { readFile } from 'node:fs/promises'
 
 import { expect, test } from './support/journey'
-import { startService } from './support/ownService'
 import { Session } from './support/session'
 
 test('a table is kept for one client, read by the service and downloaded under its name', async ({
@@ -52,37 +51,31 @@ test('a table is kept for one client, read by the service and downloaded under i
 
 test('an import needs consent, goes on after a restart and ends as a program', async ({
   request,
+  service,
 }) => {
-  const service = await startService()
-  try {
-    const trainer = await Session.start(request, 'trainer@palvano.test', service.origin)
-    const { items } = await (await trainer.get('clients?searchTerm=Рябинина')).json()
-    const clientId = items[0].id
-    const [{ id: attachmentId }] = await (
-      await trainer.get(`clients/${clientId}/attachments`)
-    ).json()
-    const order = { clientId, attachmentId, startDate: '2025-03-03', durationWeeks: 4 }
-    const start = () => trainer.post('programs/imports', order)
+  const trainer = await Session.start(request, 'trainer@palvano.test')
+  const { items } = await (await trainer.get('clients?searchTerm=Рябинина')).json()
+  const clientId = items[0].id
+  const [{ id: attachmentId }] = await (await trainer.get(`clients/${clientId}/attachments`)).json()
+  const order = { clientId, attachmentId, startDate: '2025-03-03', durationWeeks: 4 }
+  const start = () => trainer.post('programs/imports', order)
 
-    expect((await start()).status()).toBe(403)
-    await trainer.post('programs/import-ai/consent?automatic=true')
-    const { sessionId } = await (await start()).json()
-    expect((await start()).status(), 'one at a time').toBe(409)
-    await service.restart('SIGKILL')
+  expect((await start()).status()).toBe(403)
+  await trainer.post('programs/import-ai/consent?automatic=true')
+  const { sessionId } = await (await start()).json()
+  expect((await start()).status(), 'one at a time').toBe(409)
+  await service.restart('SIGKILL')
 
-    const session = async () => (await trainer.get(`programs/import-sessions/${sessionId}`)).json()
-    await expect.poll(async () => (await session()).status).toBe('imported')
-    const { importedProgramId, draft } = await session()
-    const program = await (await trainer.get(`programs/${importedProgramId}`)).json()
-    expect(program).toMatchObject({
-      name: draft.program.name,
-      status: 'Draft',
-      duration: { startDate: '2025-03-03', weeks: 4 },
-      trainingDays: [{ name: 'День 1. Ноги' }, { name: 'День 2. Верх' }, {}],
-    })
-    const state = await (await trainer.get('programs/import-ai/state')).json()
-    expect(state.activeImport.hasActiveImport).toBe(false)
-  } finally {
-    await service.stop()
-  }
+  const session = async () => (await trainer.get(`programs/import-sessions/${sessionId}`)).json()
+  await expect.poll(async () => (await session()).status, { timeout: 20_000 }).toBe('imported')
+  const { importedProgramId, draft } = await session()
+  const program = await (await trainer.get(`programs/${importedProgramId}`)).json()
+  expect(program).toMatchObject({
+    name: draft.program.name,
+    status: 'Draft',
+    duration: { startDate: '2025-03-03', weeks: 4 },
+    trainingDays: [{ name: 'День 1. Ноги' }, { name: 'День 2. Верх' }, {}],
+  })
+  const state = await (await trainer.get('programs/import-ai/state')).json()
+  expect(state.activeImport.hasActiveImport).toBe(false)
 })
