@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/vue-query'
+import type { MaybeRef } from 'vue'
 
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -8,13 +9,15 @@ import { programImportApi } from './api'
 
 const { programs } = queryKeys
 
-/** Asked at every opening, and while another client's import keeps a new one from starting. */
-export const useImportAiState = () =>
+/** Asked at every opening, and again until no import is running. */
+export const useImportAiState = (enabled: MaybeRef<boolean> = true) =>
   useQuery({
     queryKey: programs.importAiState(),
     queryFn: programImportApi.getAiState,
+    enabled,
     staleTime: 0,
-    refetchInterval: ({ state }) => Boolean(state.data?.activeImport.hasActiveImport) && 5000,
+    refetchInterval: ({ state: { data, error } }) =>
+      (error !== null || Boolean(data?.activeImport.hasActiveImport)) && 3000,
   })
 
 export const useAcceptImportConsent = () =>

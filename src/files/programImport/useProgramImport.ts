@@ -3,6 +3,7 @@ import { computed, watch } from 'vue'
 
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import { persistQueryByKey } from '@/core/queryPersistence'
 import { useCreation } from '@/core/useCreation'
 import type { ImportRequest, ImportSession } from '@/domain/programImport'
 import { toast } from '@/ui/toast'
@@ -15,6 +16,17 @@ export function useProgramImport(clientId: string, whenImported: (programId: str
   const queryClient = useQueryClient()
   const importsKey = queryKeys.programs.imports(clientId)
   const imports = useRecentImports(clientId)
+
+  /** Whoever has closed the dialog or reloaded the page finds the import by it. */
+  function keepInList(session: ImportSession): void {
+    queryClient.setQueryData<ImportSession[]>(importsKey, (sessions = []) =>
+      sessions.some(({ id }) => id === session.id)
+        ? sessions.map((known) => (known.id === session.id ? session : known))
+        : [session, ...sessions],
+    )
+    void persistQueryByKey(importsKey, queryClient)
+  }
+
   const { id: followedId, session, problem, follow } = useFollowedImport()
 
   watch(
@@ -37,20 +49,20 @@ export function useProgramImport(clientId: string, whenImported: (programId: str
     const started = await create(() => mutateAsync({ clientId, ...request })).catch(() => null)
     if (!started) return
     toast.success('Импорт запущен')
-    follow({
+    const session: ImportSession = {
       id: started.sessionId,
       status: 'pending',
       importedProgramId: null,
       programName: null,
       errorMessage: null,
       draft: null,
-    })
+    }
+    keepInList(session) // here, since the dialog may have been closed meanwhile
+    follow(session)
   }
 
   watch(session, (now, before) => {
-    queryClient.setQueryData<ImportSession[]>(importsKey, (sessions) =>
-      sessions?.map((known) => (known.id === now?.id ? now : known)),
-    )
+    if (now) keepInList(now)
     if (isRunning(before) && !isRunning(now)) invalidate(queryClient, [importsKey])
   })
   watch(
