@@ -24,6 +24,10 @@ export const templatesApi = {
   getTemplate: (id: string, signal?: AbortSignal): Promise<ProgramTemplate | null> =>
     readJsonOrNull(apiClient.get(`templates/${id}`, { signal })),
 
+  /** As it is now, whatever else is being read. */
+  readTemplate: (id: string): Promise<ProgramTemplate | null> =>
+    readJsonOrNull(apiClient.get(`templates/${id}`, { cache: 'no-store' })),
+
   /** Gives the new template's id, as does the duplication. */
   createTemplate: (template: NewTemplate): Promise<string> => readJson(post('templates', template)),
   duplicateTemplate: (id: string, newName: string): Promise<string> =>

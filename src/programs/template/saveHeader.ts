@@ -24,7 +24,7 @@ interface HeaderWrite {
 export const saveHeader = inTurn(
   async (queryClient: QueryClient, { id, header, isNeeded = () => true }: HeaderWrite) => {
     if (!isNeeded()) return
-    const template = await templatesApi.getTemplate(id)
+    const template = await templatesApi.readTemplate(id)
     if (template) header.refresh(template)
 
     const sent = { ...header.fields }

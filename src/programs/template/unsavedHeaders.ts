@@ -1,6 +1,8 @@
-import { getErrorMessage } from '@/core/errors'
+import { ApiError, getErrorMessage } from '@/core/errors'
 import { getIdentitySignal } from '@/core/identityChange'
 import { toast } from '@/ui/toast'
+
+import type { TemplateHeader } from './header'
 
 /** The toasts that tell of headers left unsaved, by template. */
 const offers = new Map<string, string>()
@@ -14,13 +16,20 @@ export function withdrawOffer(templateId: string): void {
 }
 
 /** For a header that failed when nobody was left on its page to try again. */
-export function offerToSaveAgain(templateId: string, error: unknown, save: () => unknown): void {
+export function offerToSaveAgain(
+  templateId: string,
+  { name }: TemplateHeader,
+  error: unknown,
+  save: () => unknown,
+): void {
   // A name of its own: the one before may still be on its way out.
   const toastId = `unsaved-header-${++count}`
+  const title = `«${name}»`
   offers.set(templateId, toastId)
   toast.error('Не удалось сохранить программу', {
     id: toastId,
-    description: getErrorMessage(error),
+    // A refusal may say what to mend.
+    description: error instanceof ApiError ? getErrorMessage(error, title) : title,
     duration: Infinity,
     action: { label: 'Повторить', onClick: () => void save() },
   })

@@ -51,7 +51,8 @@ export function useHeaderSaving(header: HeaderFields) {
       return true
     } catch (error) {
       const saveAgain = async () => (await saveBehind(id)) && toast.success('Программа сохранена')
-      if (!isRequestIdentityChangedError(error)) offerToSaveAgain(id, error, saveAgain)
+      if (!isRequestIdentityChangedError(error))
+        offerToSaveAgain(id, header.fields, error, saveAgain)
       return false
     }
   }
@@ -63,7 +64,10 @@ export function useHeaderSaving(header: HeaderFields) {
     saveSchedule,
     /** Never fails: the trainer is on their way, and wherever they are by then, they can try again. */
     async saveOnLeaving(id: string): Promise<void> {
-      if (isUnsaved()) await saveBehind(id, header.isChanged)
+      if (!isUnsaved()) return
+      isSaving.value = true
+      await saveBehind(id, header.isChanged)
+      isSaving.value = false
     },
   }
 }

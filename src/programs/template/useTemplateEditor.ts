@@ -20,12 +20,16 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   const { confirm } = useConfirmDialog()
   const query = useProgramTemplate(getId)
   const template = query.data
+  const wasNew = !getId()
+  /** Whether there is a header to work on: one that was just created is known before it is read. */
+  const isOpen = computed(() => Boolean(template.value) || (wasNew && template.value === undefined))
   const header = useTemplateHeader(template)
   const { fields } = header
   const saving = useHeaderSaving(header)
   const creation = useTemplateCreation()
   const duplication = useDuplicateTemplate()
   const deletion = useDeleteTemplate()
+  let isGone = false
 
   const proposedDays = computed(() => proposeDays(fields.splitId, fields.scheduleModeId))
 
@@ -44,15 +48,14 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   }
 
   onBeforeRouteLeave(async () => {
-    if (template.value) await saving.saveOnLeaving(getId())
+    if (getId() && isOpen.value && !isGone) await saving.saveOnLeaving(getId())
   })
-  onScopeDispose(
-    registerUnsafeWork(() => !getId() || (Boolean(template.value) && saving.isUnsaved())),
-  )
+  onScopeDispose(registerUnsafeWork(() => !getId() || (isOpen.value && saving.isUnsaved())))
 
   return {
     query,
     template,
+    isOpen,
     fields,
     proposedDays,
     week: computed(() =>
@@ -67,11 +70,11 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
 
     save(): void {
       if (!getId()) create()
-      else if (template.value) void saving.save(getId())
+      else void saving.save(getId())
     },
     chooseSchedule(mode: ScheduleMode): void {
       fields.scheduleModeId = mode
-      if (template.value) void saving.saveSchedule(getId())
+      if (getId()) void saving.saveSchedule(getId())
     },
     duplicate(): void {
       duplication.mutate(
@@ -90,7 +93,12 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
         variant: 'destructive',
       })
       if (!isWanted) return
-      deletion.mutate(getId(), { onSuccess: () => void router.push({ name: 'programs' }) })
+      deletion.mutate(getId(), {
+        onSuccess() {
+          isGone = true
+          void router.push({ name: 'programs' })
+        },
+      })
     },
   }
 }
