@@ -55,11 +55,6 @@ test('a client is found by keyboard, gets a template, and shows up among those w
   await expect(card(page, 'Сушка к лету')).toContainText('Тамара Гвоздева')
   await card(page, 'Сушка к лету').click()
   await expect(page.getByRole('heading', { name: 'Тамара Гвоздева' })).toBeVisible()
-
-  await page.goBack()
-  await button(page, 'Назначить программу').press('Enter')
-  await page.keyboard.press('Enter')
-  await expect(page).toHaveURL('/self-training')
 })
 
 test('past programs are narrowed down anew at every visit, templates stay as they were left', async ({
@@ -104,7 +99,9 @@ test('a template is copied and deleted; a roster that can’t be had is no empty
   await page.request.delete('/_control/faults')
   await button(menu, 'Повторить').click()
   await expect(menu.getByRole('option', { name: /Анна Ковалёва/ })).toBeAttached()
-  await page.keyboard.press('Escape')
+  await menu.getByRole('option', { name: 'Назначить себе' }).click()
+  await expect(page).toHaveURL('/self-training')
+  await page.goBack()
 
   await tab(page, 'Шаблоны').click()
   await button(page, 'Действия с программой Сушка к лету').click()
