@@ -54,3 +54,17 @@ test('a new program stays while an older answer lacks it, but not once it has go
   }
   expect(shown).toEqual(['new', 'new', 'a'])
 })
+
+test('an imported program is shown once the client has it, and never if it was deleted', async () => {
+  const programs = ref(listOf('a:Active'))
+  const { result } = await openScreen(() => useShownProgram(programs))
+  const { programId, showImported } = result
+  showImported('deleted')
+  programs.value = listOf('a:Active b:Draft')
+  await nextTick()
+  expect(programId.value).toBe('a')
+  showImported('c')
+  programs.value = listOf('a:Active b:Draft c:Draft')
+  await nextTick()
+  expect(programId.value).toBe('c')
+})
