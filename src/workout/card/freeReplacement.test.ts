@@ -60,6 +60,7 @@ test('a trainer takes an exercise that the entry does not offer yet', async () =
   const offered = page.getByRole('dialog').getByRole('listitem')
   await expect.element(offered).toHaveTextContent(/^Жим гантелей\s*Силовое · Штанга$/)
   await offered.getByRole('button').click()
+  await expect.element(field('Причина замены')).toHaveFocus()
   await field('Причина замены').fill('Так безопаснее')
   await button('Выполнено').click()
   const selection = {

@@ -5,7 +5,7 @@ import { useConnectivity } from '@/core/connectivity'
 import type { ExerciseCardProps } from './cardProps'
 
 /** Whether an exercise that has no place in the program can be taken now. */
-export function useLibraryAccess(card: ExerciseCardProps, isRecorded: boolean) {
+export function useLibraryAccess(card: ExerciseCardProps, isRecorded = false) {
   const { status } = useConnectivity()
   const isOnline = computed(() => status.value === 'online')
   const obstacle = computed(() => {

@@ -3,7 +3,7 @@ import { computed, ref, shallowRef, useId, type ComputedRef, type Ref } from 'vu
 import type { PerformedExercise, SubstitutionSelection } from '@/domain/workout'
 import { toast } from '@/ui/toast'
 
-type Choice = Omit<SubstitutionSelection, 'substitutionReason'>
+import type { ChosenExercise } from '../substitution/libraryPick'
 
 export interface Replacement {
   /** Null: the prescribed exercise. */
@@ -15,7 +15,7 @@ export interface Replacement {
   selection: ComputedRef<SubstitutionSelection | null>
   /** Somebody has passed over the reason. */
   isReasonMissed: Ref<boolean>
-  choose: (exercise: Choice | null) => void
+  choose: (exercise: ChosenExercise | null) => void
   /** Without a reason people are led to its field. */
   checkReason: () => boolean
 }
@@ -25,7 +25,7 @@ export function useReplacement(
   initial: SubstitutionSelection | null,
   getGiven: () => SubstitutionSelection | null | undefined = () => undefined,
 ): Replacement {
-  const chosen = shallowRef<Choice | null>(initial)
+  const chosen = shallowRef<ChosenExercise | null>(initial)
   const reason = ref(initial?.substitutionReason ?? '')
   const isReasonMissed = ref(false)
   const reasonFieldId = useId()

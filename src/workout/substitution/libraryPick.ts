@@ -10,11 +10,11 @@ export interface LibraryExercise extends Omit<ExerciseDetails, 'exerciseTypeId'>
   videoKey?: string | null
 }
 
+/** What is done instead, as long as nobody has said why. */
+export type ChosenExercise = Omit<SubstitutionSelection, 'substitutionReason'>
+
 /** The exercise as it is now: it may have changed, or be gone, when somebody reads the result. */
-export function pickFromLibrary(
-  exercise: LibraryExercise,
-  source: ExerciseSource,
-): Omit<SubstitutionSelection, 'substitutionReason'> {
+export function pickFromLibrary(exercise: LibraryExercise, source: ExerciseSource): ChosenExercise {
   const { id, name, exerciseTypeId, videoUrl = null, videoKey = null } = exercise
   return {
     ...(source === 'Trainer' ? { adHocExerciseId: id } : { adHocSystemExerciseId: id }),
