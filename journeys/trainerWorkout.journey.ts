@@ -1,4 +1,4 @@
-import type { APIRequestContext, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 
 import type { Client } from '@/domain/client'
 import type { AssignedProgram } from '@/domain/program'
@@ -12,6 +12,9 @@ import { signIn } from './support/signIn'
 import { BENCH, CLIENT, exercise, field, press, ROW } from './support/workout'
 
 const TRAINER = 'trainer@palvano.test'
+/** Of the trainer's own library. */
+const FLOOR_PRESS = 'Жим гантелей с пола'
+const SLING_ROW = 'Тяга к поясу в петлях'
 const PIXEL = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
   'base64',
@@ -28,11 +31,15 @@ const start = (page: Page, name: string) =>
     .filter({ visible: true })
     .click()
 
-const readToday = async (request: APIRequestContext): Promise<WorkoutResult[]> => {
-  const client = await Session.start(request, CLIENT)
+async function readProgram(client: Session): Promise<AssignedProgram> {
   const programs = await readBody<AssignedProgram[]>(client.get('my/program'))
-  const programId = programs.find(({ status }) => status === 'Active')?.id ?? ''
-  const { trainingDays } = await readBody<AssignedProgram>(client.get(`my/program/${programId}`))
+  const active = programs.find(({ status }) => status === 'Active')
+  return readBody(client.get(`my/program/${active?.id}`))
+}
+
+/** What the service has of today. */
+async function readToday(client: Session): Promise<WorkoutResult[]> {
+  const { id: programId, trainingDays } = await readProgram(client)
   const lists = trainingDays.map(({ id: trainingDayId }) => {
     const day = new URLSearchParams({ programId, trainingDayId })
     return readBody<WorkoutResult[]>(client.get(`my/workout-results/day-results?${day}`))
@@ -48,6 +55,7 @@ test('a trainer records any client’s next workout in two clicks, and comes bac
   page,
   request,
 }) => {
+  const client = await Session.start(request, CLIENT)
   await signIn(page, TRAINER)
   await page.getByRole('link', { name: 'Запись', exact: true }).click()
   await start(page, 'Анна Ковалёва')
@@ -64,7 +72,7 @@ test('a trainer records any client’s next workout in two clicks, and comes bac
   await button(page, 'Вернуться к программе').click()
   await expect(card(page, 'Анна Ковалёва')).toContainText('2/6')
   await expect
-    .poll(() => readToday(request))
+    .poll(() => readToday(client))
     .toMatchObject([
       { isDeload: true, recordedBy: 'Марина Соболева' },
       { isDeload: true, sets: [{ reps: 11 }, {}, {}, {}] },
@@ -75,6 +83,7 @@ test('without a connection the list is searched, and what is recorded shows at o
   page,
   request,
 }) => {
+  const client = await Session.start(request, CLIENT)
   await signIn(page, TRAINER)
   await page.getByRole('link', { name: 'Запись', exact: true }).click()
   await expect(card(page, 'Анна Ковалёва')).toBeVisible()
@@ -93,7 +102,7 @@ test('without a connection the list is searched, and what is recorded shows at o
   await expect(card(page, 'Анна Ковалёва')).toContainText('1/6')
 
   await request.post('/_control/outage', { data: { api: false, identity: false } })
-  await expect.poll(() => readToday(request), { timeout: 20_000 }).toHaveLength(1)
+  await expect.poll(() => readToday(client), { timeout: 20_000 }).toHaveLength(1)
   await expect(page.getByText(/^Обновлено/)).toBeVisible()
   await expect(card(page, 'Анна Ковалёва')).toContainText('1/6')
 })
@@ -175,4 +184,46 @@ test('an answer with a photo outlives its failure, and its client is told of it'
   await answer.getByRole('button', { name: 'Открыть фото в отзыве 1' }).click()
   await expect(phone.getByRole('dialog').getByRole('img')).toHaveJSProperty('naturalWidth', 1)
   await phone.context().close()
+})
+
+test('a pick from the library is recorded once and approved, whatever becomes of the answer', async ({
+  page,
+  request,
+}) => {
+  const client = await Session.start(request, CLIENT)
+  const fail = (method: string, path: string, times = 1) =>
+    request.post('/_control/faults', {
+      data: { method, path: `/api/v1.0/${path}`, drop: 'after', times },
+    })
+  async function record(name: string, pick: string): Promise<void> {
+    await press(page, name, 'Альтернативы')
+    await exercise(page, name).getByRole('button', { name: 'Выбрать из библиотеки' }).click()
+    await page.getByPlaceholder('Найти упражнение...').fill(pick)
+    await page.getByRole('dialog').getByRole('button', { name: pick }).click()
+    await field(page, pick, 'Причина замены').fill('Занята скамья')
+    await press(page, pick, 'Выполнено')
+  }
+  await signIn(page, TRAINER)
+  await page.getByRole('link', { name: 'Запись', exact: true }).click()
+  await start(page, 'Анна Ковалёва')
+
+  await fail('POST', 'workout-results/by-trainer')
+  await record(BENCH, FLOOR_PRESS)
+  await expect(page.getByText('Выполнено', { exact: true }).first()).toBeVisible()
+  await expect(exercise(page, FLOOR_PRESS).getByRole('textbox')).toHaveCount(0)
+
+  await fail('POST', 'workout-results/by-trainer')
+  await fail('GET', 'programs/*/results', 2)
+  await record(ROW, SLING_ROW)
+  await expect(page.getByText(/^Связь прервалась. Записано ли упражнение/)).toBeVisible()
+  await expect(exercise(page, SLING_ROW).getByRole('textbox')).toHaveCount(0)
+
+  const substituted = { status: 'Substituted', substitutionReason: 'Занята скамья' }
+  expect(await readToday(client)).toMatchObject([
+    { ...substituted, performedExercise: { exerciseName: FLOOR_PRESS } },
+    { ...substituted, performedExercise: { exerciseName: SLING_ROW } },
+  ])
+  const { trainingDays } = await readProgram(client)
+  const entry = trainingDays[0]?.exercises.find(({ exerciseName }) => exerciseName === BENCH)
+  expect(entry?.allowedSubstitutions?.at(-1)).toMatchObject({ exerciseName: FLOOR_PRESS })
 })
