@@ -13,8 +13,11 @@ export interface CommandFilterState {
   }
 }
 
+/** Whether a text contains another, whatever the case and the accents. */
+export const useTextSearch = () => useFilter({ sensitivity: 'base' }).contains
+
 export function createCommandFilter() {
-  const { contains } = useFilter({ sensitivity: 'base' })
+  const contains = useTextSearch()
   const itemTexts = reactive(new Map<string, string>())
   const groupItems = reactive(new Map<string, Set<string>>())
   const matches = reactive(new Map<string, 0 | 1>())
