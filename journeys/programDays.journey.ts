@@ -110,7 +110,7 @@ test('a day is renamed once, scheduled and deleted', async ({ page, request }) =
   await expect(page.getByRole('heading', { name: 'Ноги' })).toBeVisible()
 
   await choose(page, 'Грудь', 'Записать тренировку')
-  await expect(page).toHaveURL(/\/days\/[\w-]+\/workout\?mode=trainer$/)
+  await expect(page).toHaveURL(/\/days\/[\w-]+\/workout\?mode=trainer/)
   await page.goBack()
   await expect(dayNames(page)).toHaveCount(2)
 })

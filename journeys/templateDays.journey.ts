@@ -1,6 +1,7 @@
-import type { Locator, Page } from '@playwright/test'
+import type { APIRequestContext, Locator, Page } from '@playwright/test'
 
 import type { ProgramTemplate } from '@/domain/program'
+import type { NewTrainingDay } from '@/domain/programRequests'
 
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
@@ -14,7 +15,11 @@ const button = (place: Page | Locator, name: string | RegExp) =>
   place.getByRole('button', { name, exact: true })
 const exercise = (page: Page, name: string) => page.getByRole('article', { name })
 const days = (page: Page) =>
-  page.getByRole('region', { name: 'Тренировочные дни' }).getByRole('listitem')
+  page
+    .getByRole('region', { name: 'Тренировочные дни' })
+    .getByRole('list')
+    .first()
+    .getByRole('listitem')
 
 async function choose(page: Page, day: string, entry: string): Promise<void> {
   await button(page, `Действия с днём ${day}`).click()
@@ -29,27 +34,25 @@ async function addExercise(page: Page, type: string, library: string, name: stri
   await expect(button(exercise(page, name), 'Сохранить')).toBeVisible()
 }
 
-test('an empty template gets all that a program needs', async ({ page, request }) => {
+/** A template of the trainer's, opened; gives what the service keeps of it. */
+async function openTemplate(page: Page, request: APIRequestContext, days: NewTrainingDay[]) {
   const trainer = await Session.start(request, TRAINER)
   const settings = { name: 'Весна', splitId: 5, clientFeedbackModeId: 2, scheduleModeId: 1 }
-  const id = await readBody<string>(trainer.post('templates', { ...settings, days: [] }))
-  const read = () => readBody<ProgramTemplate>(trainer.get(`templates/${id}`))
+  const id = await readBody<string>(trainer.post('templates', { ...settings, days }))
   await signIn(page, TRAINER)
   await page.goto(`/programs/${id}`)
-  await expect(page.getByText('Нет тренировочных дней')).toBeVisible()
+  return () => readBody<ProgramTemplate>(trainer.get(`templates/${id}`))
+}
 
+test('an empty template gets a day with all that is trained', async ({ page, request }) => {
+  const read = await openTemplate(page, request, [])
+  await expect(page.getByText('Нет тренировочных дней')).toBeVisible()
   await button(page, 'Добавить день').click()
-  await button(page, 'День 1').click()
-  await page.keyboard.type('Ноги')
-  await page.keyboard.press('Enter')
-  await page.getByRole('combobox', { name: 'День недели тренировки' }).click()
-  await page.getByRole('option', { name: 'Суббота' }).click()
-  await expect(days(page)).toContainText(['НогиСуббота0 упражнений'])
 
   await addExercise(page, 'Силовое', 'Мои упражнения', SQUATS)
   await page.getByLabel('Подход 1, минимум повторений').fill('6')
   await page.getByLabel('Заметка тренера').fill('Колено за носок')
-  await button(page, 'Сохранить').click()
+  await button(exercise(page, SQUATS), 'Сохранить').click()
   await expect(page.getByText('Параметры обновлены')).toBeVisible()
   await addExercise(page, 'Кардио', 'Базовая библиотека', 'Плавание')
   await button(page, 'Отмена').click()
@@ -59,6 +62,8 @@ test('an empty template gets all that a program needs', async ({ page, request }
   }
   await button(page, 'Объединить в суперсет').click()
   await expect(exercise(page, 'Плавание')).toContainText('SS')
+  await button(page, 'Разбить').click()
+  await expect(exercise(page, 'Плавание')).not.toContainText('SS')
 
   const picker = page.getByRole('dialog')
   await button(exercise(page, SQUATS), 'Добавить альтернативу').click()
@@ -67,43 +72,48 @@ test('an empty template gets all that a program needs', async ({ page, request }
   await picker.getByRole('button', { name: /^Бег/ }).first().click()
   await expect(picker).toBeHidden()
 
+  const squats = {
+    exerciseName: SQUATS,
+    note: 'Колено за носок',
+    prescription: { repsMin: 6 },
+    allowedSubstitutions: [{ exerciseTypeId: 2 }],
+  }
+  const [day] = (await read()).trainingDays
+  expect(day?.exercises).toMatchObject([squats, { exerciseName: 'Плавание' }])
+
+  const answer = await request.get('/_control/requests?path=/api/*/templates/*')
+  const requests: { method: string; path: string; body: object }[] = await answer.json()
+  const find = (method: string, path: RegExp) =>
+    requests.find((one) => one.method === method && path.test(one.path))
+  expect(find('POST', /groups$/)?.body).toMatchObject({ typeId: 1 })
+  expect(find('DELETE', /groups/)?.path).toMatch(/templates\/[^/]+\/groups\/[^/]+$/)
+  const alternative = find('POST', /substitutions$/)?.body
+  expect(alternative).toMatchObject({ durationSeconds: 1200 })
+  expect(alternative).not.toHaveProperty('weight')
+})
+
+test('the days of a template are named, scheduled, copied, moved and deleted', async ({
+  page,
+  request,
+}) => {
+  const read = await openTemplate(page, request, [
+    { name: 'День 1', dayOfWeek: 1, timesPerWeek: null },
+  ])
+  await button(page, 'День 1').click()
+  await page.keyboard.type('Ноги')
+  await page.keyboard.press('Enter')
+  await page.getByRole('combobox', { name: 'День недели тренировки' }).click()
+  await page.getByRole('option', { name: 'Суббота' }).click()
+  await expect(days(page)).toContainText(['НогиСуббота0 упражнений'])
+
   await choose(page, 'Ноги', 'Дублировать день')
-  await expect(days(page)).toHaveCount(2)
   await expect(button(page, 'Ноги (копия)')).toBeVisible()
   await button(page, 'Переместить «Ноги (копия)» выше').click()
   await expect(days(page)).toContainText(['Ноги (копия)', 'Ноги'])
-  await button(page, 'Разбить').click()
-  await expect(page.getByText('Суперсет разбит')).toBeVisible()
   await choose(page, 'Ноги (копия)', 'Удалить день')
   await button(page, 'Удалить').click()
   await expect(page.getByText('День удалён')).toBeVisible()
   await page.reload()
-  await expect(days(page)).toContainText(['НогиСуббота2 упражнения'])
-
-  const { trainingDays } = await read()
-  expect(trainingDays).toMatchObject([
-    {
-      name: 'Ноги',
-      dayOfWeek: 6,
-      exercises: [
-        {
-          exerciseName: SQUATS,
-          note: 'Колено за носок',
-          prescription: { repsMin: 6 },
-          allowedSubstitutions: [{ exerciseTypeId: 2 }],
-        },
-        { exerciseName: 'Плавание' },
-      ],
-    },
-  ])
-
-  const answer = await request.get('/_control/requests?path=/api/*/templates/*')
-  const requests: { method: string; path: string; body: object }[] = await answer.json()
-  const sent = (method: string, path: RegExp) =>
-    requests.filter((one) => one.method === method && path.test(one.path))
-  expect(sent('POST', /groups$/)[0]?.body).toMatchObject({ typeId: 1 })
-  expect(sent('DELETE', /groups/)[0]?.path).toMatch(/templates\/[^/]+\/groups\/[^/]+$/)
-  const [alternative] = sent('POST', /substitutions$/)
-  expect(alternative?.body).toMatchObject({ durationSeconds: 1200 })
-  expect(Object.keys(alternative?.body ?? {})).not.toContain('weight')
+  await expect(days(page)).toContainText(['НогиСуббота0 упражнений'])
+  expect((await read()).trainingDays).toMatchObject([{ name: 'Ноги', dayOfWeek: 6 }])
 })
