@@ -11,6 +11,7 @@ import { startService } from '../../journeys/support/ownService'
 import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
+import { measureClientTable } from './clientTable'
 import { measureDayEditor } from './dayEditor'
 import { measureLoad, measureMemory, type Load, type Place } from './load'
 import { measureOutbox, type Measurement } from './outbox'
@@ -126,6 +127,7 @@ try {
     [CLIENT, measureRestTimer],
     [TRAINER, measureRoster],
     [TRAINER, measureDayEditor],
+    [TRAINER, measureClientTable],
     [CLIENT, measureWorkout],
   ] as const) {
     const context = await browser.newContext({ locale: 'ru-RU' })
