@@ -92,6 +92,15 @@ test.each([
   expect(suggestTitle(createFile(name, ''))).toBe(title)
 })
 
+test('the first of the files that are dropped is taken', async () => {
+  await openDialog()
+  const dataTransfer = new DataTransfer()
+  for (const name of ['1.csv', '2.csv']) dataTransfer.items.add(createFile(name, '', 'Жим'))
+  const zone = button('Перетащи файл сюда или нажми для выбора xlsx, xls, csv · до 10 МБ').element()
+  zone.dispatchEvent(new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer }))
+  await expect.element(page.getByLabelText('Название')).toHaveValue('1')
+})
+
 test('a table goes to the storage, and its record to the client', async () => {
   const uploads = startFakeStorage()
   await openDialog()
