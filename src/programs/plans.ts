@@ -19,7 +19,7 @@ export const PLANS = {
   blueprint: {
     api: templatesApi,
     toKey: programs.templateDetail,
-    others: [programs.list({})],
+    others: [programs.list({}).slice(0, -1)], // with whatever filters
   },
 }
 
