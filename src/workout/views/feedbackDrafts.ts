@@ -61,13 +61,17 @@ function forget(resultId: string): void {
 
 registerIdentityBoundStore('feedback drafts', () => [...drafts.keys()].forEach(forget))
 
+function begin(resultId: string, clientId: string | undefined): FeedbackDraft {
+  const scope = effectScope(true)
+  const draft = scope.run(() => createDraft(clientId))
+  if (!draft) throw new Error('The draft has no scope')
+  drafts.set(resultId, { scope, draft })
+  return draft
+}
+
 /** Texts and files stay while the trainer looks at another date, or closes the panel. */
 export function useFeedbackDraft(resultId: string, clientId: string | undefined): FeedbackDraft {
-  const scope = effectScope(true)
-  const known = drafts.get(resultId)
-  const draft = known?.draft ?? scope.run(() => createDraft(clientId))
-  if (!draft) throw new Error('The draft has no scope')
-  if (!known) drafts.set(resultId, { scope, draft })
+  const draft = drafts.get(resultId)?.draft ?? begin(resultId, clientId)
   onScopeDispose(() => {
     if (!draft.hasWork() && !draft.isChanging.value) forget(resultId)
   })

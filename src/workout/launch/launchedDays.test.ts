@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest'
+
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
+
+import { ofToday, proposeDay, withRecorded } from './launchedDays'
+
+const YESTERDAY = '2030-04-30'
+const TODAY = '2030-05-01'
+
+const result = (exerciseEntryId: string, recordedDate: string, status = 'Completed') => ({
+  id: exerciseEntryId + recordedDate,
+  exerciseEntryId,
+  recordedDate,
+  status,
+  sets: [],
+})
+const day = (id: string, ...entries: string[]) => ({
+  id,
+  exercises: entries.map((id) => ({ id })),
+  completedExerciseCount: 2,
+  lastRecordedDate: YESTERDAY,
+})
+
+/** As it was told yesterday, when the upper body was trained. */
+const createLaunch = (nextDayId: string | null, ...recorded: object[]) =>
+  ({
+    clients: [
+      {
+        nextDayId,
+        program: {
+          id: 'spring',
+          trainingDays: [day('upper', 'press', 'row'), day('lower', 'squat')],
+        },
+        resultsByDay: [
+          { dayId: 'upper', results: recorded },
+          { dayId: 'lower', results: [] },
+        ],
+      },
+    ],
+  }) as unknown as WorkoutLaunch
+
+const before = [result('press', YESTERDAY), result('row', YESTERDAY)]
+const skip = {
+  opId: 'skip',
+  method: 'POST',
+  path: 'workout-results/skip',
+  body: {
+    programId: 'spring',
+    trainingDayId: 'upper',
+    exerciseEntryId: 'press',
+    recordedDate: TODAY,
+  },
+  capturedAt: `${TODAY}T10:00:00Z`,
+  status: 'pending',
+  lastError: null,
+} as const
+const complete = {
+  ...skip,
+  path: 'workout-results/complete-from-prescription',
+  body: { ...skip.body, exerciseEntryId: 'row' },
+}
+
+test.each([
+  ['nothing is done on a new day, whatever was told the day before', [], 0, YESTERDAY],
+  ['what was skipped was trained, but not done', [skip], 0, TODAY],
+  ['what waits on the device counts', [skip, complete], 1, TODAY],
+])('%s', (_, writes, completedExerciseCount, lastRecordedDate) => {
+  const launch = writes.reduce(
+    (launch, write) => withRecorded(launch, write, TODAY),
+    ofToday(createLaunch('lower', ...before), TODAY),
+  )
+  expect(launch.clients[0]?.program.trainingDays[0]).toMatchObject({
+    completedExerciseCount,
+    lastRecordedDate,
+  })
+})
+
+test.each([
+  ['the next day is proposed', 'lower', before, 'lower'],
+  ['one that has left the program gives way to the first', 'gone', before, 'upper'],
+  ['a workout that has begun is gone on with', 'lower', [result('press', TODAY)], 'upper'],
+  [
+    'one that is recorded whole is over',
+    'lower',
+    [result('press', TODAY), result('row', TODAY, 'Skipped')],
+    'lower',
+  ],
+])('%s', (_, nextDayId, recorded, proposed) => {
+  const [card] = createLaunch(nextDayId, ...recorded).clients
+  expect(card && proposeDay(card, TODAY)).toBe(proposed)
+})
