@@ -22,8 +22,12 @@ test('a client looks back at a day, compares it, and reads history and feedback'
   const exercise = results.getByRole('listitem').filter({ hasText: exerciseName })
   await expect(exercise).toContainText('Объём: 1 100 кг')
   await exercise.getByRole('button', { name: '62.5 Новый рекорд: максимальный вес' }).click()
-  await expect(page.getByText('Новый рекорд: максимальный вес').last()).toBeVisible()
+  const hint = page
+    .getByRole('dialog')
+    .filter({ hasText: /^\s*Новый рекорд: максимальный вес\s*$/ })
+  await expect(hint).toBeVisible()
   await page.keyboard.press('Escape')
+  await expect(hint).toBeHidden()
 
   await button(page, 'Сравнить').click()
   const comparison = page.getByRole('dialog', { name: `Сравнение: ${day.name}` })
