@@ -10,6 +10,7 @@ export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
   const lastCell = () => grid.getColumns().length - 1
 
   function selectFrom(row: number, cell: number, toRow: number, toCell: number): void {
+    if (grid.getDataLength() === 0) return
     grid.setActiveCell(row, Math.max(cell, ROW_NUMBERS))
     selection.setSelectedRanges([new SlickRange(row, cell, toRow, toCell)])
     grid.focus()
@@ -27,6 +28,9 @@ export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
     else grid.setActiveCell(grid.getVisibleRange().top, ROW_NUMBERS)
   })
   grid.setSelectionModel(selection)
+  selection.onSelectedRangesChanged.subscribe((_event, [range]) => {
+    if (range && range.toCell < ROW_NUMBERS) selectFrom(range.fromRow, 0, range.toRow, lastCell())
+  })
   grid.onClick.subscribe((_event, { row, cell }) => {
     if (cell < ROW_NUMBERS) selectFrom(row, cell, row, lastCell())
   })

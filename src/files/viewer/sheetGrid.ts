@@ -84,13 +84,18 @@ export function createSheetGrid(
 
   return {
     grid,
-    /** After a change of the cells or the look; the same row stays at the top. */
+    /** After a change of the cells or the look; the same row stays at the top, or the one before. */
     update(topRow: number): void {
       grid.setOptions(getOptions(), true, true)
       grid.setColumns(listColumns(grid.getColumns()))
       grid.updateRowCount()
       grid.invalidate()
-      grid.scrollRowToTop(getCells().rows.findIndex((row) => row >= topRow))
+      grid.scrollRowToTop(
+        Math.max(
+          getCells().rows.findLastIndex((row) => row <= topRow),
+          0,
+        ),
+      )
     },
   }
 }
