@@ -16,6 +16,10 @@ const CARDIO = /бег|ходьб|вело|сайкл|эллип|скакалк|
 const MOBILITY = /планка|растяж|мобил|стретч|поза |прокат|заминк|разминк|вис на|дыхан/
 const LONGEST_HOLD = 240
 
+/** Whether people do it for a time rather than in sets. */
+export const isTimed = (name: string): boolean =>
+  MOBILITY.test(plain(name)) || CARDIO.test(plain(name))
+
 /** For an exercise that nobody has described yet. */
 export function guessType(name: string, { reps, seconds = 0, meters }: Work): ExerciseType {
   const words = plain(name)

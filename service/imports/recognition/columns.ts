@@ -2,14 +2,16 @@ import { tidy } from './measures'
 
 /** What a column tells of an exercise, by the words above it; the first that fits counts. */
 const ROLES = {
-  name: /^(упражнени|движени|название|наименование|exercise)/,
+  name: /^(упр|движени|название|наименование|exercise)/,
   note: /^(коммент|примеч|замет|пометк|техника|описание|note|comment)/,
   rir: /^rir|в запасе/,
   rpe: /^rpe/,
   week: /^(неделя|нед\.?|week) *\d|^\d+ *(-?я )?нед/,
-  scheme: /(подход|сет|sets).*(повтор|раз|reps)|^(схема|план|задание)$/,
-  sets: /подход|^сет|^серии|^sets/,
-  reps: /повтор|^раз|^reps/,
+  scheme: /(подх|сет|sets).*(повт|раз|reps)|^(схема|план|задание)$/,
+  /** Load and repetitions in any order, "60х10" or "10х60": nobody can tell which is which. */
+  oneSet: /^(подход|сет|set) *[№#]? *\d|^\d+ *(-?[а-я]{1,2} )?(подход|сет)/,
+  sets: /подх|^сет|^серии|^sets/,
+  reps: /повт|^раз|^reps/,
   rest: /^отдых|^пауза|^rest/,
   weight: /^(рабочий |раб\. ?)?вес|^нагрузка|^отягощение|^weight|^кг$/,
   time: /^(время|длительность|продолжительность|минут|секунд|time)/,
@@ -28,7 +30,7 @@ export type Columns = readonly (Column | undefined)[]
 
 const isKnownRole = (word: string): word is Role => word in ROLES
 const roles = Object.keys(ROLES).filter(isKnownRole)
-const workRoles: readonly Role[] = ['name', 'week', 'scheme', 'sets', 'reps']
+const workRoles: readonly Role[] = ['name', 'week', 'scheme', 'oneSet', 'sets', 'reps']
 
 function readColumn(text: string): Column | undefined {
   const header = tidy(text)

@@ -1,3 +1,5 @@
+import { WEEKDAY_LABELS } from '@/domain/schedule'
+
 import { tidy } from './measures'
 
 const WEEKDAYS = [
@@ -35,6 +37,14 @@ export const NAMELESS: Heading = {
   dayKey: null,
   week: null,
   isMuscles: false,
+}
+
+/** A journal's dates are the weekdays of a plan. */
+export function nameDate(text: string): string {
+  const [date, day, month, year] = /^(\d\d?)\.(\d\d)\.(\d{4})$/.exec(text) ?? []
+  if (!date) return text
+  const weekday = new Date(Date.UTC(Number(year), Number(month) - 1, Number(day))).getUTCDay()
+  return WEEKDAY_LABELS[weekday] ?? text
 }
 
 /** Null for what only divides a day, or is too long for a name. */

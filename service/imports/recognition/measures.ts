@@ -7,7 +7,7 @@ export function tidy(text: string): string {
   return plain(text)
     .replaceAll(/[–—−]/g, '-')
     .replaceAll(/\s/g, ' ')
-    .replaceAll(/(?<=\d *(?:(?:подход|сет)[а-я]*)? *)[xх×*](?= *(?:\d|мак|max|до ))/g, 'x')
+    .replaceAll(/(?<=\d *(?:(?:подх|сет)[а-я]*\.?)? *)[xх×*](?= *(?:\d|мак|max|до ))/g, 'x')
 }
 
 export const toNumber = (text: string): number => Number(text.replace(',', '.'))
@@ -39,8 +39,12 @@ export function readRepetitions(text: string): Range[] {
     .map((numbers) => [Math.min(...numbers), Math.max(...numbers)])
 }
 
+/** "+5 кг", "80%" and "RPE 8" say how heavy it is beside something that the table doesn't tell. */
+const RELATIVE = /^[+-]|%|rpe|rir|пм(?![а-я])/
+
 /** In kilograms, one for all sets or one for each: "62,5", "60/65/70". "2x6 кг" are two dumbbells. */
 export function readWeights(text: string): number[] {
+  if (RELATIVE.test(text.trim())) return []
   const [, each = text] = /x(.*)/.exec(text) ?? []
   return each.split(/[/;-]|, /).flatMap((part) => readNumbers(part).slice(0, 1))
 }

@@ -1,11 +1,14 @@
+import { isTimed } from '../names'
 import { mergeHeaders, readHeader, type Columns } from './columns'
-import { NAMELESS, readHeading, type Heading } from './headings'
+import { NAMELESS, nameDate, readHeading, type Heading } from './headings'
 import { hasWork, readExercise, type RecognisedExercise } from './rows'
 import type { PlanSheet } from './sheets'
 
 export interface RecognisedDay extends Heading {
   exercises: RecognisedExercise[]
 }
+
+const TOTAL = /^(итого|всего|сумма)/i
 
 type RowKind = 'nothing' | 'header' | 'heading' | 'exercise'
 
@@ -38,17 +41,18 @@ export class PlanReader {
   #readRow(cells: readonly string[]): RowKind {
     const filled = cells.filter(Boolean)
     if (filled.length === 0) return this.#endBlock()
+    if (TOTAL.test(filled[0] ?? '')) return 'nothing'
     const header = readHeader(cells)
     if (header) return this.#startTable(cells, header)
 
     const dayAt = this.#columns?.findIndex((column) => column?.role === 'day') ?? -1
-    const day = readHeading(cells[dayAt] ?? '')
+    const day = readHeading(nameDate(cells[dayAt] ?? ''))
     if (day?.name && day.name !== this.#heading.name) this.#open(day)
 
     const exercise = readExercise(this.#continueName(cells), this.#columns)
     if (exercise && this.#isExercise(exercise)) return this.#add(exercise)
 
-    const heading = readHeading(filled.join(' '))
+    const heading = readHeading(nameDate(filled.join(' ')))
     // Other words right below an exercise are a remark.
     const isSure = heading?.dayKey || heading?.isMuscles || this.#above !== 'exercise'
     if (heading && isSure) this.#open(heading)
@@ -65,8 +69,8 @@ export class PlanReader {
 
   /** Without headers a time alone may belong to anything, such as a lunch break. */
   #isExercise(exercise: RecognisedExercise): boolean {
-    const isPlanned = this.#columns ? hasWork(exercise) : exercise.work.sets !== undefined
-    return isPlanned || this.isKnown(exercise.name)
+    if (this.#columns ? exercise.isPlanned : exercise.work.sets !== undefined) return true
+    return this.isKnown(exercise.name) || (hasWork(exercise) && isTimed(exercise.name))
   }
 
   #add(exercise: RecognisedExercise): RowKind {

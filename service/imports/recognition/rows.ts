@@ -6,6 +6,8 @@ export interface RecognisedExercise {
   name: string
   work: Work
   note: string | null
+  /** Whether the table says anything of what is to be done, understood or not. */
+  isPlanned: boolean
 }
 
 interface Cell {
@@ -16,11 +18,15 @@ interface Cell {
 export const hasWork = ({ work: { sets, seconds, meters } }: RecognisedExercise): boolean =>
   (sets ?? seconds ?? meters) !== undefined
 
-const NO_EXERCISE = /^(итого|всего|сумма)/i
+/** What a row says of an exercise, whether it can be understood or not. */
+const WORK: readonly Role[] = ['scheme', 'oneSet', 'sets', 'reps', 'week', 'time']
+
+/** "Бег 20 мин" */
+const AMOUNT_AT_END = /\d[\d.,:-]* *(мин|сек|км|м(?![а-я]))[а-я]*\.?$/
 
 /** Without numbering, and without what led over to the sets. */
 function cleanName(text: string): string {
-  const numbering = /^\s*(№?\s*\d+\s*[.)]|[A-ZА-Я]\d\s*[.:)]?)\s+/
+  const numbering = /^\s*(№?\s*\d+\s*[.)]|[A-ZА-Я]\s*[.)]|[A-ZА-Я]\d\s*[.:)]?)\s+/
   return text
     .replace(numbering, '')
     .replace(/[\s:;,.(–—-]+$/, '')
@@ -65,15 +71,23 @@ export function readExercise(
 ): RecognisedExercise | null {
   const cells = columns ? findCells(row, columns) : guessCells(row)
   const title = cells.find(({ role }) => role === 'name')?.text ?? ''
-  const scheme = readScheme(tidy(title)) // "Присед 60 кг 3х10" in one cell
-  const words = scheme ? title.slice(0, scheme.start) : title
+  // "Присед 60 кг 3х10" in one cell
+  const schemeAt = readScheme(tidy(title))?.start ?? tidy(title).search(AMOUNT_AT_END)
+  const scheme = schemeAt === -1 ? '' : title.slice(schemeAt)
+  const words = title.slice(0, title.length - scheme.length)
   const [load = ''] = (scheme && /\d[\d.,]* *кг[ ,]*$/i.exec(words)) ?? []
   const name = cleanName(words.slice(0, words.length - load.length))
-  if (!/[a-zа-яё]{3}/i.test(name) || NO_EXERCISE.test(name)) return null
-  const { work, remarks } = readWork([
+  if (!/[a-zа-яё]{3}/i.test(name)) return null
+  const told: Cell[] = [
     ...cells.filter(({ role }) => role !== 'name' && role !== 'day'),
-    ...(scheme ? [{ role: 'scheme', text: title.slice(scheme.start) } as const] : []),
+    ...(scheme ? [{ role: 'scheme', text: scheme } as const] : []),
     ...(load ? [{ role: 'weight', text: load } as const] : []),
-  ])
-  return { name, work, note: remarks.join('; ') || null }
+  ]
+  const { work, remarks } = readWork(told)
+  return {
+    name,
+    work,
+    note: remarks.join('; ') || null,
+    isPlanned: told.some(({ role }) => WORK.includes(role)),
+  }
 }

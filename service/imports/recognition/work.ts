@@ -25,7 +25,7 @@ type Reading = Partial<Work>
 
 /** "3x", "3 по", "3 подхода по", and what is done in each. */
 const SETS =
-  /(?<![\d.,])(\d{1,2}) *(?:x|по(?![а-я])|(?:подход|сет)[а-я]*(?: *(?:x|по(?![а-я])))?) *(?=\d|мак|max|до )/
+  /(?<![\d.,])(\d{1,2}) *(?:x|по(?![а-я])|(?:подх|сет)[а-я]*\.?(?: *(?:x|по(?![а-я])))?) *(?=\d|мак|max|до )/
 const LOAD_FIRST = /(?<![\d.,])(\d+(?:[.,]\d+)?)x(\d+)x(\d+)/
 const HEAVIEST_COUNT = 20
 const MOST_SETS = 20
@@ -85,9 +85,12 @@ const readers: Partial<Record<Role, (text: string) => Reading>> = {
 }
 
 const UNITS =
-  /подход[а-я]*|сет[а-я]*|повт[а-я]*|раза?|кг|kg|сек[а-я]*|мин[а-я]*|sec|min|км|отдых|пауза|по/g
+  /подх[а-я]*|сет[а-я]*|повт[а-я]*|раза?|кг|kg|сек[а-я]*|мин[а-я]*|sec|min|км|отдых|пауза|по/g
 
-const hasRemark = (text: string): boolean => /[a-zа-я]{2}/.test(text.replaceAll(UNITS, ''))
+const hasRemark = (text: string): boolean => /[a-zа-я]{2}|[%+(]|^-/.test(text.replaceAll(UNITS, ''))
+
+/** "10х20" isn't ten sets there. */
+const NO_SCHEME = new Set<Role>(['weight', 'note', 'oneSet'])
 
 /** Reads the cells that tell of one exercise; what numbers don't hold is left for its note. */
 export function readWork(cells: readonly { role: Role; text: string }[]) {
@@ -96,7 +99,7 @@ export function readWork(cells: readonly { role: Role; text: string }[]) {
     const plainText = tidy(text)
     const isPair = role === 'weight' && plainText.includes('x')
     if (role === 'note' || isPair || hasRemark(plainText)) remarks.push(text)
-    const scheme = role === 'weight' || role === 'note' ? null : readScheme(plainText)
+    const scheme = NO_SCHEME.has(role) ? null : readScheme(plainText)
     return scheme?.reading ?? readers[role]?.(plainText) ?? []
   })
   const find = <Key extends keyof Work>(key: Key): Reading[Key] =>
