@@ -36,8 +36,9 @@ export default defineConfig({
   build: {
     target: 'es2022',
     sourcemap: false,
+    modulePreload: { polyfill: false },
     // The first script names every other one: their titles alone weigh some kilobytes there.
-    rolldownOptions: { output: { chunkFileNames: 'assets/[hash].js' } },
+    rolldownOptions: { output: { chunkFileNames: 'assets/[hash:7].js' } },
   },
   test: {
     include: ['src/**/*.test.ts', 'service/**/*.test.ts'],
