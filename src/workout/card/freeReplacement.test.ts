@@ -107,6 +107,25 @@ test('another exercise of the same type keeps the sets that were typed', async (
   await expect.element(weight).toHaveValue('95')
 })
 
+test('a free choice that is allowed no more goes, also when it came back with the page', async () => {
+  const { rerender } = await open({
+    clientAdHocMode: true,
+    clientAdHocSelection: rowing,
+    initialSubstitution: rowing,
+    initialSets: [createSet({ distanceMeters: 2000 })],
+  })
+  await expect.element(distance).toHaveValue('2000')
+  await rerender({
+    allowAdHocSubstitution: false,
+    clientAdHocMode: false,
+    clientAdHocSelection: null,
+  })
+  await expect.element(page.getByRole('heading', { name: benchPress.exerciseName })).toBeVisible()
+  await expect.element(weight).toHaveValue('80')
+  await button('Выполнено').click()
+  expect(on.onQuickComplete.mock.lastCall?.[1]).toBeNull()
+})
+
 test('nothing changes while a replacement is on its way', async () => {
   const { rerender } = await open({
     clientAdHocMode: true,

@@ -25,11 +25,13 @@ export function useReplacement(
   initial: SubstitutionSelection | null,
   getGiven: () => SubstitutionSelection | null | undefined = () => undefined,
 ): Replacement {
-  const chosen = shallowRef<ChosenExercise | null>(initial)
-  const reason = ref(initial?.substitutionReason ?? '')
+  const given = computed(getGiven)
+  // What was given is taken back there too: it must not come back as a choice made here.
+  const own = given.value === undefined ? initial : null
+  const chosen = shallowRef<ChosenExercise | null>(own)
+  const reason = ref(own?.substitutionReason ?? '')
   const isReasonMissed = ref(false)
   const reasonFieldId = useId()
-  const given = computed(getGiven)
   const selection = computed(() => {
     if (given.value !== undefined) return given.value
     return chosen.value && { ...chosen.value, substitutionReason: reason.value.trim() }
