@@ -3,6 +3,7 @@ import { computed } from 'vue'
 import { MediaUploadCategory, type MediaKind } from '@/core/uploads'
 
 import { useMediaUpload } from './useMediaUpload'
+import { useVoiceRecorder } from './useVoiceRecorder'
 
 /** The files that go with an answer to a client. */
 export function useFeedbackMedia(clientId: () => string | undefined, maxFiles: number) {
@@ -12,11 +13,15 @@ export function useFeedbackMedia(clientId: () => string | undefined, maxFiles: n
   const audio = createList(MediaUploadCategory.FeedbackAudio, 'audio')
   const photo = createList(MediaUploadCategory.FeedbackPhoto, 'image')
   const lists = [video, audio, photo]
+  const voice = useVoiceRecorder()
 
   return {
     video,
     audio,
     photo,
+    voice,
+    /** Spoken, or being spoken, and not among the files yet. */
+    hasLooseVoice: computed(() => voice.state.value !== 'idle'),
     entries: computed(() =>
       lists.flatMap(({ uploads, removeUpload }) =>
         uploads.value.map((upload) => ({ ...upload, remove: () => removeUpload(upload.id) })),
@@ -24,7 +29,10 @@ export function useFeedbackMedia(clientId: () => string | undefined, maxFiles: n
     ),
     keys: computed(() => lists.flatMap(({ completedKeys }) => completedKeys.value)),
     isUploading: computed(() => lists.some((list) => list.isUploading.value)),
-    clear: () => lists.forEach((list) => list.clearAll()),
+    clear(): void {
+      lists.forEach((list) => list.clearAll())
+      voice.discard()
+    },
   }
 }
 

@@ -137,3 +137,5 @@ export function useVoiceRecorder() {
     toFile,
   }
 }
+
+export type VoiceRecording = ReturnType<typeof useVoiceRecorder>

@@ -16,7 +16,9 @@ function createDraft(clientId: string | undefined) {
   const media = useFeedbackMedia(() => clientId, MAX_FILES)
 
   const hasWork = (): boolean =>
-    text.value.trim() !== former.value.trim() || media.entries.value.length > 0
+    text.value.trim() !== former.value.trim() ||
+    media.entries.value.length > 0 ||
+    media.hasLooseVoice.value
   onScopeDispose(registerUnsafeWork(hasWork))
   useEventListener('beforeunload', (event) => {
     if (hasWork()) event.preventDefault()

@@ -1,0 +1,40 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+
+import { createAppQueryClient } from '@/core/queryClient'
+import { startFakeStorage } from '@/testing/fakeStorage'
+import { startFakeUploadService } from '@/testing/fakeUploadService'
+
+import AnswerableResult from './AnswerableResult.vue'
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+const open = () =>
+  render(AnswerableResult, {
+    props: { resultId: 'squat', clientId: 'anna', feedback: null },
+    global: { plugins: [[VueQueryPlugin, { queryClient: createAppQueryClient() }]] },
+  })
+
+test('what a trainer has spoken is neither left out of the answer nor lost with the panel', async () => {
+  const { auth } = await startFakeUploadService()
+  const uploads = startFakeStorage()
+  const panel = await open()
+  await page.getByLabelText('Фидбек').fill('Послушайте')
+  await button('Записать').click()
+  await expect.element(button('Отправить фидбек')).toBeEnabled()
+  await button('Начать запись').click()
+  await expect.element(button('Остановить')).toBeVisible()
+  await expect.element(button('Отправить фидбек')).toBeDisabled()
+  await panel.unmount()
+
+  await open()
+  await expect.element(page.getByText('Голосовая запись ещё не прикреплена')).toBeVisible()
+  await button('Прикрепить').click()
+  await vi.waitFor(() => expect(uploads).toHaveLength(1))
+  uploads[0]?.answer(204)
+  await expect.element(button('Отправить фидбек')).toBeEnabled()
+  auth.$dispose()
+  vi.unstubAllGlobals()
+})
