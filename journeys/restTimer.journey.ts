@@ -164,3 +164,15 @@ test('signing out ends the timer and its signal; the next person sees none', asy
   await expect(next.getByRole('heading', { level: 1 })).toBeVisible()
   await expect(pill(next)).toBeHidden()
 })
+
+test('the timer lies over nothing that a keyboard reaches', async ({ page, context }) => {
+  await openWorkout(page, context)
+  await start(page, 60)
+  await page.getByRole('article').first().getByRole('textbox').first().focus()
+  const top = (await pill(page).boundingBox())?.y ?? 0
+  for (let step = 0; step < 25; step += 1) {
+    await page.keyboard.press('Tab')
+    const focused = await page.locator(':focus').boundingBox()
+    expect((focused?.y ?? 0) + (focused?.height ?? 0)).toBeLessThanOrEqual(top)
+  }
+})
