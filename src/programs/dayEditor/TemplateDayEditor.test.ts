@@ -108,6 +108,15 @@ test.each<[string, ScheduleMode, number, object]>([
   expect(writes).toEqual([['POST /days', body]])
 })
 
+test('a day shows how often it comes as soon as another schedule is chosen', async () => {
+  days = [dayOf('1', { dayOfWeek: 1 })]
+  await show()
+  const schedule = page.getByRole('combobox')
+  await expect.element(schedule).toHaveTextContent('Понедельник')
+  scheduleModeId.value = 2
+  await expect.element(schedule).toHaveTextContent('1 раз/нед.')
+})
+
 test('the next day is selected in place of a deleted one, which comes back if refused', async () => {
   await show()
   await button(/^3 /).click()
