@@ -72,6 +72,16 @@ test('only what has been loaded is called empty', async () => {
   await expect.element(page.getByText('Таблица пуста')).toBeVisible()
 })
 
+test.each([
+  ['can’t be read', []],
+  ['is cut short', [sheet('Неделя 1')]],
+])('a file that %s says so', async (_, sheets) => {
+  content = () => ({ sheets, warning: 'Файл повреждён' })
+  await open()
+  await expect.element(page.getByText('Файл повреждён')).toBeVisible()
+  await expect.element(page.getByText('Таблица пуста')).not.toBeInTheDocument()
+})
+
 test('the table stands beside the editor where there is room, and what is typed there stays', async () => {
   await page.viewport(1279, 800)
   await render(ProgramReferenceSplit, {
