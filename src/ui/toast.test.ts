@@ -18,3 +18,14 @@ test('an equal message does not pile up, and comes again once it was pressed awa
   toast.success('Вес записан')
   await expect.element(messages).toBeVisible()
 })
+
+test('a message comes again while an equal one is on its way out', async () => {
+  await render(AppToaster, { props: { duration: Infinity } })
+  const find = (isLeaving: boolean) => () =>
+    document.querySelector(`[data-removed="${isLeaving}"]`)?.textContent
+  toast.success('Файл загружен', { duration: 100 })
+  await expect.poll(find(true)).toBe('Файл загружен')
+  toast.success('Файл загружен')
+  await expect.poll(find(true)).toBeUndefined()
+  expect(find(false)()).toBe('Файл загружен')
+})

@@ -10,11 +10,20 @@ export function showWaitingToasts(): void {
   waiting = null
 }
 
+/** The ids of the texts on the screen. What is on its way out takes a new message of its id along. */
+const shownIds = new Map<string, number>()
+let count = 0
+
 /** A text that is still on the screen is shown anew, not a second time below itself. */
 const showAs =
   (kind: Kind) =>
   (text: string, options?: ExternalToast): void => {
-    const show = () => void sonner[kind](text, { id: text, ...options })
+    const show = (): void => {
+      const id = shownIds.get(text) ?? ++count
+      shownIds.set(text, id)
+      const forget = (): void => void shownIds.delete(text)
+      sonner[kind](text, { id, onAutoClose: forget, onDismiss: forget, ...options })
+    }
     if (waiting) waiting.push(show)
     else show()
   }
