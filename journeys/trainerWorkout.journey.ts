@@ -79,6 +79,36 @@ test('a trainer records any client’s next workout in two clicks, and comes bac
     ])
 })
 
+test('two clients train in turn: each rest and each workout waits for its own end', async ({
+  page,
+}) => {
+  const rest = page.getByRole('timer', { name: 'Таймер отдыха' })
+  const weight = page.getByLabel('Подход 1, вес, кг').first()
+  await signIn(page, TRAINER)
+  await page.getByRole('link', { name: 'Запись', exact: true }).click()
+  await card(page, 'Анна Ковалёва')
+    .getByRole('button', { name: /^Низ B/ })
+    .click()
+  await start(page, 'Анна Ковалёва')
+  await weight.fill('77')
+  await button(page, /^Запустить отдых/)
+    .first()
+    .click()
+  await page.getByRole('link', { name: 'Назад к записи' }).click()
+
+  await start(page, 'Алина Гараева')
+  await weight.fill('12')
+  await button(page, 'Завершить').click()
+  await expect(page.getByRole('heading', { name: 'Тренировка завершена!' })).toBeVisible()
+  await button(page, 'Вернуться к программе').click()
+  await expect(rest).toBeVisible()
+
+  await start(page, 'Анна Ковалёва')
+  await expect(weight).toHaveValue('77')
+  await button(page, 'Завершить').click()
+  await expect(rest).toBeHidden()
+})
+
 test('without a connection the list is searched, and what is recorded shows at once', async ({
   page,
   request,

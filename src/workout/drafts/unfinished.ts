@@ -25,3 +25,14 @@ export function findUnfinishedWorkout(scope: string, today: string): UnfinishedW
     .sort((a, b) => b.draft.savedAt.localeCompare(a.draft.savedAt))
   return latest ? { ...latest.place, needsDecision: needsDecision(latest.draft) } : null
 }
+
+/** The training days of clients of which a trainer has entered something today. */
+export const findEnteredDays = (scope: string, today: string): ReadonlySet<string> =>
+  new Set(
+    listDrafts(scope)
+      .filter(({ place, draft }) => {
+        const isOfToday = place.date >= today // clients further east are a day ahead
+        return place.mode === 'trainer' && isOfToday && hasContent(draft)
+      })
+      .map(({ place }) => place.dayId),
+  )

@@ -6,6 +6,7 @@ import { ofToday, proposeDay, withRecorded } from './launchedDays'
 
 const YESTERDAY = '2030-04-30'
 const TODAY = '2030-05-01'
+const TOMORROW = '2030-05-02'
 
 const result = (exerciseEntryId: string, recordedDate: string, status = 'Completed') => ({
   id: exerciseEntryId + recordedDate,
@@ -79,6 +80,7 @@ test.each([
   ['the next day is proposed', 'lower', before, 'lower'],
   ['one that has left the program gives way to the first', 'gone', before, 'upper'],
   ['a workout that has begun is gone on with', 'lower', [result('press', TODAY)], 'upper'],
+  ['for a client further east it is a day later', 'lower', [result('press', TOMORROW)], 'upper'],
   [
     'one that is recorded whole is over',
     'lower',
@@ -87,5 +89,5 @@ test.each([
   ],
 ])('%s', (_, nextDayId, recorded, proposed) => {
   const [card] = createLaunch(nextDayId, ...recorded).clients
-  expect(card && proposeDay(card, TODAY)).toBe(proposed)
+  expect(card && proposeDay(card, TODAY, new Set())).toBe(proposed)
 })

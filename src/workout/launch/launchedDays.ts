@@ -10,13 +10,15 @@ import { withWrite } from '../results/withQueued'
 const findResults = ({ resultsByDay }: WorkoutLaunchClient, id: string): WorkoutResult[] =>
   resultsByDay.find(({ dayId }) => dayId === id)?.results ?? []
 
+/** Nobody records ahead: a later date is the day of a client further east. */
+const isOfToday = ({ recordedDate }: WorkoutResult, today: LocalDate): boolean =>
+  recordedDate >= today
+
 /** What is told of the days follows from their results. */
 function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClient {
   const trainingDays = card.program.trainingDays.map((day) => {
     const results = findResults(card, day.id)
-    const done = results.filter(
-      ({ recordedDate, status }) => recordedDate === today && status !== 'Skipped',
-    )
+    const done = results.filter((result) => isOfToday(result, today) && result.status !== 'Skipped')
     const dates = results.map(({ recordedDate }) => recordedDate).sort()
     return {
       ...day,
@@ -52,13 +54,19 @@ export const ofToday = (launch: WorkoutLaunch, today: LocalDate): WorkoutLaunch 
 })
 
 /** The day that is begun today and not finished is gone on with; else comes the next one. */
-export function proposeDay(card: WorkoutLaunchClient, today: LocalDate): string | undefined {
+export function proposeDay(
+  card: WorkoutLaunchClient,
+  today: LocalDate,
+  /** Those of which something is entered, but not recorded yet. */
+  enteredDayIds: ReadonlySet<string>,
+): string | undefined {
   const { nextDayId, program } = card
+  const entered = program.trainingDays.find(({ id }) => enteredDayIds.has(id))
   const begun = program.trainingDays.find(({ id, exercises }) => {
     const results = findResults(card, id)
-    const hasBegun = results.some(({ recordedDate }) => recordedDate === today)
-    return hasBegun && !isDayRecorded(exercises, results, today)
+    const ofToday = results.find((result) => isOfToday(result, today))
+    return ofToday && !isDayRecorded(exercises, results, ofToday.recordedDate)
   })
   const next = program.trainingDays.find(({ id }) => id === nextDayId)
-  return (begun ?? next ?? program.trainingDays[0])?.id
+  return (entered ?? begun ?? next ?? program.trainingDays[0])?.id
 }

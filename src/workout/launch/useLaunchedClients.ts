@@ -3,10 +3,13 @@ import { computed } from 'vue'
 
 import { formatLocalDate, useToday } from '@/core/dates'
 import { findWorkoutScope } from '@/core/workoutPaths'
+import type { WorkoutLaunchClient } from '@/domain/workoutLaunch'
+import { useAuthStore } from '@/identity/authStore'
 import { seedProgramCachesFromLaunch, useWorkoutLaunch } from '@/programs/launchQuery'
 
+import { findEnteredDays } from '../drafts/unfinished'
 import { useQueue } from '../results/useQueue'
-import { ofToday, withRecorded } from './launchedDays'
+import { ofToday, proposeDay, withRecorded } from './launchedDays'
 
 /** Everybody who has a program, with what is recorded today, also where it has not arrived yet. */
 export function useLaunchedClients() {
@@ -27,9 +30,13 @@ export function useLaunchedClients() {
         toldOn === today.value ? told : ofToday(told, today.value),
       ).clients
   })
+  const auth = useAuthStore()
+  const enteredDayIds = computed(() =>
+    findEnteredDays(auth.durableAuthorizationScopeId ?? '', today.value),
+  )
   return {
     query: { ...launch, data },
-    today,
+    proposeDay: (card: WorkoutLaunchClient) => proposeDay(card, today.value, enteredDayIds.value),
     /** A workout that is opened next finds its program and results, however long ago they came. */
     layReady: () => seedProgramCachesFromLaunch(queryClient),
   }

@@ -16,9 +16,12 @@ function identify({ scope, program, day }: WorkoutProps): string {
   return scope.name === 'client' ? `client-self:${place}` : `self:${place}`
 }
 
-/** A rest leads back to the workout that it was started in, and ends with it. */
+/**
+ * A rest leads back to the workout that it was started in, and ends with it: trainers have several
+ * clients at a time.
+ */
 export function useWorkoutTimer(workout: WorkoutProps, isFinished: Readonly<Ref<boolean>>): void {
-  const { setWorkoutContext, cancelTimer } = useRestTimer()
+  const { context, setWorkoutContext, cancelTimer } = useRestTimer()
   const route = useRoute()
   const { path } = route
 
@@ -31,6 +34,6 @@ export function useWorkoutTimer(workout: WorkoutProps, isFinished: Readonly<Ref<
     })
   })
   watch(isFinished, (isFinished) => {
-    if (isFinished) void cancelTimer()
+    if (isFinished && context.value.workoutScope === identify(workout)) void cancelTimer()
   })
 }
