@@ -4,7 +4,15 @@ import type { AssignedProgram } from '@/domain/program'
 
 import { readBody } from './support/answers'
 import { test } from './support/signedIn'
-import { exercise, press, PRESS, readIds, readResults, startWorkout } from './support/workout'
+import {
+  BENCH,
+  exercise,
+  press,
+  PRESS,
+  readIds,
+  readResults,
+  startWorkout,
+} from './support/workout'
 
 const ARNOLD = 'Жим Арнольда'
 const SUBMIT = '/api/v1.0/my/workout-results/ad-hoc-substitution'
@@ -97,8 +105,10 @@ test('the finish records what was chosen, but not what the trainer has forbidden
     await trainer.put(`${path}/client-substitution-policy`, policy)
   }
   await allow(false)
+  await exercise(page, BENCH).getByRole('heading').scrollIntoViewIfNeeded()
   await page.getByRole('button', { name: 'Завершить' }).click()
   await expect(page.getByText('Тренер изменил настройку программы.')).toBeVisible()
+  await expect(exercise(page, PRESS).getByRole('heading', { name: PRESS })).toBeInViewport()
   await allow(true)
   await page.reload()
   await replacePress(page)

@@ -68,7 +68,10 @@ export function useFinish(workout: Workout, { record, recordPick }: RecordingAct
       const isApplied = report.outcome === 'applied'
       if (!isApplied) toast.warning('Тренировка не завершена: замену нужно записать или уточнить')
       tell(report) // last, since the newest message covers the others
-      if (!isApplied) return false
+      if (!isApplied) {
+        document.getElementById(entry.id)?.scrollIntoView()
+        return false
+      }
     }
     return true
   }
