@@ -88,6 +88,7 @@ test('an entry that arrives after the search shows until the search changes', as
   await expect.element(page.getByText('Ничего не найдено')).toBeVisible()
   clients.value = [...clients.value, 'Дарья Ким']
   await expect.poll(shown).toEqual(['Дарья Ким'])
+  await expect.element(page.getByRole('option')).toHaveAttribute('data-highlighted')
   await expect.element(page.getByText('Ничего не найдено')).not.toBeInTheDocument()
   await search.fill('йог')
   await expect.poll(shown).toEqual([])
