@@ -98,7 +98,8 @@ export function readWork(cells: readonly { role: Role; text: string }[]) {
   const readings = cells.flatMap(({ role, text }) => {
     const plainText = tidy(text)
     const isPair = role === 'weight' && plainText.includes('x')
-    if (role === 'note' || isPair || hasRemark(plainText)) remarks.push(text)
+    if (role === 'note' || isPair || hasRemark(plainText))
+      remarks.push(role === 'weight' ? `Вес: ${text}` : text)
     const scheme = NO_SCHEME.has(role) ? null : readScheme(plainText)
     return scheme?.reading ?? readers[role]?.(plainText) ?? []
   })
