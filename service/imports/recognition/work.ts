@@ -54,7 +54,9 @@ export function readScheme(text: string): { start: number; reading: Reading } | 
   const scheme = SETS.exec(text)
   if (!scheme) return null
   const [, rest] = /(?:отдых|пауза)(.*)/.exec(text) ?? []
-  const [amount = '', weight] = text.slice(scheme.index + scheme[0].length).split(/x|@/)
+  // "3х20 + планка 3х40 сек"
+  const [first = ''] = text.slice(scheme.index + scheme[0].length).split('+')
+  const [amount = '', weight] = first.split(/x|@/)
   const [kilos = weight] = /[\d.,/-]+(?= *(?:кг|kg))/.exec(amount) ?? []
   const reading = {
     ...readAmount(amount),
