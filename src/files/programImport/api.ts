@@ -5,19 +5,19 @@ import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/progr
 const ONCE = { retry: 0 }
 
 export const programImportApi = {
-  getAiState: (): Promise<ImportAiState> =>
+  getImportAiState: (): Promise<ImportAiState> =>
     readJson(
       apiClient.get('programs/import-ai/state', { searchParams: { automatic: true }, ...ONCE }),
     ),
-  acceptAiConsent: (): Promise<void> =>
+  acceptImportAiConsent: (): Promise<void> =>
     readVoid(
       apiClient.post('programs/import-ai/consent', { searchParams: { automatic: true }, ...ONCE }),
     ),
-  start: (json: ImportRequest): Promise<{ sessionId: string }> =>
+  startImportSession: (json: ImportRequest): Promise<{ sessionId: string }> =>
     readJson(apiClient.post('programs/imports', { json, ...ONCE })),
-  getSession: (sessionId: string): Promise<ImportSession> =>
+  getImportSession: (sessionId: string): Promise<ImportSession> =>
     readJson(apiClient.get(`programs/import-sessions/${sessionId}`, ONCE)),
-  listSessions: (clientId: string): Promise<ImportSession[]> =>
+  listImportSessions: (clientId: string): Promise<ImportSession[]> =>
     readJson(
       apiClient.get('programs/import-sessions', {
         searchParams: { clientId, pageSize: 5 },

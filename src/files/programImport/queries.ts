@@ -13,7 +13,7 @@ const { programs } = queryKeys
 export const useImportAiState = (enabled: MaybeRef<boolean> = true) =>
   useQuery({
     queryKey: programs.importAiState(),
-    queryFn: programImportApi.getAiState,
+    queryFn: programImportApi.getImportAiState,
     enabled,
     staleTime: 0,
     refetchInterval: ({ state: { data, error } }) =>
@@ -22,7 +22,7 @@ export const useImportAiState = (enabled: MaybeRef<boolean> = true) =>
 
 export const useAcceptImportConsent = () =>
   useWrite(
-    programImportApi.acceptAiConsent,
+    programImportApi.acceptImportAiConsent,
     () => [programs.importAiState()],
     'Не удалось сохранить согласие',
   )
@@ -30,13 +30,13 @@ export const useAcceptImportConsent = () =>
 export const useRecentImports = (clientId: string) =>
   useQuery({
     queryKey: programs.imports(clientId),
-    queryFn: () => programImportApi.listSessions(clientId),
+    queryFn: () => programImportApi.listImportSessions(clientId),
     staleTime: 0,
   })
 
 export const useStartImport = () =>
   useWrite(
-    (request: ImportRequest) => programImportApi.start(request),
+    (request: ImportRequest) => programImportApi.startImportSession(request),
     ({ clientId }) => [programs.importAiState(), programs.imports(clientId)],
     'Не удалось запустить импорт',
   )

@@ -18,7 +18,7 @@ export function useFollowedImport() {
   const id = ref('')
   const { data, error, isPaused } = useQuery(() => ({
     queryKey: queryKeys.programs.importSession(id.value),
-    queryFn: () => programImportApi.getSession(id.value),
+    queryFn: () => programImportApi.getImportSession(id.value),
     enabled: id.value !== '',
     staleTime: 0,
     refetchInterval: ({ state }) => {

@@ -1,24 +1,26 @@
 import { formatFileSize } from '@/core/format'
 
 const MEBIBYTE = 1024 * 1024
-const LARGEST = 10 * MEBIBYTE
+const ATTACHMENT_MAX_SIZE_BYTES = 10 * MEBIBYTE
 export const LONGEST_TITLE = 200
 
 /** By the ending of the name: what browsers say of a table's type depends on the programs installed. */
-const CONTENT_TYPES: Readonly<Record<string, string>> = {
+const SPREADSHEET_CONTENT_TYPES: Readonly<Record<string, string>> = {
   xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
   xls: 'application/vnd.ms-excel',
   csv: 'text/csv',
 }
 
-export const ACCEPTED_ENDINGS = Object.keys(CONTENT_TYPES)
+export const ACCEPTED_ENDINGS = Object.keys(SPREADSHEET_CONTENT_TYPES)
   .map((ending) => `.${ending}`)
   .join(',')
 
 /** Nothing for a file that is no table. */
 export function contentTypeOf({ name }: File): string | undefined {
   const [, ending = ''] = /\.([^.]*)$/.exec(name.toLowerCase()) ?? []
-  return Object.hasOwn(CONTENT_TYPES, ending) ? CONTENT_TYPES[ending] : undefined
+  return Object.hasOwn(SPREADSHEET_CONTENT_TYPES, ending)
+    ? SPREADSHEET_CONTENT_TYPES[ending]
+    : undefined
 }
 
 export const suggestTitle = ({ name }: File): string =>
@@ -37,7 +39,7 @@ export function findFault(file: File): FileFault | undefined {
       description: 'Поддерживаются только xlsx, xls и csv.',
     }
   }
-  if (file.size > LARGEST) {
+  if (file.size > ATTACHMENT_MAX_SIZE_BYTES) {
     return {
       title: 'Файл слишком большой',
       description: `Максимальный размер — 10 МБ. Выбранный файл: ${formatFileSize(file.size)}.`,

@@ -1,6 +1,6 @@
 import type { ClientAttachment } from '@/domain/attachment'
 
-const EXTENSIONS = ['.xlsx', '.xls', '.csv']
+const SPREADSHEET_EXTENSIONS = ['.xlsx', '.xls', '.csv']
 
 export const isSpreadsheet = ({ originalFileName }: ClientAttachment): boolean =>
-  EXTENSIONS.some((extension) => originalFileName.toLowerCase().endsWith(extension))
+  SPREADSHEET_EXTENSIONS.some((extension) => originalFileName.toLowerCase().endsWith(extension))

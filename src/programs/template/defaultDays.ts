@@ -42,7 +42,10 @@ const FREQUENCY_PLANS: Partial<typeof WEEKDAY_PLANS> = {
 }
 
 /** The days that a new template begins with. */
-export function proposeDays(splitId: TrainingSplit, scheduleModeId: ScheduleMode): NewDay[] {
+export function defaultTemplateDays(
+  splitId: TrainingSplit,
+  scheduleModeId: ScheduleMode,
+): NewDay[] {
   const byWeekday = WEEKDAY_PLANS[splitId]
   if (scheduleModeId !== ScheduleMode.Frequency) {
     return byWeekday.map(([name, dayOfWeek]) => ({ name, dayOfWeek }))

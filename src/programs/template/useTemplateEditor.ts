@@ -8,7 +8,7 @@ import { toast } from '@/ui/toast'
 
 import { useDeleteTemplate, useDuplicateTemplate } from '../mutations'
 import { useProgramTemplate } from '../queries'
-import { proposeDays } from './defaultDays'
+import { defaultTemplateDays } from './defaultDays'
 import { useTemplateHeader } from './header'
 import { useHeaderSaving } from './useHeaderSaving'
 import { useTemplateCreation } from './useTemplateCreation'
@@ -31,7 +31,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   const deletion = useDeleteTemplate()
   let isGone = false
 
-  const proposedDays = computed(() => proposeDays(fields.splitId, fields.scheduleModeId))
+  const proposedDays = computed(() => defaultTemplateDays(fields.splitId, fields.scheduleModeId))
 
   function create(): void {
     const sent = { ...fields }

@@ -4,7 +4,7 @@ import { ScheduleMode } from '@/domain/schedule'
 
 import { listVolume } from '../dayEditor/days/volume'
 import { benchPress } from '../entry.fixture'
-import { proposeDays } from './defaultDays'
+import { defaultTemplateDays } from './defaultDays'
 import { countProposedWeek, countWeek } from './weeklyFigures'
 
 const dayOf = (timesPerWeek: number, sets: number) => ({
@@ -33,7 +33,7 @@ test('sets of a week follow the schedule that is chosen, workouts the saved one'
 test('a new template begins with as many workouts, however they are scheduled', () => {
   const countWorkouts = (schedule: ScheduleMode) =>
     ([1, 2, 3, 4, 5] as const).map(
-      (split) => countProposedWeek(proposeDays(split, schedule)).workouts,
+      (split) => countProposedWeek(defaultTemplateDays(split, schedule)).workouts,
     )
   expect(countWorkouts(ScheduleMode.Weekdays)).toEqual([3, 4, 3, 5, 1])
   expect(countWorkouts(ScheduleMode.Frequency)).toEqual([3, 4, 3, 5, 1])
