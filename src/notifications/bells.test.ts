@@ -75,3 +75,29 @@ test.each([
   await expect.element(screen.getByText('Всё спокойно')).not.toBeInTheDocument()
   await vi.waitFor(() => expect(readUntil).toHaveLength(times))
 })
+
+test('what has come since the list was read is shown on opening, and else stays unread', async () => {
+  const path = 'my/notifications/center'
+  const center = {
+    actions: [],
+    actionCount: 0,
+    unreadCount: 1,
+    badgeCount: 1,
+    recentNotifications: [{ ...notification, isRead: false }],
+  }
+  const answers: Record<string, unknown> = { [path]: center }
+  const { button, readUntil, screen } = await showBell(ClientNotificationBell, answers)
+  await expect.element(button).toHaveTextContent('1')
+  const readAt = new Date().toISOString()
+
+  answers[path] = new Response(null, { status: 400 })
+  await button.click()
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(readUntil).toHaveLength(1))
+  expect(readUntil[0] && readUntil[0] <= readAt).toBe(true)
+
+  const answer = { ...notification, id: '2', title: 'Тренер ответил', isRead: false }
+  answers[path] = { ...center, recentNotifications: [answer] }
+  await button.click()
+  await expect.element(screen.getByText('Тренер ответил')).toBeVisible()
+})
