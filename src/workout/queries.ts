@@ -174,6 +174,7 @@ export const useMyFeedback = () =>
   useInfiniteQuery({
     queryKey: my.feedback(),
     queryFn: ({ pageParam }) => myProgramsApi.getFeedback(FEEDBACK_PAGE, pageParam),
+    staleTime: 0, // a message of a new answer leads here
     initialPageParam: 0,
     getNextPageParam: (last, pages) =>
       last.length < FEEDBACK_PAGE ? undefined : pages.flat().length,
