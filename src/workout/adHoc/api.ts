@@ -3,7 +3,7 @@ import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { WORKOUT_PATHS } from '@/core/workoutPaths'
 import type { AdHocOperationStatus } from '@/domain/workout'
 
-import type { AdHocRequest } from './request'
+import type { AdHocSubstitutionRequest } from './request'
 
 const path = WORKOUT_PATHS.client.results
 const ONCE = { retry: 0 }
@@ -11,18 +11,18 @@ const ONCE = { retry: 0 }
 /** A client's free substitutions. None is queued: whether it is allowed, only the service knows. */
 export const adHocApi = {
   /** Answers the id of the result. */
-  submit: (json: AdHocRequest): Promise<string> =>
+  postAdHocSubstitution: (json: AdHocSubstitutionRequest): Promise<string> =>
     readJson(apiClient.post(`${path}/ad-hoc-substitution`, { json })),
 
   /** Null: the service has no trace of it. */
-  getOperation: (operationId: string): Promise<AdHocOperationStatus | null> =>
+  fetchAdHocOperationStatus: (operationId: string): Promise<AdHocOperationStatus | null> =>
     readJsonOrNull(apiClient.get(`${path}/operations/${operationId}`, ONCE)),
 
-  removeResult: (resultId: string): Promise<void> =>
+  deleteMyWorkoutResult: (resultId: string): Promise<void> =>
     readVoid(apiClient.delete(`${path}/${resultId}`)),
 }
 
 /** The work may have been done all the same. */
-export const isAnswerLost = (error: unknown): boolean =>
+export const isRetryableWorkoutError = (error: unknown): boolean =>
   isNetworkFailure(error) ||
   (error instanceof ApiError && (error.status === 408 || error.status >= 500))

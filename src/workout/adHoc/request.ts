@@ -23,7 +23,7 @@ interface Content extends DatedExercise {
   attachmentKeys?: WorkoutAttachmentKey[]
 }
 
-export interface AdHocRequest extends Content {
+export interface AdHocSubstitutionRequest extends Content {
   /** The service does the same one only once. */
   operationId: string
   clientCapturedAtUtc: string
@@ -60,11 +60,17 @@ export function toContent(result: NewWorkoutResult, pick: SubstitutionSelection)
   }
 }
 
-export const isOfSameExercise = (result: WorkoutResult, request: AdHocRequest): boolean =>
+export const isOfSameExercise = (
+  result: WorkoutResult,
+  request: AdHocSubstitutionRequest,
+): boolean =>
   result.exerciseEntryId === request.exerciseEntryId && result.recordedDate === request.recordedDate
 
 /** What was asked for is what the service has. */
-export const isResultOf = (result: WorkoutResult, request: AdHocRequest): boolean =>
+export const adHocOperationMatches = (
+  result: WorkoutResult,
+  request: AdHocSubstitutionRequest,
+): boolean =>
   isOfSameExercise(result, request) &&
   result.substitutionOrigin === 'ClientAdHoc' &&
   result.performedExerciseSource === request.exerciseSource &&

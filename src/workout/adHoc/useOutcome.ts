@@ -1,22 +1,24 @@
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import type { AdHocOperationStatus } from '@/domain/workout'
 
-import type { AdHocOperation } from '../drafts/operations'
+import type { AdHocSubstitutionOperation } from '../drafts/operations'
 import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
 import { adHocApi } from './api'
 import type { Finding } from './findings'
-import { isOfSameExercise, isResultOf } from './request'
+import { isOfSameExercise, adHocOperationMatches } from './request'
 import type { StoredResults } from './useStoredResults'
 
 /** So short a time after it was sent, the service may still be at it. */
 const RECENT = 3000
 const PATIENCE = 800
 
-async function askPatiently(operation: AdHocOperation): Promise<AdHocOperationStatus | null> {
-  const status = await adHocApi.getOperation(operation.operationId)
+async function askPatiently(
+  operation: AdHocSubstitutionOperation,
+): Promise<AdHocOperationStatus | null> {
+  const status = await adHocApi.fetchAdHocOperationStatus(operation.operationId)
   if (status || Date.now() - Date.parse(operation.submittedAt) >= RECENT) return status
   await new Promise((resolve) => setTimeout(resolve, PATIENCE))
-  return adHocApi.getOperation(operation.operationId)
+  return adHocApi.fetchAdHocOperationStatus(operation.operationId)
 }
 
 export interface Surroundings {
@@ -30,7 +32,7 @@ export interface Surroundings {
 export function useOutcome({ operations, stored, letGo }: Surroundings) {
   /** The results that the service has decide. */
   async function conclude(
-    operation: AdHocOperation,
+    operation: AdHocSubstitutionOperation,
     status: AdHocOperationStatus | null,
   ): Promise<Finding> {
     const { request, exerciseEntryId } = operation
@@ -47,13 +49,13 @@ export function useOutcome({ operations, stored, letGo }: Surroundings) {
     await letGo(exerciseEntryId)
     stored.refresh()
     if (!result) return 'removed'
-    if (isResultOf(result, request)) return 'applied'
+    if (adHocOperationMatches(result, request)) return 'applied'
     return isApplied ? 'changed' : 'recordedElsewhere'
   }
 
   /** Where the service can't be asked, the outcome stays open. */
   async function find(
-    operation: AdHocOperation,
+    operation: AdHocSubstitutionOperation,
     ask: () => Promise<AdHocOperationStatus | null>,
     otherwise: Finding,
   ): Promise<Finding> {
@@ -67,17 +69,20 @@ export function useOutcome({ operations, stored, letGo }: Surroundings) {
   }
 
   return {
-    afterAnswer: (operation: AdHocOperation, workoutResultId: string): Promise<Finding> =>
+    afterAnswer: (
+      operation: AdHocSubstitutionOperation,
+      workoutResultId: string,
+    ): Promise<Finding> =>
       find(operation, async () => ({ state: 'Applied', workoutResultId }), 'notLoaded'),
 
     /** The answer was lost, or the page that waited for it. */
-    afterSilence(operation: AdHocOperation): Promise<Finding> {
+    afterSilence(operation: AdHocSubstitutionOperation): Promise<Finding> {
       operations.keep({ ...operation, state: 'unknown' })
       return find(operation, () => askPatiently(operation), 'unclear')
     },
 
     /** Another result is in the way, or was: this one will never be done. */
-    async afterConflict(operation: AdHocOperation): Promise<Finding> {
+    async afterConflict(operation: AdHocSubstitutionOperation): Promise<Finding> {
       const finding = await find(operation, async () => null, 'conflictUnclear')
       if (finding === 'conflictUnclear') return finding
       operations.retire(operation.exerciseEntryId)

@@ -4,7 +4,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import type { ShownResult } from '../dayResults'
-import { adHocApi, isAnswerLost } from './api'
+import { adHocApi, isRetryableWorkoutError } from './api'
 import type { StoredResults } from './useStoredResults'
 
 /** Takes a recorded free substitution back, so that another exercise can be chosen. */
@@ -13,7 +13,7 @@ export function useRemoval(stored: StoredResults, letGo: (entryId: string) => vo
 
   async function isGone(id: string, failure: unknown): Promise<boolean> {
     const isMissing = failure instanceof ApiError && failure.isNotFound
-    if (!isMissing && !isAnswerLost(failure)) return false
+    if (!isMissing && !isRetryableWorkoutError(failure)) return false
     const results = await stored.read().catch(() => null)
     return results !== null && !results.some((result) => result.id === id)
   }
@@ -21,7 +21,7 @@ export function useRemoval(stored: StoredResults, letGo: (entryId: string) => vo
   const removal = useWrite(
     async ({ id, exerciseEntryId }: ShownResult) => {
       try {
-        await adHocApi.removeResult(id)
+        await adHocApi.deleteMyWorkoutResult(id)
       } catch (error) {
         if (!(await isGone(id, error))) throw error
       }

@@ -7,7 +7,7 @@ import { signInAsTrainer } from '@/testing/fakeSession'
 
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import type { Finding } from './findings'
-import type { AdHocRequest } from './request'
+import type { AdHocSubstitutionRequest } from './request'
 import { useStoredResults } from './useStoredResults'
 import { useSubmission } from './useSubmission'
 
@@ -37,7 +37,7 @@ type Fate = 'lost before' | 'lost after' | number
 /** What the service has, what it got, and what befalls the next requests. */
 let results: ReturnType<typeof toResult>[]
 let operations: Map<string, string>
-let received: AdHocRequest[]
+let received: AdHocSubstitutionRequest[]
 let fates: Fate[]
 let isListDown: boolean
 let isStatusDown: boolean
@@ -47,7 +47,7 @@ const fail = (): never => {
   throw new TypeError('Failed to fetch')
 }
 
-function takeSubmission(request: AdHocRequest): Response {
+function takeSubmission(request: AdHocSubstitutionRequest): Response {
   received.push(request)
   const fate = fates.shift()
   if (fate === 'lost before') return fail()
@@ -61,7 +61,7 @@ function takeSubmission(request: AdHocRequest): Response {
 }
 
 function answer(path: string, body: unknown): Response | undefined {
-  if (path.includes('ad-hoc-substitution')) return takeSubmission(body as AdHocRequest)
+  if (path.includes('ad-hoc-substitution')) return takeSubmission(body as AdHocSubstitutionRequest)
   if (path.includes('day-results')) return isListDown ? fail() : Response.json(results)
   if (!path.includes('operations/')) return undefined
   if (isStatusDown) return fail()

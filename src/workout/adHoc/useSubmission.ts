@@ -8,9 +8,9 @@ import { runUnlessHeld } from '@/core/tabLock'
 import { runAsUnsafeWork } from '@/core/unsafeWork'
 import type { NewWorkoutResult, SubstitutionSelection } from '@/domain/workout'
 
-import type { AdHocOperation } from '../drafts/operations'
+import type { AdHocSubstitutionOperation } from '../drafts/operations'
 import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
-import { adHocApi, isAnswerLost } from './api'
+import { adHocApi, isRetryableWorkoutError } from './api'
 import type { Finding } from './findings'
 import { findRefusal } from './refusals'
 import { toContent } from './request'
@@ -27,8 +27,8 @@ const alone = <Result>(entryId: string, work: () => Promise<Result>) =>
 function prepare(
   result: NewWorkoutResult,
   pick: SubstitutionSelection,
-  earlier: AdHocOperation | undefined,
-): AdHocOperation {
+  earlier: AdHocSubstitutionOperation | undefined,
+): AdHocSubstitutionOperation {
   const submittedAt = new Date().toISOString()
   const content = toContent(result, pick)
   const requestFingerprint = JSON.stringify(content)
@@ -54,7 +54,7 @@ export function useSubmission(
   const { operations } = draft
   const outcome = useOutcome({ ...surroundings, operations })
 
-  function findOpen(entryId: string): AdHocOperation | undefined {
+  function findOpen(entryId: string): AdHocSubstitutionOperation | undefined {
     const operation = operations.open.value[entryId]
     return operation?.state === 'ready' ? undefined : operation
   }
@@ -78,12 +78,15 @@ export function useSubmission(
     refetchInterval: ({ state }) => getRetryDelay(state.dataUpdateCount),
   })
 
-  async function send(operation: AdHocOperation): Promise<Finding> {
+  async function send(operation: AdHocSubstitutionOperation): Promise<Finding> {
     try {
-      return await outcome.afterAnswer(operation, await adHocApi.submit(operation.request))
+      return await outcome.afterAnswer(
+        operation,
+        await adHocApi.postAdHocSubstitution(operation.request),
+      )
     } catch (error) {
       if (isRequestIdentityChangedError(error)) throw error
-      if (isAnswerLost(error)) return outcome.afterSilence(operation)
+      if (isRetryableWorkoutError(error)) return outcome.afterSilence(operation)
       if (isConflict(error)) return outcome.afterConflict(operation)
       operations.retire(operation.exerciseEntryId)
       throw error

@@ -5,7 +5,7 @@ import type {
   WorkoutSet,
 } from '@/domain/workout'
 
-import type { AdHocOperation } from './operations'
+import type { AdHocSubstitutionOperation } from './operations'
 
 /** What is entered of one exercise and not recorded yet. */
 export interface EnteredExercise {
@@ -33,7 +33,7 @@ export interface StoredDraft extends WorkoutPlan {
   attachments: ByEntry<WorkoutAttachmentKey[]>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>
-  adHocOperations: ByEntry<AdHocOperation>
+  adHocOperations: ByEntry<AdHocSubstitutionOperation>
 }
 
 export const NOTHING_ENTERED: Readonly<EnteredExercise> = {

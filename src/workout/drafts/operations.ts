@@ -1,18 +1,18 @@
 import { isRecord, parseRecord } from '@/core/isRecord'
 import { deviceValues } from '@/core/webStorage'
 
-import type { AdHocRequest } from '../adHoc/request'
+import type { AdHocSubstitutionRequest } from '../adHoc/request'
 import { tellChange } from './changes'
 
 /** A client's free substitution, from just before it is sent until it is known what became of it. */
-export interface AdHocOperation {
+export interface AdHocSubstitutionOperation {
   operationId: string
   exerciseEntryId: string
   /** "unknown": the service may have it. "ready": it has not, so the same can be sent again. */
   state: 'submitting' | 'unknown' | 'ready'
   submittedAt: string
   requestFingerprint: string
-  request: AdHocRequest
+  request: AdHocSubstitutionRequest
 }
 
 interface ActiveRecord {
@@ -22,7 +22,7 @@ interface ActiveRecord {
   draftKey: string
   exerciseEntryId: string
   operationId: string
-  operation: AdHocOperation
+  operation: AdHocSubstitutionOperation
 }
 
 const ACTIVE = 'palvano:workout-draft:ad-hoc-operation:v1:'
@@ -65,13 +65,15 @@ export const listDraftKeysOfOperations = (scope: string): string[] =>
   listRecords(scope).map(({ draftKey }) => draftKey)
 
 /** The latest of each exercise. */
-export const readOperations = (draftKey: string): Partial<Record<string, AdHocOperation>> =>
+export const readOperations = (
+  draftKey: string,
+): Partial<Record<string, AdHocSubstitutionOperation>> =>
   Object.fromEntries(
     listOfDraft(draftKey).map(({ operation }) => [operation.exerciseEntryId, operation]),
   )
 
 /** False when the device has no room for it, or when it has ended meanwhile. */
-export function writeOperation(draftKey: string, operation: AdHocOperation): boolean {
+export function writeOperation(draftKey: string, operation: AdHocSubstitutionOperation): boolean {
   const { operationId, exerciseEntryId } = operation
   if (deviceValues.read(toKey(RETIRED, draftKey, operationId)) !== null) return false
   const record: ActiveRecord = {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 
-import { retireOperations, writeOperation, type AdHocOperation } from './operations'
+import { retireOperations, writeOperation, type AdHocSubstitutionOperation } from './operations'
 import { findUnfinishedWorkout } from './unfinished'
 
 const TODAY = '2026-04-16'
@@ -43,7 +43,7 @@ test('a substitution whose outcome is open is not left alone, even without a dra
   const draftKey = `palvano:workout-draft:v4:scope:client:p:d:${date}`
   const submittedAt = new Date(Date.now() - 200 * HOUR).toISOString()
   const operation = { operationId: 'o', exerciseEntryId: 'press', state: 'unknown', submittedAt }
-  writeOperation(draftKey, operation as AdHocOperation)
+  writeOperation(draftKey, operation as AdHocSubstitutionOperation)
   const found = findUnfinishedWorkout('scope', TODAY)
   expect(found).toMatchObject({ programId: 'p', dayId: 'd', date, needsDecision: true })
   retireOperations(draftKey)

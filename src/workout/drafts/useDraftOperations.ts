@@ -2,7 +2,12 @@ import { useEventListener } from '@vueuse/core'
 import { computed, shallowRef } from 'vue'
 
 import { DRAFT_CHANGED_EVENT } from './changes'
-import { readOperations, retireOperations, writeOperation, type AdHocOperation } from './operations'
+import {
+  readOperations,
+  retireOperations,
+  writeOperation,
+  type AdHocSubstitutionOperation,
+} from './operations'
 
 /** The open free substitutions of a workout. What the device has of them counts, whoever wrote it. */
 export function useDraftOperations(getDraftKey: () => string | null) {
@@ -20,7 +25,7 @@ export function useDraftOperations(getDraftKey: () => string | null) {
     open: computed(() => open.value),
     follow,
     /** False when it can't be kept. */
-    keep(operation: AdHocOperation): boolean {
+    keep(operation: AdHocSubstitutionOperation): boolean {
       const draftKey = getDraftKey()
       return draftKey !== null && writeOperation(draftKey, operation)
     },

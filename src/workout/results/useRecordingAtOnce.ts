@@ -7,7 +7,7 @@ import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { WorkoutResult } from '@/domain/workout'
 
-import { isAnswerLost } from '../adHoc/api'
+import { isRetryableWorkoutError } from '../adHoc/api'
 import { workoutsApi } from '../api'
 import { keepDelivered } from '../deliveries'
 import type { WorkoutScope } from '../scope'
@@ -48,7 +48,7 @@ export function useRecordingAtOnce(scope: WorkoutScope) {
 
   /** Fails unless the exercise is recorded all the same. */
   async function clearUp(error: unknown, body: WriteBody): Promise<void> {
-    if (!isAnswerLost(error) && !isConflict(error)) throw error
+    if (!isRetryableWorkoutError(error) && !isConflict(error)) throw error
     const stored = await findStored(body)
     if (!stored) throw error
     if (!isSameExercise(stored, body)) throw new ExplainedError(RECORDED_ELSEWHERE)

@@ -7,7 +7,7 @@ import { queryKeys } from '@/core/queryKeys'
 const MINUTE = 60_000
 
 /** The pictures of clients, by id. They only adorn the page: nothing waits for them or asks twice. */
-export function useAvatars(clientIds: () => readonly string[]) {
+export function useWorkoutLaunchAvatars(clientIds: () => readonly string[]) {
   const { status } = useConnectivity()
   const { data } = useQuery(() => {
     const ids = new Set(clientIds())
