@@ -28,8 +28,13 @@ export function useQueryById<Data>(
 }
 
 /** Screens that show the answers load them again; nobody waits for that. */
-export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
-  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
+export function invalidate(
+  queryClient: QueryClient,
+  keys: readonly QueryKey[],
+  /** "none": they are read again when somebody next looks at them. */
+  refetchType: 'active' | 'none' = 'active',
+): void {
+  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey, refetchType })
   void invalidateStored(queryClient, keys)
 }
 

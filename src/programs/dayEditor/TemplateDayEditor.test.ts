@@ -143,7 +143,7 @@ test.each([
   await button('Редактировать параметры').click()
   await page.getByLabelText('Заметка тренера').fill(typed)
   await button('Сохранить').click()
-  await expect.element(button('Сохранить')).not.toBeInTheDocument()
+  await expect.element(page.getByLabelText('Заметка тренера')).not.toBeInTheDocument()
   expect(writes).toEqual([
     ['PUT /days/1/exercises/bench-press', expect.objectContaining({ sets: 3, repsMin: 8 })],
     ...expected.map((body) => ['PUT /days/1/exercises/bench-press/note', body]),
