@@ -28,13 +28,8 @@ export function useQueryById<Data>(
 }
 
 /** Screens that show the answers load them again; nobody waits for that. */
-export function invalidate(
-  queryClient: QueryClient,
-  keys: readonly QueryKey[],
-  /** "none": they are read again when somebody next looks at them. */
-  refetchType: 'active' | 'none' = 'active',
-): void {
-  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey, refetchType })
+export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
+  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
   void invalidateStored(queryClient, keys)
 }
 

@@ -29,8 +29,9 @@ beforeEach(() => {
     queryKeys.workoutLaunch.data(),
     {
       clients: [{ program: launched, resultsByDay: [{ dayId: 'upper', results: ['new result'] }] }],
+      askedAt: 2000,
     },
-    { updatedAt: 2000 },
+    { updatedAt: 4000 }, // the answer took its time
   )
 })
 
@@ -53,7 +54,7 @@ test('a launch renews a program that is older, and keeps what it does not tell',
   })
 })
 
-test('a launch leaves a program and results alone that came after it', () => {
+test('a launch leaves a program and results alone that came after it was asked for', () => {
   client.setQueryData(programKey, known, { updatedAt: 3000 })
   client.setQueryData(resultsKey, ['newest result'], { updatedAt: 3000 })
   seedProgramCachesFromLaunch(client)

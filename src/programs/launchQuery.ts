@@ -16,6 +16,16 @@ export const workoutLaunchApi = {
     readJson(apiClient.get('workout-launch', { signal })),
 }
 
+/** An answer that comes late, or from the device, says no more than was true when it was asked for. */
+interface DatedLaunch extends WorkoutLaunch {
+  askedAt?: number
+}
+
+async function askForLaunch(signal: AbortSignal): Promise<DatedLaunch> {
+  const askedAt = Date.now()
+  return { ...(await workoutLaunchApi.get(signal)), askedAt }
+}
+
 /** What the launch does not tell of a record stays as it was. */
 const findById = <Item extends { id: string }>(items: readonly Item[] | undefined, id: string) =>
   items?.find((item) => item.id === id)
@@ -45,19 +55,18 @@ const mergeProgram = (
 
 /** Workout screens open with this at once, also without a network, and still ask for news. */
 export function seedProgramCachesFromLaunch(queryClient: QueryClient): void {
-  const launch = queryClient.getQueryState<WorkoutLaunch>(launchKey)
-  const launchedAt = launch?.dataUpdatedAt ?? 0
+  const { clients = [], askedAt = 0 } = queryClient.getQueryData<DatedLaunch>(launchKey) ?? {}
 
   function layReady<Answer>(queryKey: QueryKey, merge: (known?: Answer) => Answer): void {
     const query = queryClient.getQueryCache().find<Answer>({ queryKey })
     const { data, dataUpdatedAt = 0 } = query?.state ?? {}
-    if (dataUpdatedAt > launchedAt) return // it knows better
+    if (dataUpdatedAt > askedAt) return // it knows better
     // What was answered before grows no younger by this, and what never was counts as old.
     if (query && data && dataUpdatedAt > 0) query.setState({ data: merge(data) })
     else queryClient.setQueryData(queryKey, merge(data), { updatedAt: 0 })
   }
 
-  for (const { program, resultsByDay } of launch?.data?.clients ?? []) {
+  for (const { program, resultsByDay } of clients) {
     layReady<AssignedProgram | LaunchedProgram>(
       queryKeys.programs.assignedDetail(program.id),
       (known) => mergeProgram(program, known),
@@ -72,7 +81,7 @@ export function useWorkoutLaunch({ enabled = true }: { enabled?: MaybeRefOrGette
   const queryClient = useQueryClient()
   const query = useQuery({
     queryKey: launchKey,
-    queryFn: ({ signal }) => workoutLaunchApi.get(signal),
+    queryFn: ({ signal }) => askForLaunch(signal),
     staleTime: MINUTE,
     enabled: () => toValue(enabled),
   })

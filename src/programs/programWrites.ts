@@ -78,8 +78,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
   function readAgain(variables: Variables): Promise<void> {
     const queryKey = toKey(variables.programId)
     const clientId = queryClient.getQueryData<Partial<AssignedProgram>>(queryKey)?.clientId
-    invalidate(queryClient, others, 'none') // large, and never on the same screen
-    if (clientId) invalidate(queryClient, listStale(clientId, variables))
+    invalidate(queryClient, [...others, ...(clientId ? listStale(clientId, variables) : [])])
     return queryClient.invalidateQueries({ queryKey })
   }
 
