@@ -10,7 +10,7 @@ import {
 } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
 import { persistQueryByKey, readStoredAnswer } from '@/core/queryPersistence'
-import type { NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
+import type { NewWorkoutResult, PerformedExercise, WorkoutResultChange } from '@/domain/workout'
 import { openScreen } from '@/testing/fakeService'
 import { signInAsTrainer } from '@/testing/fakeSession'
 
@@ -146,4 +146,20 @@ test('what has arrived is there after a reload too, when the list can’t be rea
     earlier,
     { id: 'stored', status: 'Skipped', queued: { state: 'delivered' } },
   ])
+})
+
+test.each([
+  ['the same', 8, true],
+  ['other sets', 9, false],
+])('a library exercise that an earlier try has recorded: %s', async (_, reps, isDone) => {
+  const { record } = await openWorkout()
+  const performedExercise = { exerciseName: 'Жим' } as PerformedExercise
+  stored.push({ ...squat, id: 'stored', performedExercise, sets: setsOf(8) })
+  const substitution = { adHocExerciseId: 'press', substitutionReason: 'Занято', performedExercise }
+  const outcome = record({ ...squat, sets: setsOf(reps), substitution }).then(
+    () => true,
+    () => false,
+  )
+  expect(await outcome).toBe(isDone)
+  expect(received).toHaveLength(1)
 })

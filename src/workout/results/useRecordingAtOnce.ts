@@ -5,7 +5,7 @@ import { ApiError, ExplainedError } from '@/core/errors'
 import { refreshWorkouts } from '@/core/outbox'
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { WorkoutResult } from '@/domain/workout'
+import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
 import { isRetryableWorkoutError } from '../adHoc/api'
 import { workoutsApi } from '../api'
@@ -21,9 +21,24 @@ const RECORDED_ELSEWHERE = 'Упражнение уже записано ран�
 
 const isConflict = (error: unknown): boolean => error instanceof ApiError && error.isConflict
 
-/** A base exercise is copied into the trainer's library: only the name stays. */
-const isSameExercise = (result: WorkoutResult, { performedExercise }: WriteBody): boolean =>
-  result.performedExercise?.exerciseName === performedExercise?.exerciseName
+const describeSets = (sets: readonly WorkoutSet[]): string =>
+  JSON.stringify(
+    sets.map((set) => [
+      set.weight ?? null,
+      set.reps ?? null,
+      set.durationSeconds ?? null,
+      set.distanceMeters ?? null,
+      set.holdSeconds ?? null,
+    ]),
+  )
+
+/**
+ * An earlier try may have been recorded, and the sets typed anew since. A base exercise is copied into
+ * the trainer's library: only its name stays.
+ */
+const isRecordOf = (result: WorkoutResult, { performedExercise, sets }: WriteBody): boolean =>
+  result.performedExercise?.exerciseName === performedExercise?.exerciseName &&
+  (!sets || describeSets(sets) === describeSets(result.sets))
 
 /**
  * Records what only the service can: a trainer's pick from the library becomes an alternative in the
@@ -51,7 +66,7 @@ export function useRecordingAtOnce(scope: WorkoutScope) {
     if (!isRetryableWorkoutError(error) && !isConflict(error)) throw error
     const stored = await findStored(body)
     if (!stored) throw error
-    if (!isSameExercise(stored, body)) throw new ExplainedError(RECORDED_ELSEWHERE)
+    if (!isRecordOf(stored, body)) throw new ExplainedError(RECORDED_ELSEWHERE)
   }
 
   async function send(path: string, body: WriteBody): Promise<void> {
