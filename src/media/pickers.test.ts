@@ -38,14 +38,12 @@ test('closing the dialog gives nothing', async () => {
   expect(await picked).toBeNull()
 })
 
-test('coming back without a file gives nothing a moment later', async () => {
+test('a file that takes its time after the dialog has closed is given all the same', async () => {
   vi.useFakeTimers()
-  const settled = vi.fn<(file: File | null) => void>()
-  const picked = pickImageFile('gallery').then(settled)
+  const picked = pickImageFile('gallery')
   window.dispatchEvent(new Event('focus'))
-  await vi.advanceTimersByTimeAsync(299)
-  expect(settled).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(1)
-  await picked
-  expect(settled).toHaveBeenCalledWith(null)
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  await userEvent.upload(findInput(), photo)
+  expect(await picked).toMatchObject({ name: 'Фото.jpg' })
 })

@@ -3,9 +3,6 @@ import type { MediaKind } from '@/core/uploads'
 /** "prompt" lets the device ask. */
 export type CaptureSource = 'camera' | 'gallery' | 'prompt'
 
-/** By then a chosen file has arrived. */
-const FILE_AFTER_FOCUS = 300
-
 function pickFile(accept: string, withCamera: boolean): Promise<File | null> {
   const input = document.createElement('input')
   input.type = 'file'
@@ -16,11 +13,10 @@ function pickFile(accept: string, withCamera: boolean): Promise<File | null> {
 
   const listening = new AbortController()
   const { signal } = listening
+  // Nothing else ends the wait: a large photo comes long after the page has the focus back.
   return new Promise<File | null>((resolve) => {
     input.addEventListener('change', () => resolve(input.files?.[0] ?? null), { signal })
     input.addEventListener('cancel', () => resolve(null), { signal })
-    // Some browsers don't tell that nothing was chosen.
-    window.addEventListener('focus', () => setTimeout(resolve, FILE_AFTER_FOCUS, null), { signal })
     input.click()
   }).finally(() => {
     listening.abort()
