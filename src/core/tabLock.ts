@@ -1,9 +1,13 @@
+/** Older browsers have no locks: there, tabs don't know of each other. */
+export const hasTabLocks = (): boolean => 'locks' in navigator
+
 /** Does the work, unless this tab or another one is at it already: then nothing is returned. */
 export function runUnlessHeld<Result>(
   lock: string,
   work: () => Promise<Result>,
 ): Promise<Result | undefined> {
-  const locks: LockManager | undefined = navigator.locks
-  if (!locks) return work()
-  return locks.request(lock, { ifAvailable: true }, async (held) => (held ? work() : undefined))
+  if (!hasTabLocks()) return work()
+  return navigator.locks.request(lock, { ifAvailable: true }, async (held) =>
+    held ? work() : undefined,
+  )
 }

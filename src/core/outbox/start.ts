@@ -3,6 +3,7 @@ import { watch } from 'vue'
 
 import { useConnectivity } from '../connectivity'
 import { apiClient, type ApiClient } from '../http'
+import { hasTabLocks } from '../tabLock'
 import { CacheRefresh } from './cacheRefresh'
 import { delivery } from './changes'
 import { drainOutbox, withOutboxDrainLock, type DrainResult } from './drain'
@@ -56,7 +57,7 @@ export function startOutboxSync(
     const owner = findOwner()
     if (!owner) return NOTHING
     const pass = await withOutboxDrainLock(async () => {
-      await recoverStaleSyncingOps()
+      await recoverStaleSyncingOps(hasTabLocks())
       return drainOutbox(send, owner, {
         canContinue: () => findOwner()?.authorizationScopeId === owner.authorizationScopeId,
         onSynced(op, result) {

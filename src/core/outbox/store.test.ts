@@ -170,19 +170,19 @@ test('a deadline that passes in the queue is noticed, also by a retry', async ()
   expect(await reload(silent)).toMatchObject({ status: 'pending', nextRetryAt: 0, attempts: 1 })
 })
 
-test('a write that a closed tab was sending goes back to the queue', async () => {
+test('without locks, a write that a closed tab was sending goes back to the queue after a while', async () => {
   const op = await enqueueOutboxOp(write())
   const syncing = await markOpSyncing(op.opId, op.revision)
   const startedAt = syncing?.syncingStartedAt ?? 0
-  await recoverStaleSyncingOps(startedAt + 119_000)
+  await recoverStaleSyncingOps(false, startedAt + 119_000)
   expect(await reload(op)).toEqual(syncing)
-  await recoverStaleSyncingOps(startedAt + 120_000)
+  await recoverStaleSyncingOps(false, startedAt + 120_000)
   expect(await reload(op)).toMatchObject({ status: 'pending', attempts: 0 })
 
   await updateOpIfRevision(op.opId, undefined, (op) => ({ ...op, status: 'syncing' }))
-  await recoverStaleSyncingOps(startedAt)
+  await recoverStaleSyncingOps(false, startedAt)
   expect(await reload(op)).toMatchObject({ status: 'syncing', syncingStartedAt: startedAt })
-  await recoverStaleSyncingOps(startedAt - DAY)
+  await recoverStaleSyncingOps(false, startedAt - DAY)
   expect(await reload(op)).toMatchObject({ status: 'pending' })
 })
 

@@ -11,6 +11,7 @@ import { listDueOps, type DrainResult } from './drain'
 import { startOutboxSync, type OutboxSession } from './start'
 import { enqueueOutboxOp, getAllOps, type OutboxWrite } from './store'
 import { createOutboxSync, requestOutboxSync } from './sync'
+import { markOpSyncing } from './transitions'
 import type { OutboxOp } from './types'
 
 const MINUTE = 60_000
@@ -339,6 +340,13 @@ test('one tab sends at a time', async () => {
     expect(await requestOutboxSync()).toBe(0)
     expect(requests).toEqual([])
   })
+})
+
+test('a write that a closed page was sending is sent again at once', async () => {
+  const { opId, revision } = await enqueue('a')
+  await markOpSyncing(opId, revision)
+  expect(await requestOutboxSync()).toBe(1)
+  expect(requests).toEqual(['POST notes/a'])
 })
 
 test.each([

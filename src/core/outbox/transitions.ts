@@ -4,7 +4,7 @@ import type { OutboxOp } from './types'
 
 const SECOND = 1000
 const LONGEST_WAIT = 5 * 60 * SECOND
-/** A tab that was closed while it was sending leaves its write behind. */
+/** Longer than any send takes. */
 const STALE_AFTER = 120 * SECOND
 
 type Stored = Promise<OutboxOp | undefined>
@@ -88,18 +88,26 @@ export async function expireStaleMediaOps(scope?: string, now = Date.now()): Pro
   return countStored(stale.map(({ opId, revision }) => markOpExpired(opId, revision)))
 }
 
-/** Runs before each pass, when no other tab is sending. */
-export async function recoverStaleSyncingOps(now = Date.now()): Promise<void> {
+/**
+ * A page that was closed while it was sending leaves its write behind. Whoever knows that nobody else
+ * is sending takes it back at once, others when it has taken too long.
+ */
+export async function recoverStaleSyncingOps(
+  isOnlySender: boolean,
+  now = Date.now(),
+): Promise<void> {
   const ops = await getAllOps()
   const syncing = ops.filter(({ status }) => status === 'syncing')
   await Promise.all(
     syncing.map(({ opId, revision, syncingStartedAt }) => {
+      const release = () =>
+        updateOpIfRevision(opId, revision, (op) => leaveSyncing(op, { status: 'pending' }))
+      if (isOnlySender) return release()
       if (syncingStartedAt === undefined) {
         return updateOpIfRevision(opId, revision, (op) => ({ ...op, syncingStartedAt: now }))
       }
       // A clock that was put back meanwhile must not hold a write for as long again.
-      if (Math.abs(now - syncingStartedAt) < STALE_AFTER) return undefined
-      return updateOpIfRevision(opId, revision, (op) => leaveSyncing(op, { status: 'pending' }))
+      return Math.abs(now - syncingStartedAt) < STALE_AFTER ? undefined : release()
     }),
   )
 }
