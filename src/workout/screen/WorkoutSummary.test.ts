@@ -22,5 +22,5 @@ test('only what was done counts, and only what was lifted is volume', async () =
     (figure) =>
       `${figure.querySelector('dd')?.textContent} ${figure.querySelector('dt')?.textContent}`,
   )
-  expect(figures).toEqual(['1\u00A0100 кг объём', '3 подходов', '2 упражнений'])
+  expect(figures).toEqual(['1\u00A0100 кг объём', '3 подхода', '2 упражнения'])
 })
