@@ -1,4 +1,4 @@
-import { reactive, ref, watch } from 'vue'
+import { reactive, watch } from 'vue'
 
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AllowedSubstitution, ProgramDayEntry } from '@/domain/program'
@@ -18,7 +18,6 @@ const PROMOTIONS = {
 export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () => string) {
   const scope = useDayEditorScope()
   const { confirm } = useConfirmDialog()
-  const savingId = ref<string | null>(null)
   /** From the trainer's yes until the list without them is there. */
   const leavingIds = reactive(new Set<string>())
   watch(
@@ -33,18 +32,14 @@ export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () =>
     substitutionId,
   })
 
-  async function save(
+  const save = (
     alternative: AllowedSubstitution,
     data: PrescriptionSavePayload,
-  ): Promise<boolean> {
-    savingId.value = alternative.id
-    const isSaved = await announce(
+  ): Promise<boolean> =>
+    announce(
       scope.updateAlternative.mutateAsync({ ...toPath(alternative), data }),
       'Предписание альтернативы обновлено',
     )
-    if (savingId.value === alternative.id) savingId.value = null
-    return isSaved
-  }
 
   async function takeAway(
     alternative: AllowedSubstitution,
@@ -83,5 +78,5 @@ export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () =>
       'Основное упражнение обновлено',
     )
 
-  return { savingId, leavingIds, save, remove, promote }
+  return { leavingIds, save, remove, promote }
 }

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
 
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { ProgramDayEntry, TrainingDay } from '@/domain/program'
@@ -61,14 +61,11 @@ export function useEntryActions(day: () => TrainingDay) {
     await announce(scope.removeFromGroup.mutateAsync({ ...ofDay(), entryId: id, groupId }), success)
   }
 
-  const { isPending, variables } = scope.updatePrescription
-
   return reactive({
     reorder,
     deletedIds,
     deleteEntry,
     savePrescription,
-    savedId: computed(() => (isPending.value ? variables.value?.entryId : undefined)),
     createSuperset,
     isGrouping: scope.createGroup.isPending,
     dissolveSuperset,
