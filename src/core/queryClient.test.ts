@@ -188,7 +188,8 @@ test('what could not be answered is asked again by itself, ever less often', asy
   vi.useFakeTimers()
   fetchProgram.mockImplementation(() => Promise.reject(new ApiError(503, null)))
   const asked = fetchProgram.mock.calls.length
-  openScreen(openPage(), ['notifications'])
+  const client = openPage()
+  openScreen(client, ['notifications'])
   const counts = []
   for (const wait of [0, 1000, 3000, 10_000, 30_000]) {
     await vi.advanceTimersByTimeAsync(wait)
@@ -196,9 +197,16 @@ test('what could not be answered is asked again by itself, ever less often', asy
   }
   expect(counts).toEqual([1, 2, 3, 4, 5])
 
+  fetchProgram.mockResolvedValueOnce('Грудь')
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(fetchProgram.mock.calls.length - asked).toBe(6)
+  void client.invalidateQueries()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(fetchProgram.mock.calls.length - asked).toBe(8)
+
   fetchProgram.mockImplementation(() => Promise.reject(new ApiError(500, null)))
   await vi.advanceTimersByTimeAsync(300_000)
-  expect(fetchProgram.mock.calls.length - asked).toBe(6)
+  expect(fetchProgram.mock.calls.length - asked).toBe(9)
   vi.useRealTimers()
 })
 

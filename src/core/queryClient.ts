@@ -1,10 +1,9 @@
 import { QueryClient } from '@tanstack/vue-query'
 
-import { getRetryDelay } from './connectivity'
-import { isNetworkFailure } from './errors'
 import { showApiErrorToast } from './errorToast'
 import { registerIdentityBoundStore } from './identityChange'
 import { IdentityBoundMutationCache } from './mutationCache'
+import { refreshEvery } from './queryHooks'
 import { onboarding } from './queryKeys/onboarding'
 import { persistQuery, restorePausedQuery, runQuery, setStorageScope } from './queryPersistence'
 
@@ -30,9 +29,7 @@ export function createAppQueryClient(
         retry: false,
         networkMode: 'online', // a persister would otherwise make them run without a connection
         persister: runQuery,
-        // What the service could not answer comes by itself, and troubles it ever less.
-        refetchInterval: ({ state }) =>
-          isNetworkFailure(state.error) && getRetryDelay(state.errorUpdateCount),
+        refetchInterval: refreshEvery(false),
       },
       mutations: { networkMode: 'always' },
     },
@@ -40,9 +37,13 @@ export function createAppQueryClient(
 
   queryClient.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated') return
-    if (event.action.type === 'pause') void restorePausedQuery(event.query)
+    const { query, action } = event
+    if (action.type === 'pause') void restorePausedQuery(query)
     // After a reload, an answer that a write has made stale must not pass for a fresh one.
-    if (event.action.type === 'invalidate') void persistQuery(event.query)
+    if (action.type === 'invalidate') void persistQuery(query)
+    // Only failures in a row make the waits longer.
+    const hasRecovered = action.type === 'success' && query.state.errorUpdateCount > 0
+    if (hasRecovered) query.setState({ errorUpdateCount: 0 })
   })
 
   registerIdentityBoundStore('queries', () => {

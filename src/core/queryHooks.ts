@@ -2,14 +2,26 @@ import {
   useMutation,
   useQuery,
   useQueryClient,
+  type Query,
   type QueryClient,
   type QueryKey,
 } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { getRetryDelay } from './connectivity'
+import { isNetworkFailure } from './errors'
 import { invalidateStored } from './queryPersistence'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
+
+/**
+ * Asks again every so often. What the service could not answer comes by itself and does not wait for
+ * that, but troubles it ever less.
+ */
+export const refreshEvery =
+  (interval: number | false) =>
+  ({ state }: Pick<Query, 'state'>): number | false =>
+    isNetworkFailure(state.error) ? getRetryDelay(state.errorUpdateCount) : interval
 
 /** Reads what belongs to one record; nothing is asked while its id is missing. */
 export function useQueryById<Data>(

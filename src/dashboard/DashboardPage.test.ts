@@ -11,15 +11,17 @@ import DashboardPage from './DashboardPage.vue'
 
 /** Undefined: the service fails. */
 let summary: TrainerDashboard | undefined
+let failure: number
 
 beforeEach(async () => {
+  failure = 500
   localStorage.clear()
   await clear()
   markServerHealthy()
   await startFakeService(({ url }) => {
     if (url.endsWith('/trainers/me/demo')) return { status: 'Absent', clientId: null }
     if (!url.endsWith('/dashboard')) return { items: [], totalCount: 0 }
-    return summary ?? new Response(null, { status: 500 })
+    return summary ?? new Response(null, { status: failure })
   })
   return () => {
     markServerHealthy()
@@ -73,6 +75,15 @@ test.each([
   else await page.getByRole('button', { name: 'Повторить' }).click()
   await expect.element(text(/всё проверено/)).toBeVisible()
   await expect.element(text(/Здесь появятся клиенты/)).toBeVisible()
+})
+
+test('after a hiccup the dashboard comes by itself, and not only a minute later', async () => {
+  summary = undefined
+  failure = 503
+  await openPage(DashboardPage)
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось загрузить кабинет')
+  summary = quietMorning
+  await expect.element(text(/всё проверено/), { timeout: 5000 }).toBeVisible()
 })
 
 test('the next morning without a connection shows the last summary, and says so', async () => {

@@ -2,13 +2,13 @@ import { keepPreviousData, onlineManager, useQuery, useQueryClient } from '@tans
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useToday } from '@/core/dates'
-import { useWrite } from '@/core/queryHooks'
+import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
 
 import { dashboardApi } from './api'
 
-const REFRESH_INTERVAL = 60_000
+const MINUTE = 60_000
 
 /** What waits for the trainer today. */
 export function useTrainerDashboard() {
@@ -17,7 +17,7 @@ export function useTrainerDashboard() {
     queryKey: queryKeys.dashboard.summary(queryScope.value),
     queryFn: ({ signal }) => dashboardApi.getDashboard(signal),
     placeholderData: keepPreviousData, // midnight takes nothing away from whoever is at work
-    refetchInterval: REFRESH_INTERVAL,
+    refetchInterval: refreshEvery(MINUTE),
   }))
 }
 
@@ -30,7 +30,7 @@ export function useRedFlagEpisodes(filters: MaybeRefOrGetter<RedFlagEpisodeFilte
       queryFn: ({ signal }) => dashboardApi.getRedFlagEpisodes(current, signal),
       // Without a connection the answer to other filters would pass for one to these.
       placeholderData: onlineManager.isOnline() ? keepPreviousData : undefined,
-      refetchInterval: REFRESH_INTERVAL,
+      refetchInterval: refreshEvery(MINUTE),
     }
   })
 }

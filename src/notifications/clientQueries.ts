@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/vue-query'
 
-import { useWrite } from '@/core/queryHooks'
+import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
 import { clientNotificationsApi } from './clientApi'
@@ -11,7 +11,7 @@ export const useMyNotificationCenter = () =>
   useQuery({
     queryKey: queryKeys.my.notificationCenter(),
     queryFn: clientNotificationsApi.getCenter,
-    refetchInterval: CENTER_INTERVAL,
+    refetchInterval: refreshEvery(CENTER_INTERVAL),
   })
 
 export const useMarkMyNotificationsRead = () =>

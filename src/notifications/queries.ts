@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
-import { useWrite } from '@/core/queryHooks'
+import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
 import { notificationsApi, type NotificationFilters } from './api'
@@ -24,7 +24,7 @@ export const useUnreadNotificationCount = () =>
   useQuery({
     queryKey: queryKeys.notifications.unreadCount(),
     queryFn: ({ signal }) => notificationsApi.getUnreadCount(signal),
-    refetchInterval: UNREAD_COUNT_INTERVAL,
+    refetchInterval: refreshEvery(UNREAD_COUNT_INTERVAL),
   })
 
 export const useUnreadNotifications = (enabled: MaybeRefOrGetter<boolean>) =>

@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue } from 'vue'
 
-import { useWrite, type RecordId } from '@/core/queryHooks'
+import { refreshEvery, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
 import { safetyApi } from './api'
@@ -15,7 +15,7 @@ export function useSafetyRelationship(clientId: RecordId) {
       queryFn: ({ signal }) => safetyApi.get(id, signal),
       enabled: id !== '',
       staleTime: 0,
-      refetchInterval: 30_000,
+      refetchInterval: refreshEvery(30_000),
     }
   })
 }
