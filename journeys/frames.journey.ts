@@ -127,6 +127,10 @@ test('a blocked client sees only the safety panel, writes to support and is let 
   await expect(panel).toContainText('Вы заблокировали обмен')
   await expect(heading(page, /Анна/)).toBeHidden()
   await expect(page.getByRole('button', { name: 'Уведомления' })).toBeHidden()
+  // A workout has no header and no bar, but what stands in its place needs both.
+  await page.goto('/c/workout/program/day')
+  await expect(panel).toContainText('Вы заблокировали обмен')
+  await expect(page.getByRole('button', { name: 'Выйти из аккаунта' })).toBeVisible()
   await navigation(page).getByRole('link', { name: 'Профиль' }).click()
   await expect(heading(page, 'Профиль')).toBeVisible()
   await navigation(page).getByRole('link', { name: 'Главная' }).click()
