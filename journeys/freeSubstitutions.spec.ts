@@ -86,9 +86,12 @@ test('a client’s free substitution is done once, by the program’s leave', as
     },
   ])
   expect(await readState()).toBe('Applied')
+  const readNews = async () => (await trainer.get('notifications?page=1&pageSize=5')).text()
+  expect(await readNews()).toContain(`«${day?.name}», 1 марта`)
 
   expect(await statusOf(client.delete(`${RESULTS}/${resultId}`))).toBe(204)
   expect(await readResults()).toEqual([])
+  expect(await readNews()).not.toContain(`«${day?.name}», 1 марта`)
   expect(await readState()).toBe('Deleted')
   expect(await statusOf(submit())).toBe(409)
   expect(await statusOf(submit({ operationId: crypto.randomUUID() }))).toBe(201)

@@ -85,10 +85,15 @@ test('a client takes a workout lightly, and the trainer learns why', async ({ si
   const deload = { ...session, reasonId: 3 }
   expect(await statusOf(client.post(`my/program/${id}/deload`, deload))).toBe(204)
   expect(await readDeloads()).toEqual([deload])
-  const news = await (await signIn('trainer')).get('notifications?page=1&pageSize=5')
-  expect(await news.text()).toContain('Общее утомление'.toLowerCase())
+  const trainer = await signIn('trainer')
+  const readNews = async () => (await trainer.get('notifications?page=1&pageSize=5')).text()
+  expect(await readNews()).toContain('общее утомление')
+  await client.post(`my/program/${id}/deload`, { ...deload, reasonId: 1 })
+  expect(await readNews()).not.toContain('общее утомление')
+  expect(await readNews()).toContain('Разгрузочная тренировка')
   expect(await statusOf(client.post(`my/program/${id}/deload/complete?${query(session)}`))).toBe(
     204,
   )
   expect(await readDeloads()).toEqual([])
+  expect(await readNews()).not.toContain('Разгрузочная тренировка')
 })

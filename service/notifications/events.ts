@@ -1,8 +1,9 @@
 import { NotificationType } from '@/domain/notification'
+import type { WorkoutDeload } from '@/domain/program'
 import { DELOAD_REASON_LABELS, type DeloadReason } from '@/domain/workout'
 
 import { fullName, type ClientRow } from '../people'
-import { noteForTrainer, tellClient, tellTrainer, type News } from './notifications'
+import { noteForTrainer, takeBack, tellClient, tellTrainer, type News } from './notifications'
 
 /** Who did something: the other one is told. */
 export type Side = 'trainer' | 'client'
@@ -25,13 +26,25 @@ export const formatDate = (date: string): string => dayAndMonth.format(new Date(
 const describe = ({ day, date }: Session): string => `«${day.name}», ${formatDate(date)}`
 
 /** A workout is told of once, though its exercises are recorded one by one. */
+const workout = (dayId: string, date: string) => ({
+  type: NotificationType.WorkoutCompleted,
+  occasion: `${dayId} ${date}`,
+})
+
 export function tellOfWorkout(client: ClientRow, by: Side, session: Session, at?: string): void {
-  const occasion = `${session.day.id} ${session.date}`
-  const news = { type: NotificationType.WorkoutCompleted, title: 'Тренировка записана', occasion }
+  const news = { ...workout(session.day.id, session.date), title: 'Тренировка записана' }
   const text = describe(session)
   if (by === 'client') tellTrainer(client, { ...news, at, body: `${fullName(client)}: ${text}` })
   else tellClient(client, { ...news, at, body: `Записал тренер: ${text}` })
 }
+
+export const takeBackWorkout = (client: ClientRow, dayId: string, date: string): void =>
+  takeBack(client, workout(dayId, date))
+
+const deload = (dayId: string, date: string, reasonId: DeloadReason) => ({
+  type: NotificationType.DeloadInitiated,
+  occasion: `${dayId} ${date} ${reasonId}`,
+})
 
 export function tellOfDeload(
   client: ClientRow,
@@ -40,15 +53,19 @@ export function tellOfDeload(
   reasonId: DeloadReason,
 ): void {
   const news = {
-    type: NotificationType.DeloadInitiated,
+    ...deload(session.day.id, session.date, reasonId),
     title: 'Разгрузочная тренировка',
-    occasion: `${session.day.id} ${session.date} ${reasonId}`,
   }
   const reason = DELOAD_REASON_LABELS[reasonId].toLowerCase()
   const text = `${describe(session)}. Причина: ${reason}`
   if (by === 'client') tellTrainer(client, { ...news, body: `${fullName(client)}: ${text}` })
   else tellClient(client, { ...news, body: text })
 }
+
+export const takeBackDeload = (
+  client: ClientRow,
+  { trainingDayId, recordedDate, reasonId }: WorkoutDeload,
+): void => takeBack(client, deload(trainingDayId, recordedDate, reasonId))
 
 interface CheckIn {
   id: string

@@ -19,21 +19,27 @@ export interface NotificationRow extends Row {
 
 export const notifications = table<NotificationRow>('notifications')
 
-export interface News {
+interface Happening {
   type: NotificationType
+  /** The same occasion is told once, however often it comes. */
+  occasion: string
+}
+
+export interface News extends Happening {
   title: string
   body: string
   /** Happened then; now unless it is given. */
   at?: string
   /** The record it is about. */
   entityId?: string
-  /** The same occasion is told once, however often it comes. */
-  occasion: string
 }
 
+const idOf = (readerId: string, client: ClientRow, { type, occasion }: Happening): string =>
+  idFor('notification', readerId, client.id, type, occasion)
+
 function tell(readerId: string, client: ClientRow, news: News, isRead = false): void {
-  const { type, title, body, at = new Date().toISOString(), entityId = null, occasion } = news
-  const id = idFor('notification', readerId, client.id, type, occasion)
+  const { type, title, body, at = new Date().toISOString(), entityId = null } = news
+  const id = idOf(readerId, client, news)
   if (notifications.get(id)) return
   notifications.put({
     id,
@@ -56,6 +62,13 @@ export const tellTrainer = (client: ClientRow, news: News): void =>
 /** A trainer's own steps stand in their history, but ring no bell. */
 export const noteForTrainer = (client: ClientRow, news: News): void =>
   tell(client.trainerId, client, news, true)
+
+/** What did not happen after all was no news, whoever was told. */
+export function takeBack(client: ClientRow, happening: Happening): void {
+  for (const readerId of [client.id, client.trainerId]) {
+    notifications.remove(idOf(readerId, client, happening))
+  }
+}
 
 /** The latest first. */
 export function notificationsOf(readerId: string): NotificationRow[] {

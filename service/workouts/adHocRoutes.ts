@@ -9,7 +9,7 @@ import { table } from '../store'
 import { ofClient } from './areas'
 import { findFreeExercise } from './freedom'
 import { typeOf } from './measures'
-import { asPlanned, createResult } from './resultRoutes'
+import { asPlanned, createResult, followNews } from './resultRoutes'
 import { results } from './results'
 import { creation } from './writes'
 
@@ -76,9 +76,10 @@ routes.get('/my/workout-results/operations/:operationId', (context) => {
 
 routes.delete('/my/workout-results/:id', (context) => {
   const result = found(results.get(context.req.param('id')), 'Результат')
-  ofClient.editable(context, result.programId)
+  const program = ofClient.editable(context, result.programId)
   if (!result.adHocSource) throw problem(403, { detail: 'Удалить можно только свободную замену' })
   results.remove(result.id)
+  followNews(program, result)
   const operation = operations.find(({ workoutResultId }) => workoutResultId === result.id)
   if (operation) operations.update(operation.id, { state: 'Deleted' })
   return context.body(null, 204)

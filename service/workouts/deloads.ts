@@ -1,21 +1,27 @@
 import type { WorkoutDeload } from '@/domain/program'
 
+import { takeBackDeload } from '../notifications/events'
 import type { ProgramRow } from '../programs/plan'
 import { programs } from '../programs/programs'
+import { athleteOf } from './areas'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
 
-function withoutSession(program: ProgramRow, { trainingDayId, recordedDate }: Session) {
-  return program.workoutDeloads.filter(
-    (deload) => deload.trainingDayId !== trainingDayId || deload.recordedDate !== recordedDate,
-  )
+/** A workout has one reason to be light, or none. What was told of another one is taken back. */
+function replaceDeload(program: ProgramRow, session: Session, next?: WorkoutDeload): void {
+  const { trainingDayId, recordedDate } = session
+  const isOfSession = (deload: Session): boolean =>
+    deload.trainingDayId === trainingDayId && deload.recordedDate === recordedDate
+  const others = program.workoutDeloads.filter((deload) => !isOfSession(deload))
+  programs.update(program.id, { workoutDeloads: next ? [...others, next] : others })
+
+  const former = program.workoutDeloads.find(isOfSession)
+  const client = athleteOf(program)
+  if (client && former && former.reasonId !== next?.reasonId) takeBackDeload(client, former)
 }
 
-export function startDeload(program: ProgramRow, deload: WorkoutDeload): void {
-  const workoutDeloads = [...withoutSession(program, deload), deload]
-  programs.update(program.id, { workoutDeloads })
-}
+export const startDeload = (program: ProgramRow, deload: WorkoutDeload): void =>
+  replaceDeload(program, deload, deload)
 
-export function endDeload(program: ProgramRow, session: Session): void {
-  programs.update(program.id, { workoutDeloads: withoutSession(program, session) })
-}
+export const endDeload = (program: ProgramRow, session: Session): void =>
+  replaceDeload(program, session)

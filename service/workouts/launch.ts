@@ -29,6 +29,7 @@ export function describeLaunch(
         const results = recorded.filter((result) => result.trainingDayId === day.id)
         const lastRecordedDate =
           results
+            .filter(isDone)
             .map((result) => result.recordedDate)
             .sort()
             .at(-1) ?? null

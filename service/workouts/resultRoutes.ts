@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
 import { signedInPerson } from '../api/people'
 import { fileUrl } from '../api/request'
-import { tellOfWorkout } from '../notifications/events'
+import { takeBackWorkout, tellOfWorkout } from '../notifications/events'
 import { fullName } from '../people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { refuseFuture } from '../progress/figures'
@@ -37,6 +37,18 @@ function refuseSecond({ programId, exerciseEntryId, recordedDate }: NewResult): 
   })
 }
 
+/** A workout of which nothing was done, after all, is no news. */
+export function followNews(program: ProgramRow, { trainingDayId, recordedDate }: ResultRow): void {
+  const client = athleteOf(program)
+  const isWorkout = resultsOfProgram(program.id).some(
+    (result) =>
+      result.trainingDayId === trainingDayId &&
+      result.recordedDate === recordedDate &&
+      isDone(result),
+  )
+  if (client && !isWorkout) takeBackWorkout(client, trainingDayId, recordedDate)
+}
+
 function save(result: ResultRow, { by }: Area, program: ProgramRow): void {
   if (by === 'trainer' && !results.get(result.id)) approveAlternative(program, result)
   results.put(result)
@@ -45,6 +57,7 @@ function save(result: ResultRow, { by }: Area, program: ProgramRow): void {
   if (client && day && isDone(result)) {
     tellOfWorkout(client, by, { day, date: result.recordedDate })
   }
+  followNews(program, result)
 }
 
 type Adapt = (write: NewResult, planned: PlannedExercise) => Recording

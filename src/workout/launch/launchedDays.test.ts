@@ -63,7 +63,7 @@ const complete = {
 
 test.each([
   ['nothing is done on a new day, whatever was told the day before', [], 0, YESTERDAY],
-  ['what was skipped was trained, but not done', [skip], 0, TODAY],
+  ['what was skipped was not trained', [skip], 0, YESTERDAY],
   ['what waits on the device counts', [skip, complete], 1, TODAY],
 ])('%s', (_, writes, completedExerciseCount, lastRecordedDate) => {
   const launch = writes.reduce(

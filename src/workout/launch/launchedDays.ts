@@ -17,12 +17,11 @@ const isOfToday = ({ recordedDate }: WorkoutResult, today: LocalDate): boolean =
 /** What is told of the days follows from their results. */
 function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClient {
   const trainingDays = card.program.trainingDays.map((day) => {
-    const results = findResults(card, day.id)
-    const done = results.filter((result) => isOfToday(result, today) && result.status !== 'Skipped')
-    const dates = results.map(({ recordedDate }) => recordedDate).sort()
+    const done = findResults(card, day.id).filter(({ status }) => status !== 'Skipped')
+    const dates = done.map(({ recordedDate }) => recordedDate).sort()
     return {
       ...day,
-      completedExerciseCount: done.length,
+      completedExerciseCount: done.filter((result) => isOfToday(result, today)).length,
       lastRecordedDate: dates.at(-1) ?? day.lastRecordedDate,
     }
   })
