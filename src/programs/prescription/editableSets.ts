@@ -1,23 +1,44 @@
-import { IntensityTechnique, type PlannedSet } from '@/domain/prescription'
+import { IntensityTechnique, type PlannedSet, type SetTargets } from '@/domain/prescription'
 import { ClientFeedbackMode } from '@/domain/program'
 
-export type EditableSetPrescription = Pick<
-  PlannedSet,
-  | 'setNumber'
-  | 'repsMin'
-  | 'repsMax'
-  | 'weight'
-  | 'rpe'
-  | 'rir'
-  | 'restSeconds'
-  | 'intensityTechniqueId'
+export type TypedTargets = Pick<
+  SetTargets,
+  'repsMin' | 'repsMax' | 'weight' | 'rpe' | 'rir' | 'restSeconds'
 >
 
-export function toEditableSet(set: PlannedSet, index: number): EditableSetPrescription {
-  const { repsMin, repsMax, weight, rpe, rir, restSeconds, intensityTechniqueId } = set
-  const setNumber = index + 1
-  return { setNumber, repsMin, repsMax, weight, rpe, rir, restSeconds, intensityTechniqueId }
+export interface EditableSetPrescription extends TypedTargets {
+  setNumber: number
+  intensityTechniqueId: IntensityTechnique
+  /** What it had before it got a technique. */
+  ordinary?: TypedTargets
 }
+
+export const pickTargets = (set: TypedTargets): TypedTargets => {
+  const { repsMin, repsMax, weight, rpe, rir, restSeconds } = set
+  return { repsMin, repsMax, weight, rpe, rir, restSeconds }
+}
+
+export const toEditableSet = (set: PlannedSet, index: number): EditableSetPrescription => ({
+  ...pickTargets(set),
+  setNumber: index + 1,
+  intensityTechniqueId: set.intensityTechniqueId,
+})
+
+/** The myo-reps set that a mini-set follows; none for any other set. */
+export function findActivationSet(
+  sets: readonly EditableSetPrescription[],
+  index: number,
+): EditableSetPrescription | undefined {
+  const isMyoReps = (set?: EditableSetPrescription) =>
+    set?.intensityTechniqueId === IntensityTechnique.MyoReps
+  return isMyoReps(sets[index]) ? sets.slice(0, index).find(isMyoReps) : undefined
+}
+
+/** Nobody can type the weight of a mini-set: it goes on with that of its activation. */
+export const giveMiniSetsTheirWeight = (
+  sets: readonly EditableSetPrescription[],
+): EditableSetPrescription[] =>
+  sets.map((set, index) => ({ ...set, weight: (findActivationSet(sets, index) ?? set).weight }))
 
 /** New sets are like the last one, its technique included. */
 export function resizeSets(
@@ -33,23 +54,13 @@ export function resizeSets(
   return [...sets, ...added]
 }
 
-/** The myo-reps set that a mini-set follows; none for any other set. */
-export function findActivationSet(
-  sets: readonly EditableSetPrescription[],
-  index: number,
-): EditableSetPrescription | undefined {
-  const isMyoReps = (set?: EditableSetPrescription) =>
-    set?.intensityTechniqueId === IntensityTechnique.MyoReps
-  return isMyoReps(sets[index]) ? sets.slice(0, index).find(isMyoReps) : undefined
-}
-
 /** How a technique is usually done. */
-export function techniqueDefaults(
+function techniqueDefaults(
   sets: readonly EditableSetPrescription[],
   index: number,
   technique: IntensityTechnique,
   feedbackMode: ClientFeedbackMode,
-): Partial<EditableSetPrescription> {
+): Partial<TypedTargets> {
   const effort = (rpe: number, rir: number) =>
     feedbackMode === ClientFeedbackMode.Advanced ? { rpe, rir } : { rpe: null, rir: null }
 
@@ -64,4 +75,23 @@ export function techniqueDefaults(
   if (!activation) return { repsMin: 12, repsMax: 15, ...effort(8, 1) }
   const weight = activation.weight ? { weight: activation.weight } : {}
   return { repsMin: 3, repsMax: 5, restSeconds: 10, rpe: null, rir: null, ...weight }
+}
+
+/** A set without a technique is again what it was before, else what the first one is. */
+export function changeTechnique(
+  edited: readonly EditableSetPrescription[],
+  index: number,
+  technique: IntensityTechnique,
+  feedbackMode: ClientFeedbackMode,
+): EditableSetPrescription[] {
+  const sets = giveMiniSetsTheirWeight(edited)
+  const set = sets[index]
+  if (!set) return sets
+  const isOrdinary = set.intensityTechniqueId === IntensityTechnique.None
+  const ordinary = isOrdinary ? pickTargets(set) : set.ordinary
+  const targets =
+    technique === IntensityTechnique.None
+      ? (ordinary ?? pickTargets(sets[0] ?? set))
+      : techniqueDefaults(sets, index, technique, feedbackMode)
+  return sets.with(index, { ...set, ...targets, intensityTechniqueId: technique, ordinary })
 }

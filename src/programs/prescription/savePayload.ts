@@ -7,19 +7,19 @@ import {
   type PrescriptionSavePayload,
 } from '@/domain/prescription'
 
-import { findActivationSet, type EditableSetPrescription } from './editableSets'
+import {
+  giveMiniSetsTheirWeight,
+  pickTargets,
+  type EditableSetPrescription,
+  type TypedTargets,
+} from './editableSets'
 
-function toStoredSet(
-  sets: readonly EditableSetPrescription[],
-  set: EditableSetPrescription,
-  index: number,
-): IndividualSetPrescription {
+function toStoredSet(set: EditableSetPrescription): IndividualSetPrescription {
   const { sets: _, ...nothing } = emptyPrescription()
   return {
     ...nothing,
-    ...set,
-    // Nobody can type the weight of a mini-set: it goes on with that of its activation.
-    weight: (findActivationSet(sets, index) ?? set).weight,
+    ...pickTargets(set),
+    setNumber: set.setNumber,
     intensityTechniqueId: set.intensityTechniqueId || null,
   }
 }
@@ -30,7 +30,7 @@ function toStoredSet(
  */
 function findSharedTarget(
   sets: readonly IndividualSetPrescription[],
-  target: 'repsMin' | 'repsMax' | 'rpe' | 'rir' | 'weight' | 'restSeconds',
+  target: keyof TypedTargets,
 ): number | null {
   const isDropSet = (set: IndividualSetPrescription) =>
     set.intensityTechniqueId === IntensityTechnique.DropSet
@@ -42,7 +42,7 @@ function saveStrength(
   prescription: Prescription,
   edited: readonly EditableSetPrescription[],
 ): PrescriptionSavePayload {
-  const sets = edited.map((set, index) => toStoredSet(edited, set, index))
+  const sets = giveMiniSetsTheirWeight(edited).map(toStoredSet)
   const technique = edited[0]?.intensityTechniqueId ?? IntensityTechnique.None
   const isShared = edited.every((set) => set.intensityTechniqueId === technique)
   return {

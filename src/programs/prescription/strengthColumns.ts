@@ -1,10 +1,10 @@
 import { ClientFeedbackMode } from '@/domain/program'
 
-import type { EditableSetPrescription } from './editableSets'
+import type { TypedTargets } from './editableSets'
 
 /** A target of a set that is typed. */
 export interface StrengthColumn {
-  target: Exclude<keyof EditableSetPrescription, 'setNumber' | 'intensityTechniqueId'>
+  target: keyof TypedTargets
   heading: string
   /** What is read out, after the number of the set. */
   name: string

@@ -104,6 +104,40 @@ test('techniques bring their usual repetitions, effort and rest along, and take 
   expect(editor.editIndividualSets.value[3]).toMatchObject({ repsMin: 8, repsMax: 12, weight: 80 })
 })
 
+test.each([
+  ['what it had before', null, [DropSet], { repsMin: 5, repsMax: 6, weight: 90, restSeconds: 60 }],
+  ['the same after two techniques', null, [MyoReps, DropSet], { repsMin: 5, weight: 90 }],
+  [
+    'what the first one has',
+    DropSet,
+    [],
+    { repsMin: 8, repsMax: 12, weight: 70, restSeconds: 120 },
+  ],
+])('a set without its technique has %s', (_, stored, chosen, expected) => {
+  const second = { repsMin: 5, repsMax: 6, weight: 90, restSeconds: 60 }
+  const editor = open({
+    ...benchPress,
+    // The third set has no weight, so nothing can stand in for one.
+    prescription: { ...benchPress.prescription, weight: null },
+    individualSetPrescriptions: [
+      ownSet(1, { weight: 70 }),
+      ownSet(2, { ...second, intensityTechniqueId: stored }),
+      ownSet(3),
+    ],
+  })
+  for (const technique of [...chosen, None]) editor.applyTechniqueDefaults(1, technique, 2)
+  expect(editor.save().individualSetPrescriptions[1]).toMatchObject(expected)
+})
+
+test('a drop set after a mini-set starts from the weight of the activation', () => {
+  const editor = open(benchPress)
+  editor.applyTechniqueDefaults(0, MyoReps)
+  editor.applyTechniqueDefaults(1, MyoReps)
+  Object.assign(editor.editIndividualSets.value[0] ?? {}, { weight: 40 })
+  editor.applyTechniqueDefaults(2, DropSet)
+  expect(editor.save().individualSetPrescriptions.map(({ weight }) => weight)).toEqual([40, 40, 30])
+})
+
 test('mini-sets are done with the weight of their activation set, also when it comes later', () => {
   const editor = open({ ...benchPress, prescription: defaultPrescriptionForType(1) })
   editor.changeSetCount(2)

@@ -3,9 +3,10 @@ import { ref, type Ref } from 'vue'
 import { ExerciseType } from '@/domain/exercise'
 import {
   emptyPrescription,
-  IntensityTechnique,
+  type IntensityTechnique,
   isCardioType,
   isMobilityType,
+  planSet,
   planSets,
   type Prescription,
   type PrescriptionSavePayload,
@@ -13,8 +14,8 @@ import {
 import { ClientFeedbackMode, type ProgramDayEntry } from '@/domain/program'
 
 import {
+  changeTechnique,
   resizeSets,
-  techniqueDefaults,
   toEditableSet,
   type EditableSetPrescription,
 } from './editableSets'
@@ -64,12 +65,13 @@ export function usePrescriptionEditor(): PrescriptionEditor {
   const editNote = ref('')
 
   function startEditing(entry: ProgramDayEntry): void {
-    const { id, exerciseTypeId, prescription } = entry
+    const { id, exerciseTypeId } = entry
+    const { setNumber: _number, intensityTechniqueId: _technique, ...targets } = planSet(entry, 1)
     const sets = planSets(entry)
     const hasOneForAll = isCardioType(exerciseTypeId) || isMobilityType(exerciseTypeId)
     editingEntryId.value = id
     editingExerciseTypeId.value = exerciseTypeId
-    editPrescription.value = { ...prescription, sets: sets.length }
+    editPrescription.value = { ...targets, sets: sets.length }
     editIndividualSets.value = hasOneForAll ? [] : sets.map(toEditableSet)
     editNote.value = entry.note ?? ''
   }
@@ -104,15 +106,12 @@ export function usePrescriptionEditor(): PrescriptionEditor {
     technique: IntensityTechnique,
     feedbackMode: ClientFeedbackMode = ClientFeedbackMode.Simple,
   ): void {
-    const sets = editIndividualSets.value
-    const set = sets[index]
-    if (!set) return
-    const { repsMin, repsMax, weight, rpe, rir, restSeconds } = editPrescription.value
-    const defaults =
-      technique === IntensityTechnique.None
-        ? { repsMin, repsMax, weight, rpe, rir, restSeconds }
-        : techniqueDefaults(sets, index, technique, feedbackMode)
-    Object.assign(set, defaults, { intensityTechniqueId: technique })
+    editIndividualSets.value = changeTechnique(
+      editIndividualSets.value,
+      index,
+      technique,
+      feedbackMode,
+    )
   }
 
   const buildSavePayload = ({ prescription }: ProgramDayEntry): PrescriptionSavePayload => ({
