@@ -1,5 +1,6 @@
 import { apiClient, readJson } from '@/core/http'
 import { enqueueOutboxOp, getOpsForScope } from '@/core/outbox'
+import { pathTo } from '@/core/path'
 import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/domain/announcement'
 
 /** For whom an announcement was claimed. */
@@ -27,7 +28,7 @@ async function report(
     identityId,
     authorizationScopeId,
     method: 'POST',
-    path: `${PATH}/${id}/${event}`,
+    path: pathTo`${PATH}/${id}/${event}`,
     body: { attemptId, ...details },
     dedupeKey: `announcement-${event}:${identityId}:${id}:${attemptId}`,
     capturedAt: new Date().toISOString(),

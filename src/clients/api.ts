@@ -1,4 +1,5 @@
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type {
   CheckInAssignment,
   Client,
@@ -26,31 +27,31 @@ export const clientsApi = {
 
   /** Null for somebody whom the service doesn't know, or no longer. */
   getClient: (id: string, signal?: AbortSignal): Promise<Client | null> =>
-    readJsonOrNull(apiClient.get(`clients/${id}`, { signal })),
+    readJsonOrNull(apiClient.get(pathTo`clients/${id}`, { signal })),
 
   /** Gives the new client's id. */
   createClient: (client: NewClient): Promise<string> =>
     readJson(apiClient.post('clients', { json: client })),
 
   changeStatus: (id: string, change: ClientStatusChange): Promise<void> =>
-    readVoid(apiClient.post(`clients/${id}/${change}`)),
+    readVoid(apiClient.post(pathTo`clients/${id}/${change}`)),
   /** Whoever is gone already counts as deleted: the answer to a first try may have been lost. */
   async deleteClient(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(`clients/${id}`))
+    await readJsonOrNull(apiClient.delete(pathTo`clients/${id}`))
   },
 
   setTrainerNote: (id: string, text: string | null): Promise<void> =>
-    readVoid(apiClient.put(`clients/${id}/trainer-note`, { json: { text } })),
+    readVoid(apiClient.put(pathTo`clients/${id}/trainer-note`, { json: { text } })),
 
   assignCheckInTemplate: (id: string, assignment: NewCheckInAssignment): Promise<void> =>
-    readVoid(apiClient.post(`clients/${id}/check-in-templates`, { json: assignment })),
+    readVoid(apiClient.post(pathTo`clients/${id}/check-in-templates`, { json: assignment })),
 
   unassignCheckInTemplate: (id: string, templateId: string): Promise<void> =>
-    readVoid(apiClient.delete(`clients/${id}/check-in-templates/${templateId}`)),
+    readVoid(apiClient.delete(pathTo`clients/${id}/check-in-templates/${templateId}`)),
 
   changeCheckInFrequency: (id: string, templateId: string, frequencyId: number): Promise<void> =>
     readVoid(
-      apiClient.put(`clients/${id}/check-in-templates/${templateId}/frequency`, {
+      apiClient.put(pathTo`clients/${id}/check-in-templates/${templateId}/frequency`, {
         json: { frequencyId },
       }),
     ),
@@ -58,11 +59,11 @@ export const clientsApi = {
 
 export const invitationsApi = {
   getLatest: (clientId: string, signal?: AbortSignal): Promise<Invitation | null> =>
-    readJsonOrNull(apiClient.get(`invitations/client/${clientId}`, { signal })),
+    readJsonOrNull(apiClient.get(pathTo`invitations/client/${clientId}`, { signal })),
 
   /** Afterwards the latest one can be used. */
   ensure: (clientId: string): Promise<void> =>
-    readVoid(apiClient.post(`invitations/client/${clientId}/ensure`)),
+    readVoid(apiClient.post(pathTo`invitations/client/${clientId}/ensure`)),
 
-  resend: (id: string): Promise<void> => readVoid(apiClient.post(`invitations/${id}/resend`)),
+  resend: (id: string): Promise<void> => readVoid(apiClient.post(pathTo`invitations/${id}/resend`)),
 }

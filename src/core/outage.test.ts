@@ -11,7 +11,7 @@ test('when one address fails, the others are not asked again', async () => {
     url.endsWith('/clients') ? new Response(null, { status: 503 }) : {},
   )
   await openScreen(() => {
-    for (const path of ['clients', 'programs']) {
+    for (const path of ['clients', 'programs'] as const) {
       useQuery({ queryKey: [path], queryFn: () => readJson(apiClient.get(path)), staleTime: 0 })
     }
     return true

@@ -1,26 +1,27 @@
+import { pathTo, type Path } from './path'
+
 /** Who records, and for whom: a client, a trainer for a client, a trainer for themself. */
 export type WorkoutScopeName = 'client' | 'trainer' | 'self'
 
 interface WorkoutPaths {
   /** Under which results are recorded, and single ones changed. */
-  results: string
+  results: Path
   /** Where the results of a training day are read, those of all dates. */
-  dayResults: (programId: string, dayId: string) => string
+  dayResults: (programId: string, dayId: string) => Path
 }
 
-const under = (results: string): WorkoutPaths => ({
+const under = (results: Path): WorkoutPaths => ({
   results,
   dayResults: (programId, trainingDayId) =>
-    `${results}/day-results?${new URLSearchParams({ programId, trainingDayId })}`,
+    pathTo`${results}/day-results?programId=${programId}&trainingDayId=${trainingDayId}`,
 })
 
 export const WORKOUT_PATHS: Readonly<Record<WorkoutScopeName, WorkoutPaths>> = {
-  client: under('my/workout-results'),
-  self: under('my-training/workout-results'),
+  client: under(pathTo`my/workout-results`),
+  self: under(pathTo`my-training/workout-results`),
   trainer: {
-    results: 'workout-results',
-    dayResults: (programId, dayId) =>
-      `programs/${encodeURIComponent(programId)}/days/${encodeURIComponent(dayId)}/results`,
+    results: pathTo`workout-results`,
+    dayResults: (programId, dayId) => pathTo`programs/${programId}/days/${dayId}/results`,
   },
 }
 

@@ -1,4 +1,5 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { RedFlagEpisode, RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
 
@@ -20,5 +21,5 @@ export const dashboardApi = {
   },
 
   updateRedFlagEpisode: (episodeId: string, update: RedFlagEpisodeUpdate): Promise<void> =>
-    readVoid(apiClient.patch(`dashboard/red-flag-episodes/${episodeId}`, { json: update })),
+    readVoid(apiClient.patch(pathTo`dashboard/red-flag-episodes/${episodeId}`, { json: update })),
 }

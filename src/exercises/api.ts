@@ -1,4 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { ExerciseType, Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
 import { buildExerciseSearchParams, type ExerciseSearchParams } from './search'
@@ -29,10 +30,11 @@ export const exercisesApi = {
   createExercise: (exercise: NewExercise): Promise<unknown> =>
     readJson(apiClient.post('exercises', { json: exercise })),
   updateExercise: (id: string, exercise: ExerciseUpdate): Promise<void> =>
-    readVoid(apiClient.put(`exercises/${id}`, { json: exercise })),
+    readVoid(apiClient.put(pathTo`exercises/${id}`, { json: exercise })),
   getExerciseUsage: (id: string): Promise<ExerciseUsage> =>
-    readJson(apiClient.get(`exercises/${id}/usage`)),
-  deleteExercise: (id: string): Promise<void> => readVoid(apiClient.delete(`exercises/${id}`)),
+    readJson(apiClient.get(pathTo`exercises/${id}/usage`)),
+  deleteExercise: (id: string): Promise<void> =>
+    readVoid(apiClient.delete(pathTo`exercises/${id}`)),
 }
 
 /** The base catalogue, the same for every trainer. */
@@ -43,5 +45,5 @@ export const systemExercisesApi = {
     ),
   /** Gives the id of the copy in the trainer's library. */
   cloneSystemExercise: (id: string, data: object = {}): Promise<string> =>
-    readJson(apiClient.post(`system-exercises/${id}/clone`, { json: data })),
+    readJson(apiClient.post(pathTo`system-exercises/${id}/clone`, { json: data })),
 }

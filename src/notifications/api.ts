@@ -1,4 +1,5 @@
 import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { CheckinReminderResult } from '@/domain/checkin'
 import type { TrainerNotification, TrainerNotificationPage } from '@/domain/notification'
 
@@ -35,5 +36,5 @@ export const notificationsApi = {
     readVoid(apiClient.post('notifications/mark-as-read', { json: { beforeUtc } })),
 
   remindCheckIn: (checkInId: string): Promise<CheckinReminderResult> =>
-    readJson(apiClient.post(`notifications/check-ins/${checkInId}/remind`)),
+    readJson(apiClient.post(pathTo`notifications/check-ins/${checkInId}/remind`)),
 }

@@ -1,3 +1,4 @@
+import { pathTo } from '@/core/path'
 import { NotificationType, type TrainerNotification } from '@/domain/notification'
 
 const T = NotificationType
@@ -36,8 +37,8 @@ export function resolveNotificationRoute({
   }
   const tab = CLIENT_TABS[type]
   if (!relatedClientId || tab === undefined) return null
-  const checkIn = type === T.CheckInSubmitted && relatedEntityId ? `/${relatedEntityId}` : ''
-  return `/clients/${relatedClientId}${tab}${checkIn}`
+  const page = pathTo`/clients/${relatedClientId}` + tab
+  return type === T.CheckInSubmitted && relatedEntityId ? pathTo`${page}/${relatedEntityId}` : page
 }
 
 /** What clients are told of and can open, by its type. */

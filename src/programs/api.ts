@@ -1,4 +1,5 @@
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
 import type {
@@ -25,7 +26,7 @@ export const programsApi = {
     readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),
   /** Null for a program that is gone. */
   getById: (id: string, signal?: AbortSignal): Promise<AssignedProgram | null> =>
-    readJsonOrNull(apiClient.get(`programs/${id}`, { signal })),
+    readJsonOrNull(apiClient.get(pathTo`programs/${id}`, { signal })),
   getByStatus: (
     status: 'active' | 'draft',
     page = 1,
@@ -43,24 +44,24 @@ export const programsApi = {
   copyFromClientProgram: (copy: ProgramCopy): Promise<unknown> =>
     readJson(post('programs/copy-from-program', copy)),
   startNewMesocycle: (id: string, period: ProgramPeriod): Promise<string> =>
-    readJson(post(`programs/${id}/new-mesocycle`, period)),
+    readJson(post(pathTo`programs/${id}/new-mesocycle`, period)),
 
   edit: (id: string, settings: ProgramSettings): Promise<void> =>
-    readVoid(put(`programs/${id}`, settings)),
-  activate: (id: string): Promise<void> => readVoid(post(`programs/${id}/activate`)),
+    readVoid(put(pathTo`programs/${id}`, settings)),
+  activate: (id: string): Promise<void> => readVoid(post(pathTo`programs/${id}/activate`)),
   /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
   async deleteProgram(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(`programs/${id}`))
+    await readJsonOrNull(apiClient.delete(pathTo`programs/${id}`))
   },
   saveAsTemplate: (id: string, template: { templateName: string }): Promise<unknown> =>
-    readJson(post(`programs/${id}/save-as-template`, template)),
+    readJson(post(pathTo`programs/${id}/save-as-template`, template)),
   setClientSubstitutionPolicy: (
     id: string,
     allowClientAdHocSubstitutions: boolean,
     concurrencyVersion: number,
   ): Promise<void> =>
     readVoid(
-      apiClient.put(`programs/${id}/client-substitution-policy`, {
+      apiClient.put(pathTo`programs/${id}/client-substitution-policy`, {
         json: { allowClientAdHocSubstitutions, concurrencyVersion },
         retry: 0,
       }),
@@ -68,7 +69,7 @@ export const programsApi = {
 
   /** Gives the new day's id. */
   addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
-    readJson(post(`programs/${id}/days`, day)),
+    readJson(post(pathTo`programs/${id}/days`, day)),
 
   updateExercisePrescription: (
     id: string,
@@ -76,17 +77,17 @@ export const programsApi = {
     entryId: string,
     prescription: PrescriptionSavePayload,
   ): Promise<void> =>
-    readVoid(put(`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
+    readVoid(put(pathTo`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
 
   createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
-    readJson(post(`${paths.day(id, dayId)}/groups`, group)),
+    readJson(post(pathTo`${paths.day(id, dayId)}/groups`, group)),
   dissolveGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
     readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
 
   addComment: (id: string, entryId: string, comment: { text: string }): Promise<void> =>
-    readVoid(post(`programs/${id}/exercises/${entryId}/comments`, comment)),
+    readVoid(post(pathTo`programs/${id}/exercises/${entryId}/comments`, comment)),
   updateComment: (id: string, commentId: string, comment: { text: string }): Promise<void> =>
-    readVoid(put(`programs/${id}/comments/${commentId}`, comment)),
+    readVoid(put(pathTo`programs/${id}/comments/${commentId}`, comment)),
   deleteComment: (id: string, commentId: string): Promise<void> =>
-    readVoid(apiClient.delete(`programs/${id}/comments/${commentId}`)),
+    readVoid(apiClient.delete(pathTo`programs/${id}/comments/${commentId}`)),
 }

@@ -1,16 +1,18 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
+import { pathTo, type Path, type SafePath } from '@/core/path'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { NewAlternative, NewEntry, NewTrainingDay } from '@/domain/programRequests'
 
-export const post = (path: string, json?: unknown) => apiClient.post(path, { json })
-export const put = (path: string, json: unknown) => apiClient.put(path, { json })
+export const post = <Text extends string>(path: SafePath<Text>, json?: unknown) =>
+  apiClient.post(path, { json })
+export const put = (path: Path, json: unknown) => apiClient.put(path, { json })
 
 export function planPaths(root: 'programs' | 'templates') {
-  const day = (id: string, dayId: string) => `${root}/${id}/days/${dayId}`
+  const day = (id: string, dayId: string) => pathTo`${root}/${id}/days/${dayId}`
   const entry = (id: string, dayId: string, entryId: string) =>
-    `${day(id, dayId)}/exercises/${entryId}`
+    pathTo`${day(id, dayId)}/exercises/${entryId}`
   const group = (id: string, dayId: string, groupId: string) =>
-    `${day(id, dayId)}/groups/${groupId}`
+    pathTo`${day(id, dayId)}/groups/${groupId}`
   return { day, entry, group }
 }
 
@@ -21,7 +23,7 @@ export type DayChanges = Pick<NewTrainingDay, 'name'> & Partial<NewTrainingDay>
 export function createPlanApi(root: 'programs' | 'templates') {
   const paths = planPaths(root)
   const substitution = (id: string, dayId: string, entryId: string, substitutionId: string) =>
-    `${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
+    pathTo`${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
 
   return {
     updateTrainingDay: (id: string, dayId: string, day: DayChanges): Promise<void> =>
@@ -30,24 +32,24 @@ export function createPlanApi(root: 'programs' | 'templates') {
       readVoid(apiClient.delete(paths.day(id, dayId))),
     /** Takes every day's id. */
     reorderTrainingDays: (id: string, orderedDayIds: string[]): Promise<void> =>
-      readVoid(put(`${root}/${id}/days/order`, { orderedDayIds })),
+      readVoid(put(pathTo`${root}/${id}/days/order`, { orderedDayIds })),
 
     addExercise: (id: string, dayId: string, entry: NewEntry): Promise<void> =>
-      readVoid(post(`${paths.day(id, dayId)}/exercises`, entry)),
+      readVoid(post(pathTo`${paths.day(id, dayId)}/exercises`, entry)),
     removeExercise: (id: string, dayId: string, entryId: string): Promise<void> =>
       readVoid(apiClient.delete(paths.entry(id, dayId, entryId))),
     /** Takes the ids of all entries of the day. */
     reorderExercises: (id: string, dayId: string, orderedEntryIds: string[]): Promise<void> =>
-      readVoid(put(`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
+      readVoid(put(pathTo`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
     removeFromGroup: (id: string, dayId: string, groupId: string, entryId: string): Promise<void> =>
-      readVoid(apiClient.delete(`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
+      readVoid(apiClient.delete(pathTo`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
 
     updateExerciseNote: (
       id: string,
       dayId: string,
       entryId: string,
       note: { note: string | null },
-    ): Promise<void> => readVoid(put(`${paths.entry(id, dayId, entryId)}/note`, note)),
+    ): Promise<void> => readVoid(put(pathTo`${paths.entry(id, dayId, entryId)}/note`, note)),
 
     addExerciseSubstitution: (
       id: string,
@@ -55,7 +57,7 @@ export function createPlanApi(root: 'programs' | 'templates') {
       entryId: string,
       alternative: NewAlternative,
     ): Promise<unknown> =>
-      readJson(post(`${paths.entry(id, dayId, entryId)}/substitutions`, alternative)),
+      readJson(post(pathTo`${paths.entry(id, dayId, entryId)}/substitutions`, alternative)),
 
     updateExerciseSubstitutionPrescription: (
       id: string,
@@ -65,7 +67,7 @@ export function createPlanApi(root: 'programs' | 'templates') {
       prescription: PrescriptionSavePayload,
     ): Promise<void> =>
       readVoid(
-        put(`${substitution(id, dayId, entryId, substitutionId)}/prescription`, prescription),
+        put(pathTo`${substitution(id, dayId, entryId, substitutionId)}/prescription`, prescription),
       ),
 
     removeExerciseSubstitution: (
@@ -83,6 +85,6 @@ export function createPlanApi(root: 'programs' | 'templates') {
       entryId: string,
       substitutionId: string,
     ): Promise<void> =>
-      readVoid(post(`${substitution(id, dayId, entryId, substitutionId)}/promote`)),
+      readVoid(post(pathTo`${substitution(id, dayId, entryId, substitutionId)}/promote`)),
   }
 }

@@ -1,4 +1,5 @@
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import { ExerciseGroupType, type ProgramTemplate, type TemplateSummary } from '@/domain/program'
 import type {
@@ -22,28 +23,28 @@ export const templatesApi = {
     readJson(apiClient.get('templates', { searchParams: toSearchParams({ ...filters }) })),
   /** Null for a template that is gone. */
   getTemplate: (id: string, signal?: AbortSignal): Promise<ProgramTemplate | null> =>
-    readJsonOrNull(apiClient.get(`templates/${id}`, { signal })),
+    readJsonOrNull(apiClient.get(pathTo`templates/${id}`, { signal })),
 
   /** As it is now, whatever else is being read. */
   readTemplate: (id: string): Promise<ProgramTemplate | null> =>
-    readJsonOrNull(apiClient.get(`templates/${id}`, { cache: 'no-store' })),
+    readJsonOrNull(apiClient.get(pathTo`templates/${id}`, { cache: 'no-store' })),
 
   /** Gives the new template's id, as does the duplication. */
   createTemplate: (template: NewTemplate): Promise<string> => readJson(post('templates', template)),
   duplicateTemplate: (id: string, newName: string): Promise<string> =>
-    readJson(post(`templates/${id}/duplicate`, { newName })),
+    readJson(post(pathTo`templates/${id}/duplicate`, { newName })),
   updateTemplate: (id: string, settings: TemplateSettings): Promise<void> =>
-    readVoid(put(`templates/${id}`, settings)),
+    readVoid(put(pathTo`templates/${id}`, settings)),
   /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
   async deleteTemplate(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(`templates/${id}`))
+    await readJsonOrNull(apiClient.delete(pathTo`templates/${id}`))
   },
 
   addTrainingDay: (id: string, day: NewTrainingDay): Promise<void> =>
-    readVoid(post(`templates/${id}/days`, day)),
+    readVoid(post(pathTo`templates/${id}/days`, day)),
   /** Gives the new day's id. */
   duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
-    readJson(post(`${paths.day(id, dayId)}/duplicate`)),
+    readJson(post(pathTo`${paths.day(id, dayId)}/duplicate`)),
 
   updateExercisePrescription: (
     id: string,
@@ -54,9 +55,12 @@ export const templatesApi = {
 
   createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<void> =>
     readVoid(
-      post(`${paths.day(id, dayId)}/groups`, { typeId: ExerciseGroupType.Superset, ...group }),
+      post(pathTo`${paths.day(id, dayId)}/groups`, {
+        typeId: ExerciseGroupType.Superset,
+        ...group,
+      }),
     ),
   /** The superset alone names its day. */
   dissolveGroup: (id: string, _dayId: string, groupId: string): Promise<void> =>
-    readVoid(apiClient.delete(`templates/${id}/groups/${groupId}`)),
+    readVoid(apiClient.delete(pathTo`templates/${id}/groups/${groupId}`)),
 }

@@ -1,4 +1,5 @@
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { Checkin, NewCheckinFeedback, TrainerCheckinSubmission } from '@/domain/checkin'
 import type {
   BodyWeightEntry,
@@ -36,18 +37,18 @@ export const progressApi = {
     readJson(apiClient.post('measurements', { json: measurements })),
 
   deleteMeasurements: (id: string): Promise<void> =>
-    readVoid(apiClient.delete(`measurements/${id}`)),
+    readVoid(apiClient.delete(pathTo`measurements/${id}`)),
 
   getCheckins: (clientId: string): Promise<Checkin[]> =>
     readJson(apiClient.get('check-ins', { searchParams: { clientId } })),
 
-  getCheckin: (id: string): Promise<Checkin> => readJson(apiClient.get(`check-ins/${id}`)),
+  getCheckin: (id: string): Promise<Checkin> => readJson(apiClient.get(pathTo`check-ins/${id}`)),
 
   giveFeedback: (id: string, feedback: NewCheckinFeedback): Promise<void> =>
-    readVoid(apiClient.post(`check-ins/${id}/feedback`, { json: feedback })),
+    readVoid(apiClient.post(pathTo`check-ins/${id}/feedback`, { json: feedback })),
 
   submitCheckin: (id: string, submission: TrainerCheckinSubmission): Promise<void> =>
-    readVoid(apiClient.post(`check-ins/${id}/submit`, { json: submission })),
+    readVoid(apiClient.post(pathTo`check-ins/${id}/submit`, { json: submission })),
 
   getPhotos: (clientId: string, poseId?: number): Promise<ProgressPhoto[]> =>
     readJson(apiClient.get('photos', { searchParams: toSearchParams({ clientId, poseId }) })),
@@ -55,7 +56,7 @@ export const progressApi = {
   uploadPhoto: (photo: NewProgressPhoto): Promise<unknown> =>
     readJson(apiClient.post('photos', { json: photo })),
 
-  deletePhoto: (id: string): Promise<void> => readVoid(apiClient.delete(`photos/${id}`)),
+  deletePhoto: (id: string): Promise<void> => readVoid(apiClient.delete(pathTo`photos/${id}`)),
 
   getStrengthProgress: (clientId: string, exerciseId?: string): Promise<StrengthProgress> =>
     readJson(

@@ -1,6 +1,7 @@
 import { Search } from '@lucide/vue'
 import type { Component } from 'vue'
 
+import { pathTo } from '@/core/path'
 import type { GlobalSearchCategory, GlobalSearchItem } from '@/domain/search'
 
 import { SECTION_ICONS } from './sectionIcons'
@@ -26,14 +27,18 @@ interface Destination {
 const ELSEWHERE: Destination = { icon: Search, toRoute: () => '/' }
 
 const DESTINATIONS = new Map<string, Destination>([
-  ['clients', { icon: SECTION_ICONS.clients, toRoute: ({ id }) => `/clients/${id}` }],
+  ['clients', { icon: SECTION_ICONS.clients, toRoute: ({ id }) => pathTo`/clients/${id}` }],
   ['exercises', { icon: SECTION_ICONS.exercises, toRoute: () => '/exercises' }],
-  ['programTemplates', { icon: SECTION_ICONS.programs, toRoute: ({ id }) => `/programs/${id}` }],
+  [
+    'programTemplates',
+    { icon: SECTION_ICONS.programs, toRoute: ({ id }) => pathTo`/programs/${id}` },
+  ],
   [
     'assignedPrograms',
     {
       icon: SECTION_ICONS.questionnaires,
-      toRoute: ({ meta }) => (meta?.clientId ? `/clients/${meta.clientId}/program` : '/clients'),
+      toRoute: ({ meta }) =>
+        meta?.clientId ? pathTo`/clients/${meta.clientId}/program` : '/clients',
     },
   ],
   [

@@ -1,4 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { UploadGrant } from '@/core/uploads/types'
 import type { DemoSeed } from '@/domain/demo'
 import type {
@@ -61,5 +62,5 @@ export const trainerProfileApi = {
   recreateDemoClient: (): Promise<void> => readVoid(apiClient.post('trainers/me/demo/recreate')),
 
   deleteDemoClient: (clientId: string): Promise<void> =>
-    readVoid(apiClient.delete(`clients/${clientId}`)),
+    readVoid(apiClient.delete(pathTo`clients/${clientId}`)),
 }

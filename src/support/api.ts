@@ -1,4 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { SafetyRelationship } from '@/domain/safety'
 
 export interface SafetyReport {
@@ -9,11 +10,11 @@ export interface SafetyReport {
 
 export const safetyApi = {
   get: (clientId: string, signal?: AbortSignal): Promise<SafetyRelationship> =>
-    readJson(apiClient.get(`safety/relationships/${clientId}`, { signal })),
+    readJson(apiClient.get(pathTo`safety/relationships/${clientId}`, { signal })),
 
   /** Sets or lifts the signed-in user's own block. */
   setBlock: (clientId: string, blocked: boolean): Promise<void> =>
-    readVoid(apiClient.put(`safety/relationships/${clientId}/block`, { json: { blocked } })),
+    readVoid(apiClient.put(pathTo`safety/relationships/${clientId}/block`, { json: { blocked } })),
 
   /** Gives the number of the request. */
   report: (report: SafetyReport): Promise<{ id: string }> =>

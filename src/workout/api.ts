@@ -1,4 +1,5 @@
 import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { pathTo, type Path } from '@/core/path'
 import type { AssignedProgram, ProgramStatus, WorkoutDeload } from '@/domain/program'
 import type {
   ClientWorkoutSummary,
@@ -32,7 +33,7 @@ export const myProgramsApi = {
   getPrograms: (): Promise<MyProgram[]> => readJson(apiClient.get('my/program')),
 
   getProgram: (programId: string): Promise<AssignedProgram> =>
-    readJson(apiClient.get(`my/program/${programId}`)),
+    readJson(apiClient.get(pathTo`my/program/${programId}`)),
 
   getDaysStatus: (programId: string): Promise<ProgramDayStatus[]> =>
     readJson(
@@ -46,7 +47,7 @@ export const myProgramsApi = {
   ): Promise<SubstitutionCandidatePage> =>
     readJson(
       apiClient.get(
-        `my/program/${programId}/days/${dayId}/exercises/${entryId}/substitution-candidates`,
+        pathTo`my/program/${programId}/days/${dayId}/exercises/${entryId}/substitution-candidates`,
         { searchParams: buildExerciseSearchParams(search) },
       ),
     ),
@@ -58,11 +59,11 @@ export const myProgramsApi = {
 /** What a trainer reads of a client's workouts, and says to them. */
 export const clientWorkoutsApi = {
   getSummary: (clientId: string, signal?: AbortSignal): Promise<ClientWorkoutSummary> =>
-    readJson(apiClient.get(`workout-results/client-summary/${clientId}`, { signal })),
+    readJson(apiClient.get(pathTo`workout-results/client-summary/${clientId}`, { signal })),
 
   /** Media by their storage keys; without any, those of an earlier answer stay. */
   answerResult: (resultId: string, json: WorkoutFeedback): Promise<void> =>
-    readVoid(apiClient.put(`workout-results/${resultId}/feedback`, { json })),
+    readVoid(apiClient.put(pathTo`workout-results/${resultId}/feedback`, { json })),
 }
 
 export interface PreviousResultSearch {
@@ -83,7 +84,7 @@ export const workoutsApi = (scope: WorkoutScope) => {
     /** The latest first. */
     getDayDates: (programId: string, trainingDayId: string): Promise<string[]> =>
       readJson(
-        apiClient.get(`${results}/day-dates`, { searchParams: { programId, trainingDayId } }),
+        apiClient.get(pathTo`${results}/day-dates`, { searchParams: { programId, trainingDayId } }),
       ),
 
     getDaySummary: (
@@ -92,30 +93,30 @@ export const workoutsApi = (scope: WorkoutScope) => {
       date: string,
     ): Promise<WorkoutDaySummary | null> =>
       readJsonOrNull(
-        apiClient.get(`${results}/day-summary`, {
+        apiClient.get(pathTo`${results}/day-summary`, {
           searchParams: { programId, trainingDayId, date },
         }),
       ),
 
     getPrevious: (search: PreviousResultSearch): Promise<WorkoutResult | null> =>
-      readJsonOrNull(apiClient.get(`${results}/previous`, { searchParams: { ...search } })),
+      readJsonOrNull(apiClient.get(pathTo`${results}/previous`, { searchParams: { ...search } })),
 
     /** Answers the new result's id. */
-    record: (path: string, json: object): Promise<string | undefined> =>
+    record: (path: Path, json: object): Promise<string | undefined> =>
       readJson(apiClient.post(path, { json })),
 
     removeVideo: (resultId: string, attachmentId: string): Promise<void> =>
-      readVoid(apiClient.delete(`${results}/${resultId}/attachments/${attachmentId}`)),
+      readVoid(apiClient.delete(pathTo`${results}/${resultId}/attachments/${attachmentId}`)),
 
     startDeload: (programId: string, deload: WorkoutDeload): Promise<void> =>
-      readVoid(apiClient.post(`${programs}/${programId}/deload`, { json: deload })),
+      readVoid(apiClient.post(pathTo`${programs}/${programId}/deload`, { json: deload })),
 
     endDeload: (
       programId: string,
       { trainingDayId, recordedDate }: Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>,
     ): Promise<void> =>
       readVoid(
-        apiClient.post(`${programs}/${programId}/deload/complete`, {
+        apiClient.post(pathTo`${programs}/${programId}/deload/complete`, {
           searchParams: { trainingDayId, recordedDate },
         }),
       ),

@@ -1,4 +1,5 @@
 import { RequestIdentityChangedError } from '@/core/identityChange'
+import { pathTo, type Path } from '@/core/path'
 import type { DatedExercise, NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
 import { useAuthStore } from '@/identity/authStore'
 
@@ -49,7 +50,7 @@ export function useRecording(scope: WorkoutScope) {
     return { identityId: user.identityId, authorizationScopeId }
   }
 
-  async function send(path: string, result: NewWorkoutResult): Promise<void> {
+  async function send(path: Path, result: NewWorkoutResult): Promise<void> {
     const body = toBody(result)
     if (isLibraryPick(result.substitution)) await recordAtOnce(path, body)
     else await enqueueResult(findOwner(), { path, body })
@@ -65,7 +66,7 @@ export function useRecording(scope: WorkoutScope) {
     const opId = queued?.opId
     if (!isUnsent(result)) {
       const seen = queued ? undefined : (result.modifiedOnUtc ?? result.createdOnUtc)
-      const path = `${paths.results}/${encodeURIComponent(id)}`
+      const path = pathTo`${paths.results}/${id}`
       const change = { ...body, clientCapturedAtUtc: seen }
       return enqueueResult(findOwner(), { method: 'PUT', path, body: change, opId })
     }
@@ -82,9 +83,9 @@ export function useRecording(scope: WorkoutScope) {
   return {
     record: (result: NewWorkoutResult) => send(paths.record, result),
     completeAsPlanned: (result: Omit<NewWorkoutResult, 'sets' | 'videos'>) =>
-      send(`${paths.results}/complete-from-prescription`, result),
+      send(pathTo`${paths.results}/complete-from-prescription`, result),
     skip: (result: Omit<NewWorkoutResult, 'sets' | 'videos' | 'substitution'>) =>
-      send(`${paths.results}/skip`, result),
+      send(pathTo`${paths.results}/skip`, result),
 
     /** Changes what still waits here, else what the service has. */
     async correct(

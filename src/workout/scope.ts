@@ -1,5 +1,6 @@
 import type { QueryKey } from '@tanstack/vue-query'
 
+import { pathTo, type Path } from '@/core/path'
 import { queryKeys } from '@/core/queryKeys'
 import { WORKOUT_PATHS, type WorkoutScopeName } from '@/core/workoutPaths'
 
@@ -10,12 +11,12 @@ export interface WorkoutScope {
   name: WorkoutScopeName
   paths: {
     /** Under which results are read and changed. */
-    results: string
-    dayResults: (programId: string, dayId: string) => string
+    results: Path
+    dayResults: (programId: string, dayId: string) => Path
     /** Where a new result is sent. */
-    record: string
+    record: Path
     /** Under which the program lies. */
-    programs: string
+    programs: Path
   }
   keys: {
     dayResults: DayKey
@@ -41,7 +42,7 @@ export const clientScope: WorkoutScope = {
   paths: {
     ...WORKOUT_PATHS.client,
     record: WORKOUT_PATHS.client.results,
-    programs: 'my/program',
+    programs: pathTo`my/program`,
   },
   keys: {
     dayResults: my.workoutResults,
@@ -63,8 +64,8 @@ export const trainerScope: WorkoutScope = {
   name: 'trainer',
   paths: {
     ...WORKOUT_PATHS.trainer,
-    record: `${WORKOUT_PATHS.trainer.results}/by-trainer`,
-    programs: 'programs',
+    record: pathTo`${WORKOUT_PATHS.trainer.results}/by-trainer`,
+    programs: pathTo`programs`,
   },
   keys: {
     dayResults: workouts.results,

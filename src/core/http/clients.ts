@@ -1,8 +1,15 @@
-import ky, { isNetworkError, TimeoutError, type KyInstance, type Options } from 'ky'
+import ky, {
+  isNetworkError,
+  TimeoutError,
+  type KyInstance,
+  type Options,
+  type ResponsePromise,
+} from 'ky'
 
 import { getAppConfig } from '../config'
 import { doubtServer } from '../connectivity'
 import { getIdentitySignal } from '../identityChange'
+import type { SafePath } from '../path'
 import { sendSignedIn, type IdentitySource } from './signedInRequest'
 import { endWith, sendReported, type Fetch } from './transport'
 
@@ -10,7 +17,12 @@ const CALL_BUDGET = 10_000
 const SUBMIT_BUDGET = 30_000
 const UPLOAD_BUDGET = 120_000
 
-export type ApiClient = Pick<KyInstance, 'get' | 'post' | 'put' | 'patch' | 'delete' | 'extend'>
+type Send = <Text extends string>(path: SafePath<Text>, options?: Options) => ResponsePromise
+
+/** Takes no path into which ids were written by hand. */
+export interface ApiClient extends Record<'get' | 'post' | 'put' | 'patch' | 'delete', Send> {
+  extend: (options: Options) => ApiClient
+}
 
 /** Callers tell failures apart by the platform's own errors. */
 function explainFailure({ error }: { error: Error }): Error {

@@ -1,5 +1,6 @@
 import type { ApiClient } from '../http'
 import { isRecord } from '../isRecord'
+import { pathTo, type Path } from '../path'
 import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../workoutPaths'
 import { type OutboxOp } from './types'
 
@@ -49,14 +50,14 @@ export const listAttachments = (body: unknown): Body[] =>
 export async function attachVideos(client: ApiClient, path: string, body: unknown): Promise<void> {
   for (const attachment of listAttachments(body)) {
     // eslint-disable-next-line no-await-in-loop -- they keep their order
-    await client.post(`${path}/attachments`, { json: attachment })
+    await client.post(pathTo`${path}/attachments`, { json: attachment })
   }
 }
 
 export interface StoredCounterpart {
   id: string
   /** Where it is changed. */
-  path: string
+  path: Path
   /** What makes its content that of the write. */
   changes: Body
 }
@@ -85,7 +86,7 @@ export async function findStoredCounterpart(
   return (
     stored && {
       id: stored.id,
-      path: `${results}/${encodeURIComponent(stored.id)}`,
+      path: pathTo`${results}/${stored.id}`,
       changes: { ...pick(body, FIELDS), ...pickSubstitution(body, stored) },
     }
   )

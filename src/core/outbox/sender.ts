@@ -3,6 +3,7 @@ import { HTTPError } from 'ky'
 import { formatLocalDate } from '../dates'
 import { asPersonOfNow, type ApiClient } from '../http'
 import { isRecord } from '../isRecord'
+import { pathTo } from '../path'
 import { isRecordPath, isWorkoutResultPath } from '../workoutPaths'
 import { extractErrorCodes, readFailure, syncErrorMessage, type OutboxSendResult } from './answers'
 import { attachVideos, findStoredCounterpart, listAttachments } from './repair'
@@ -48,8 +49,9 @@ export function enrichOutboxBody({ path, body, capturedAt, opId }: OutboxOp): un
   }
 }
 
-function submit(client: ApiClient, { method, path }: OutboxOp, json: unknown): Promise<Response> {
-  switch (method) {
+function submit(client: ApiClient, op: OutboxOp, json: unknown): Promise<Response> {
+  const path = pathTo`${op.path}`
+  switch (op.method) {
     case 'PUT':
       return client.put(path, { json })
     case 'PATCH':

@@ -18,7 +18,7 @@ export interface OutboxOp {
   identityId: string
   authorizationScopeId: string
   method: OutboxMethod
-  /** Relative to the base of the API. */
+  /** Relative to the base of the API, made by `pathTo`. */
   path: string
   body: unknown
   /** Within its scope a newer write with the same key takes the place of this one. */

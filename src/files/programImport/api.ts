@@ -1,4 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
 
 /** Whoever asks for these asks again by themselves, or must not start a thing twice. */
@@ -16,7 +17,7 @@ export const programImportApi = {
   startImportSession: (json: ImportRequest): Promise<{ sessionId: string }> =>
     readJson(apiClient.post('programs/imports', { json, ...ONCE })),
   getImportSession: (sessionId: string): Promise<ImportSession> =>
-    readJson(apiClient.get(`programs/import-sessions/${sessionId}`, ONCE)),
+    readJson(apiClient.get(pathTo`programs/import-sessions/${sessionId}`, ONCE)),
   listImportSessions: (clientId: string): Promise<ImportSession[]> =>
     readJson(
       apiClient.get('programs/import-sessions', {

@@ -2,6 +2,7 @@ import ky, { type Options } from 'ky'
 
 import { getAppConfig } from '@/core/config'
 import { apiClient, asPersonOfNow, readJson } from '@/core/http'
+import { pathTo, type Path } from '@/core/path'
 import type {
   AccountDeletionAvailability,
   AccountDeletionStatus,
@@ -11,9 +12,9 @@ import type {
 
 export type AccountRole = 'trainer' | 'client'
 
-const REQUEST_PATHS: Readonly<Record<AccountRole, string>> = {
-  trainer: 'trainers/me/deletion-requests',
-  client: 'my/account/deletion-requests',
+const REQUEST_PATHS: Readonly<Record<AccountRole, Path>> = {
+  trainer: pathTo`trainers/me/deletion-requests`,
+  client: pathTo`my/account/deletion-requests`,
 }
 
 const ONCE: Options = { retry: 0, cache: 'no-store' }

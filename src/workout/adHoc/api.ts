@@ -1,5 +1,6 @@
 import { ApiError, isNetworkFailure } from '@/core/errors'
 import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
 import { WORKOUT_PATHS } from '@/core/workoutPaths'
 import type { AdHocOperationStatus } from '@/domain/workout'
 
@@ -12,14 +13,14 @@ const ONCE = { retry: 0 }
 export const adHocApi = {
   /** Answers the id of the result. */
   postAdHocSubstitution: (json: AdHocSubstitutionRequest): Promise<string> =>
-    readJson(apiClient.post(`${path}/ad-hoc-substitution`, { json })),
+    readJson(apiClient.post(pathTo`${path}/ad-hoc-substitution`, { json })),
 
   /** Null: the service has no trace of it. */
   fetchAdHocOperationStatus: (operationId: string): Promise<AdHocOperationStatus | null> =>
-    readJsonOrNull(apiClient.get(`${path}/operations/${operationId}`, ONCE)),
+    readJsonOrNull(apiClient.get(pathTo`${path}/operations/${operationId}`, ONCE)),
 
   deleteMyWorkoutResult: (resultId: string): Promise<void> =>
-    readVoid(apiClient.delete(`${path}/${resultId}`)),
+    readVoid(apiClient.delete(pathTo`${path}/${resultId}`)),
 }
 
 /** The work may have been done all the same. */

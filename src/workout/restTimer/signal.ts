@@ -1,6 +1,7 @@
 import { isConnectivityImpaired } from '@/core/connectivity'
 import { ApiError } from '@/core/errors'
 import { apiClient, readVoid } from '@/core/http'
+import { pathTo, type Path } from '@/core/path'
 import { isAndroid, isNative } from '@/core/platform'
 import {
   clearStoredPushRegistrationId,
@@ -55,8 +56,7 @@ export async function requestExactRestTimerSignal(): Promise<RestTimerSignalStat
   return isNative() && isAndroid() ? requestExactAlarms() : 'unsupported'
 }
 
-const pathOf = (timerId: string): string =>
-  `notifications/rest-timers/${encodeURIComponent(timerId)}`
+const pathOf = (timerId: string): Path => pathTo`notifications/rest-timers/${timerId}`
 
 /** The service no longer knows the device, or knows it as somebody else's. */
 const isForgotten = (error: unknown): boolean =>

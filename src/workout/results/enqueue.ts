@@ -1,4 +1,5 @@
 import { enqueueOutboxOp, requestOutboxSync, type OutboxOp } from '@/core/outbox'
+import type { Path } from '@/core/path'
 import type { WorkoutAttachmentKey } from '@/domain/workout'
 
 import type { WriteBody } from './queuedWrite'
@@ -20,7 +21,7 @@ export function toDedupeKey(method: OutboxOp['method'], path: string, body: Writ
 
 interface ResultWrite {
   method?: 'POST' | 'PUT'
-  path: string
+  path: Path
   body: WriteBody
   /** Of the write that this one corrects. */
   opId?: string

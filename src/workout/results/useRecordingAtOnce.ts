@@ -3,6 +3,7 @@ import { useQueryClient } from '@tanstack/vue-query'
 import { isOffline } from '@/core/connectivity'
 import { ApiError, ExplainedError } from '@/core/errors'
 import { refreshWorkouts } from '@/core/outbox'
+import type { Path } from '@/core/path'
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
@@ -69,7 +70,7 @@ export function useRecordingAtOnce(scope: WorkoutScope) {
     if (!isRecordOf(stored, body)) throw new ExplainedError(RECORDED_ELSEWHERE)
   }
 
-  async function send(path: string, body: WriteBody): Promise<void> {
+  async function send(path: Path, body: WriteBody): Promise<void> {
     const opId = crypto.randomUUID()
     const capturedAt = new Date().toISOString()
     const marks = { clientCapturedAtUtc: capturedAt, clientOperationId: opId }
@@ -91,7 +92,7 @@ export function useRecordingAtOnce(scope: WorkoutScope) {
     await keepDelivered(queryClient, { op, serverId: serverId ?? '' }, true)
   }
 
-  return async (path: string, body: WriteBody): Promise<void> => {
+  return async (path: Path, body: WriteBody): Promise<void> => {
     if (isOffline()) throw new ExplainedError(OFFLINE)
     try {
       await send(path, body)
