@@ -13,6 +13,7 @@ import {
 } from '@/core/outbox'
 import type { AuthStore } from '@/identity/authStore'
 import { signInAsTrainer } from '@/testing/fakeSession'
+import { ConfirmDialog } from '@/ui/confirm'
 
 import OfflineQueueBadge from './OfflineQueueBadge.vue'
 
@@ -92,6 +93,22 @@ test('it tells what was refused or lost its video, and sends again what can be s
   await locked
   await requestOutboxSync()
   expect(requests).toEqual(['workout-results/squat'])
+})
+
+test('what the server has no place for any more can be dropped, and nothing else', async () => {
+  answer = (path) => new Response(null, { status: path.endsWith('gone') ? 404 : 400 })
+  await enqueue('gone')
+  await enqueue('mistyped')
+  await requestOutboxSync()
+  await render(ConfirmDialog)
+  await render(OfflineQueueBadge)
+  await page.getByRole('button', { name: 'Удалить изменения' }).click()
+  const question = page.getByRole('alertdialog')
+  await expect.element(question).toHaveTextContent('Будет потеряно: 1 изменение')
+  await question.getByRole('button', { name: 'Удалить' }).click()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не отправлено: 1')
+  const left = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
+  expect(left).toMatchObject([{ dedupeKey: 'mistyped' }])
 })
 
 test('a short write shows nothing, a long one a spinner until it has arrived', async () => {

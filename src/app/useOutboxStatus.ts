@@ -3,6 +3,7 @@ import { reactive, ref, toRefs } from 'vue'
 
 import {
   acknowledgeEarlierWrites,
+  dropObsoleteOps,
   readOutboxStatus,
   requestOutboxSync,
   retryFailedVisibleOps,
@@ -15,6 +16,7 @@ const EMPTY: OutboxStatusSummary = {
   expiredMediaCount: 0,
   failedCount: 0,
   failedError: null,
+  obsoleteCount: 0,
   pendingCount: 0,
   earlierWrites: null,
 }
@@ -62,16 +64,35 @@ export function useOutboxStatus() {
     }
   }
 
-  async function acknowledge(): Promise<void> {
+  async function change(write: () => Promise<void>): Promise<void> {
     try {
-      if (summary.earlierWrites) await acknowledgeEarlierWrites(summary.earlierWrites)
+      await write()
     } catch {
       // the store has logged it, and the refresh shows what is left
     }
     await refresh()
   }
 
+  const acknowledge = () =>
+    change(async () => {
+      if (summary.earlierWrites) await acknowledgeEarlierWrites(summary.earlierWrites)
+    })
+
+  const dropObsolete = () =>
+    change(async () => {
+      const scope = getScope()
+      if (scope) await dropObsoleteOps(scope)
+    })
+
   useIntervalFn(refresh, POLL_INTERVAL, { immediateCallback: true })
 
-  return { ...toRefs(summary), isRetrying, storageUnavailable, refresh, retryFailed, acknowledge }
+  return {
+    ...toRefs(summary),
+    isRetrying,
+    storageUnavailable,
+    refresh,
+    retryFailed,
+    dropObsolete,
+    acknowledge,
+  }
 }

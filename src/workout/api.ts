@@ -32,8 +32,9 @@ export interface EntryPlace {
 export const myProgramsApi = {
   getPrograms: (): Promise<MyProgram[]> => readJson(apiClient.get('my/program')),
 
-  getProgram: (programId: string): Promise<AssignedProgram> =>
-    readJson(apiClient.get(pathTo`my/program/${programId}`)),
+  /** Null for a program that is gone. */
+  getProgram: (programId: string): Promise<AssignedProgram | null> =>
+    readJsonOrNull(apiClient.get(pathTo`my/program/${programId}`)),
 
   getDaysStatus: (programId: string): Promise<ProgramDayStatus[]> =>
     readJson(
@@ -78,8 +79,9 @@ export interface PreviousResultSearch {
 export const workoutsApi = (scope: WorkoutScope) => {
   const { results, dayResults, programs } = scope.paths
   return {
-    getDayResults: (programId: string, dayId: string): Promise<WorkoutResult[]> =>
-      readJson(apiClient.get(dayResults(programId, dayId))),
+    /** None for a day that is gone. */
+    getDayResults: async (programId: string, dayId: string): Promise<WorkoutResult[]> =>
+      (await readJsonOrNull(apiClient.get(dayResults(programId, dayId)))) ?? [],
 
     /** The latest first. */
     getDayDates: (programId: string, trainingDayId: string): Promise<string[]> =>

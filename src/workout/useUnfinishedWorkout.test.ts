@@ -32,6 +32,7 @@ const Layout = defineComponent(() => {
 })
 
 let auth: AuthStore
+let isDeleted = false
 afterEach(() => {
   auth.$dispose()
   sessionStorage.clear()
@@ -41,6 +42,7 @@ afterEach(() => {
 async function openApp(...recorded: string[]) {
   const session = await signInAsTrainer((path) => {
     if (path === 'my/program/program') {
+      if (isDeleted) return new Response(null, { status: 404 })
       return Response.json({
         trainingDays: [{ id: 'upper', exercises: [{ id: 'a' }, { id: 'b' }] }],
       })
@@ -84,5 +86,11 @@ test('a workout left half recorded is a tap away, but not from itself', async ()
 test('nothing is left of a workout that the service has as a whole', async () => {
   const { readKept } = await openApp('a', 'b')
   await expect.poll(readKept).toBeNull()
+  await expect.element(banner).not.toBeInTheDocument()
+})
+
+test('nobody is led to a program that is gone', async () => {
+  isDeleted = true
+  await openApp()
   await expect.element(banner).not.toBeInTheDocument()
 })

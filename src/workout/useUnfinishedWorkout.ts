@@ -64,22 +64,24 @@ export function useUnfinishedWorkout() {
       (route.query.date ?? today.value) === date.value,
   )
 
+  const { data: program } = useMyProgramDetail(programId, () => !isOpen.value)
+  const day = computed(() => program.value?.trainingDays.find(({ id }) => id === dayId.value))
+  const isGone = computed(() => program.value !== undefined && !day.value)
+
   // What was recorded on another device leaves nothing to go on with here; who is at it still, corrects.
   const mayBeRecorded = (): boolean =>
     workout.value !== null && !workout.value.needsDecision && !isOpen.value
-  const { data: program } = useMyProgramDetail(programId, mayBeRecorded)
   const { data: results } = useStoredDayResults(clientScope, programId, dayId, mayBeRecorded)
-  watch([workout, isOpen, program, results], () => {
+  watch([workout, isOpen, day, results], () => {
     const scope = auth.durableAuthorizationScopeId
-    const day = program.value?.trainingDays.find(({ id }) => id === dayId.value)
-    if (!scope || !workout.value || !day || !results.value || !mayBeRecorded()) return
-    if (!isDayRecorded(day.exercises, results.value, date.value)) return
+    if (!scope || !workout.value || !day.value || !results.value || !mayBeRecorded()) return
+    if (!isDayRecorded(day.value.exercises, results.value, date.value)) return
     removeDraft(toDraftKey(scope, workout.value))
   })
 
   return {
     hasUnfinishedWorkout: computed(
-      () => workout.value !== null && !isDismissed.value && !isOpen.value,
+      () => workout.value !== null && !isGone.value && !isDismissed.value && !isOpen.value,
     ),
     programId,
     dayId,

@@ -9,7 +9,7 @@ export type OutboxSendResult =
   | { kind: 'created'; serverId: string }
   | { kind: 'already-exists' }
   /** Refused: sending it again unchanged would not help. */
-  | { kind: 'client-error'; message: string }
+  | { kind: 'client-error'; message: string; isObsolete?: boolean }
   /** Not sent, since the session has moved on. */
   | { kind: 'deferred' }
   | { kind: 'transient'; retryAfterMs?: number }
@@ -53,7 +53,8 @@ export function readFailure(error: unknown): OutboxSendResult {
   const { response } = error
   const isRefusal = response.status >= 400 && response.status < 500
   if (isRefusal && !TRANSIENT_SYNC_STATUSES.includes(response.status)) {
-    return { kind: 'client-error', message: syncErrorMessage(error) }
+    const isObsolete = response.status === 404
+    return { kind: 'client-error', message: syncErrorMessage(error), isObsolete }
   }
   return { kind: 'transient', retryAfterMs: parseRetryAfter(response) }
 }

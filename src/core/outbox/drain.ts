@@ -58,6 +58,7 @@ export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: nu
 interface DrainOptions {
   /** Whether the session is still the owner's, and the server within reach. */
   canContinue?: () => boolean
+  /** Also after a refusal: it tells that what is known here is old. */
   onSynced?: (op: OutboxOp, result: OutboxSendResult) => void
 }
 
@@ -116,7 +117,8 @@ async function sendAll(
         count += 1
         break
       case 'client-error':
-        await markOpFailed(opId, result.message, revision)
+        await markOpFailed(opId, result.message, revision, result.isObsolete)
+        notify(options, op, result)
         count += 1
         break
       case 'deferred':

@@ -4,7 +4,12 @@ export { draftIdOfOp } from './drain'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
 export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
 export { startOutboxSync } from './start'
-export { readOutboxStatus, retryFailedVisibleOps, type OutboxStatusSummary } from './status'
+export {
+  dropObsoleteOps,
+  readOutboxStatus,
+  retryFailedVisibleOps,
+  type OutboxStatusSummary,
+} from './status'
 export {
   compareAndSwapOpForOwner,
   enqueueOutboxOp,

@@ -1,5 +1,5 @@
 import { findEarlierWrites, type EarlierWrites } from './earlierWrites'
-import { getAllOps } from './store'
+import { getAllOps, getOpsForScope, removeOp } from './store'
 import { expireStaleMediaOps, retryFailedOps } from './transitions'
 import type { OutboxOp, OutboxOpStatus, OutboxOwner } from './types'
 
@@ -9,6 +9,8 @@ export interface OutboxStatusSummary {
   failedCount: number
   /** Of the refused write that was captured last. */
   failedError: string | null
+  /** Of the refused writes, those for which the server has no use any more. */
+  obsoleteCount: number
   pendingCount: number
   earlierWrites: EarlierWrites | null
 }
@@ -31,9 +33,17 @@ export async function readOutboxStatus(owner: OutboxOwner): Promise<OutboxStatus
     expiredMediaCount: having('expired').length,
     failedCount: failed.length,
     failedError: latest?.lastError ?? null,
+    obsoleteCount: failed.filter(({ isObsolete }) => isObsolete).length,
     pendingCount: having('pending', 'syncing').length,
     earlierWrites: findEarlierWrites(all, owner),
   }
+}
+
+/** Gives them up, as the user asked for. */
+export async function dropObsoleteOps(scope: string): Promise<void> {
+  const ops = await getOpsForScope(scope)
+  const obsolete = ops.filter((op) => isVisible(op) && op.status === 'failed' && op.isObsolete)
+  await Promise.all(obsolete.map(({ opId, revision }) => removeOp(opId, revision)))
 }
 
 interface Retry {

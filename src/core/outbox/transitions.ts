@@ -27,11 +27,16 @@ export function markOpSyncing(opId: string, revision: number): Stored {
   }))
 }
 
-export function markOpFailed(opId: string, message: string, revision: number): Stored {
+export function markOpFailed(
+  opId: string,
+  lastError: string,
+  revision: number,
+  isObsolete = false,
+): Stored {
   return updateOpIfRevision(opId, revision, (op) => {
     const attempts = op.attempts + 1
     const nextRetryAt = Date.now() + outboxBackoffMs(attempts)
-    return leaveSyncing(op, { status: 'failed', lastError: message, attempts, nextRetryAt })
+    return leaveSyncing(op, { status: 'failed', lastError, isObsolete, attempts, nextRetryAt })
   })
 }
 

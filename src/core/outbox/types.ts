@@ -28,6 +28,8 @@ export interface OutboxOp {
   status: OutboxOpStatus
   attempts: number
   lastError: string | null
+  /** Refused since the server has no place for it any more, or something newer there. */
+  isObsolete?: boolean
   nextRetryAt: number
   /** Only while it is "syncing". */
   syncingStartedAt?: number

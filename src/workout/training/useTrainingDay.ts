@@ -18,7 +18,9 @@ export function useTrainingDay(programId: string, dayId: string) {
     const day = data.value?.trainingDays.find(({ id }) => id === dayId)
     if (data.value && day) return { program: data.value, day, results: results.data.value ?? [] }
     // What is kept on the device may be older than the day.
-    return data.value && !isError.value && fetchStatus.value === 'idle' ? null : undefined
+    return data.value !== undefined && !isError.value && fetchStatus.value === 'idle'
+      ? null
+      : undefined
   })
   return joinQueries(data, [{ ...program, data }], [results, trainer])
 }
