@@ -92,10 +92,10 @@ async function submitResult(client: ApiClient, op: OutboxOp, body: unknown): Pro
 /** Newer content stands, but a film of the workout is content of its own. */
 async function keepStored(
   client: ApiClient,
-  path: string | undefined,
+  path: string,
   body: unknown,
 ): Promise<OutboxSendResult> {
-  if (path) await attachVideos(client, path, body)
+  await attachVideos(client, path, body)
   return { kind: 'already-exists' }
 }
 
@@ -106,7 +106,11 @@ async function settleConflict(
   error: unknown,
 ): Promise<OutboxSendResult> {
   const isStale = findConflict(error) === STALE_OFFLINE_WRITE
-  if (op.method === 'PUT') return keepStored(client, op.path, body)
+  if (op.method === 'PUT') {
+    await attachVideos(client, op.path, body)
+    // Whoever has corrected something decides whether it still holds.
+    return { kind: 'client-error', message: syncErrorMessage(error), isObsolete: true }
+  }
   const hasNothingToAdd = isStale && listAttachments(body).length === 0
   if (!isRecordPath(op.path) || hasNothingToAdd) return { kind: 'already-exists' }
 

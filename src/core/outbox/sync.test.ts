@@ -249,23 +249,32 @@ test('what was entered stays when the server has no such result after all', asyn
 })
 
 test.each([
-  ['a record', 'POST', 'my/workout-results', 'my/workout-results/stored'],
-  ['a correction', 'PUT', 'workout-results/stored', 'workout-results/stored'],
+  ['a record', 'POST', 'my/workout-results', 'my/workout-results/stored', []],
+  [
+    'a correction, which waits for its author',
+    'PUT',
+    'workout-results/stored',
+    'workout-results/stored',
+    [{ status: 'failed', lastError: 'Результат уже изменён', isObsolete: true }],
+  ],
 ] as const)(
   'the video of %s arrives though newer content stands',
-  async (_, method, path, stored) => {
+  async (_, method, path, stored, left) => {
     const recordedDate = '2030-05-01'
     const body = { ...ids, recordedDate, sets: [], attachmentKeys: [video] }
     await enqueue('squat', { method, path, body })
     const attached: unknown[] = []
+    const detail = 'Результат уже изменён'
     answer = (request, sent) => {
       if (request === `POST ${stored}/attachments`) return void attached.push(sent)
-      if (!request.startsWith('GET')) return conflict({ code: 'WorkoutResults.StaleOfflineWrite' })
-      return Response.json([{ id: 'stored', exerciseEntryId: 'squat', recordedDate }])
+      if (request.startsWith('GET')) {
+        return Response.json([{ id: 'stored', exerciseEntryId: 'squat', recordedDate }])
+      }
+      return conflict({ detail, code: 'WorkoutResults.StaleOfflineWrite' })
     }
     await requestOutboxSync()
     expect(attached).toEqual([video])
-    expect(await getAllOps()).toEqual([])
+    expect(await getAllOps()).toMatchObject(left)
   },
 )
 

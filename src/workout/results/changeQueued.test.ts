@@ -1,10 +1,16 @@
 import { deleteDB } from 'idb'
 import { beforeEach, expect, test } from 'vitest'
 
-import { enqueueOutboxOp, getOp, MEDIA_EXPIRED_MESSAGE } from '@/core/outbox'
+import {
+  compareAndSwapOpForOwner,
+  enqueueOutboxOp,
+  getOp,
+  MEDIA_EXPIRED_MESSAGE,
+} from '@/core/outbox'
 import type { WorkoutResultChange } from '@/domain/workout'
 
 import { changeQueued } from './changeQueued'
+import { readBody } from './queuedWrite'
 
 const anna = { identityId: 'anna', authorizationScopeId: 'scope' }
 const place = {
@@ -94,4 +100,28 @@ test('nobody changes what somebody else has recorded', async () => {
   const change = changeQueued(boris, opId, { sets, note: '' }, 'my/workout-results')
   await expect(change).rejects.toThrow('identity changed')
   expect(await getOp(opId)).toMatchObject({ body, revision: 1 })
+})
+
+test('a correction that was refused as outdated is saved over what is there by now', async () => {
+  const path = 'my/workout-results/stored'
+  const seen = '2020-05-01T09:00:00.000Z'
+  const body = { ...place, sets: [], clientCapturedAtUtc: seen }
+  const write = { ...anna, method: 'PUT' as const, path, body, dedupeKey: path, capturedAt: seen }
+  const { opId } = await enqueueOutboxOp(write)
+  const save = () => changeQueued(anna, opId, { sets, note: '' }, 'my/workout-results')
+  await save()
+  expect(await getOp(opId)).toMatchObject({ body: { sets, clientCapturedAtUtc: seen } })
+
+  await compareAndSwapOpForOwner('anna', 'scope', opId, undefined, (op) => ({
+    ...op,
+    status: 'failed',
+    isObsolete: true,
+  }))
+  const now = new Date().toISOString()
+  await save()
+  const saved = await getOp(opId)
+  expect(saved?.status).toBe('pending')
+  expect(saved && readBody(saved).clientCapturedAtUtc).toSatisfy(
+    (version: string) => version >= now,
+  )
 })

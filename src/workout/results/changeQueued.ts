@@ -35,7 +35,8 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
     ...toSubstitutionFields(substitution),
     ...(isNowRecord && { status: 1 }),
     attachmentKeys: [...(isExpired(op) ? [] : attachmentKeys), ...newVideos],
-    ...(op.method === 'POST' && { clientCapturedAtUtc: now }),
+    // A correction tells what it corrects: by now also what is newer than itself.
+    ...((op.method === 'POST' || op.isObsolete) && { clientCapturedAtUtc: now }),
   }
   const newKeys = toStorageKeys(newVideos)
   return {
@@ -46,6 +47,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
     status: 'pending',
     syncingStartedAt: undefined,
     lastError: null,
+    isObsolete: false,
     nextRetryAt: 0,
     mediaReplayDeadlines: computeMediaReplayDeadlines(op, path, body, now, newKeys),
   }
