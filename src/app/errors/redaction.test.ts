@@ -16,11 +16,22 @@ test.each([
     'https://app.example/#state=[redacted]&code=[redacted]',
   ],
   ['no client anna.sokolova+1@mail.example.ru here', 'no client [redacted] here'],
+  ['to=anna@mail.ru+boris@mail.ru', 'to=[redacted][redacted]'],
   ['at setup@https://app.example/assets/a.js:1:2', 'at setup@https://app.example/assets/a.js:1:2'],
   ['/invite/ and /clients/42', '/invite/ and /clients/42'],
 ])('%s', (text, redacted) => {
   expect(redactReportText(text)).toBe(redacted)
 })
+
+test.each(['a', 'eyJ-', 'a.', 'a+', '%2F', 'Bearer ', ' ', 'a@b-', '/invite/'])(
+  'a message that repeats "%s" does not hold up the page',
+  (part) => {
+    const text = part.repeat(200_000 / part.length)
+    const start = performance.now()
+    redactReportText(text)
+    expect(performance.now() - start).toBeLessThan(1000)
+  },
+)
 
 test('values are redacted at every depth, names are kept', () => {
   const report = { '/invite/abc': ['/invite/abc', { stack: '/join/x' }], line: 3 }

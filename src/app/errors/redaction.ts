@@ -1,16 +1,19 @@
 const REDACTED = '[redacted]'
 
-/** What a message, a stack or an address may carry and nobody else should read. */
+/**
+ * What a message, a stack or an address may carry and nobody else should read. Messages can be long: an
+ * expression that reads far ahead before it fails, from every letter anew, would freeze the page.
+ */
 const SECRETS: readonly [RegExp, string][] = [
   [/(\/(?:invite|join)\/)[^/?#\s"'<>]+/gi, `$1${REDACTED}`],
   [/(%2F(?:invite|join)%2F)[\w.~-]+/gi, `$1${REDACTED}`],
-  [/\beyJ[\w-]+\.[\w-]+(?:\.[\w-]*)?/g, REDACTED], // JSON web tokens
+  [/\beyJ[\w-]+(?:\.[\w-]*)*/g, REDACTED], // JSON web tokens
   [/(\bBearer\s+)[\w.~+/=-]+/gi, `$1${REDACTED}`],
   [
     /([?&#](?:code|state|session_state|nonce|t|token|access_token|refresh_token|id_token)=)[^&#\s"'<>]+/gi,
     `$1${REDACTED}`,
   ],
-  [/[\w.+-]+(?:@|%40)[\w-]+(?:\.[\w-]+)+/g, REDACTED], // e-mail addresses
+  [/[\w.+-]{1,64}(?:@|%40)[\w-]+(?:\.[\w-]+)+/g, REDACTED], // e-mail addresses
 ]
 
 export function redactReportText(text: string): string {
