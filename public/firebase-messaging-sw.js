@@ -70,13 +70,14 @@ async function handlePush(push) {
 async function openPath(path) {
   const { origin, pathname, search } = new URL(path, self.location.origin)
   const target = origin === self.location.origin ? pathname + search : '/'
+  const address = self.location.origin + target // alone, a path like "//host" would name another host
   const pages = await listPages()
-  const there = pages.find(({ url }) => url === self.location.origin + target)
+  const there = pages.find(({ url }) => url === address)
   if (there) return there.focus()
   for (const page of pages) {
     if (await ask(page, { type: 'palvano:open-path', path: target })) return page.focus()
   }
-  return self.clients.openWindow(target)
+  return self.clients.openWindow(address)
 }
 
 self.addEventListener('message', (event) => {

@@ -16,7 +16,7 @@ export function createOfflinePage(loadPage: () => Promise<Component>): Component
     try {
       page.value = await loadPage()
     } catch (error) {
-      recoverFromMissingModule(error, location.href)
+      recoverFromMissingModule(error, location.pathname + location.search)
     } finally {
       isLoading = false
     }

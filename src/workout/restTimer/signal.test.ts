@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { keepPushRegistration } from '@/notifications/pushRegistration'
 import { startFakeService } from '@/testing/fakeService'
+import { runPushWorker } from '@/testing/runPushWorker'
 
 import {
   cancelRestTimerSignal,
@@ -147,22 +148,6 @@ test('a cancellation waits for a registration, but not longer than any rest last
   expect(requests[0]).toBe('DELETE notifications/rest-timers/t1?revision=1&pushRegistrationId=r2')
 })
 
-/** The push worker as it is served, in a page without windows. */
-async function startWorker() {
-  const source = await (await fetch('/firebase-messaging-sw.js')).text()
-  const showNotification = vi.fn<(title: string) => void>()
-  const self = {
-    addEventListener: () => undefined,
-    clients: { matchAll: () => [] },
-    registration: { showNotification },
-  }
-  const handlePush: (push: object) => Promise<void> = new Function(
-    'self',
-    `${source}; return handlePush`,
-  )(self)
-  return { handlePush, showNotification }
-}
-
 test.each([
   { revision: '4', hours: 0, isShown: false },
   { revision: undefined, hours: 0, isShown: false },
@@ -170,7 +155,8 @@ test.each([
   { revision: '4', hours: 24, isShown: true },
 ])('a push of revision $revision after $hours h: $isShown', async (push) => {
   vi.unstubAllGlobals()
-  const { handlePush, showNotification } = await startWorker()
+  const showNotification = vi.fn<() => void>()
+  const { handlePush } = await runPushWorker({ registration: { showNotification } })
   await writeRestTimerSuppression({ timerId: 'a/b', revision: 4 })
   vi.setSystemTime(NOW + push.hours * 3_600_000)
   const { revision } = push
