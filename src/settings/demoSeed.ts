@@ -44,5 +44,6 @@ export function useDeleteDemoClient() {
       await forgetRecord(queryClient, clientId, queryKeys.clients.detail(clientId))
     },
     () => [queryKeys.demo.all(), ...listClientViews()],
+    'Не удалось удалить клиента',
   )
 }
