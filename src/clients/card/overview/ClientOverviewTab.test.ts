@@ -127,7 +127,7 @@ test('the weight is the latest one, whatever the order of the list', async () =>
   const weighings = Array.from({ length: 12 }, (_, index) => {
     const recordedDate = `2026-04-${10 + index}`
     const createdOnUtc = `${recordedDate}T05:00:00Z`
-    return { id: recordedDate, weight: 70 - index / 2, recordedDate, createdOnUtc }
+    return { id: recordedDate, weight: 70.04 - index / 2, recordedDate, createdOnUtc }
   })
   Object.assign(answers, {
     'body-weights': weighings.toReversed(),
