@@ -10,6 +10,7 @@ import { toast } from '@/ui/toast'
 import { useStatusChange } from './card/useStatusChange'
 import { useClient } from './queries'
 import { useClientActions } from './useClientActions'
+import { useClientWork } from './useClientWork'
 
 vi.mock('vue-router', async (importOriginal) => ({
   ...(await importOriginal<object>()),
@@ -39,7 +40,7 @@ async function openActions() {
   const { result, queryClient } = await openScreen(() => {
     useClient('anna')
     useQuery({ queryKey: queryKeys.dashboard.summary('today'), queryFn: readDashboard })
-    return { list: useClientActions(), card: useStatusChange() }
+    return { list: useClientActions(), card: useStatusChange(useClientWork()) }
   })
   await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
   requests.length = 0
@@ -56,13 +57,13 @@ test('the list archives at once, the card asks first; the dashboard is read agai
   expect(succeeded).not.toHaveBeenCalled()
 
   requests.length = 0
-  const refused = card.changeStatus('anna', 'archive')
+  const refused = card.archive('anna')
   await vi.waitFor(() => expect(question.options.value.title).toBe('Архивировать клиента?'))
   question.handleCancel()
   await refused
   expect(requests).toEqual([])
 
-  const accepted = card.changeStatus('anna', 'archive')
+  const accepted = card.archive('anna')
   question.handleConfirm()
   await accepted
   expect(requests).toContain('POST clients/anna/archive')
@@ -72,12 +73,21 @@ test('the list archives at once, the card asks first; the dashboard is read agai
 test('a failed change says what failed, in one toast', async () => {
   const { list, card } = await openActions()
   status = 500
-  await card.changeStatus('anna', 'restore')
+  await card.restore('anna')
   list.restore('anna')
   await vi.waitFor(() =>
     expect(errors).toEqual(['Не удалось восстановить клиента', 'Ошибка сервера']),
   )
   expect(succeeded).not.toHaveBeenCalled()
+})
+
+test('a failed deletion says so, also of the demo client', async () => {
+  const { list } = await openActions()
+  status = 500
+  const refused = list.delete({ ...anna, isDemo: true })
+  question.handleConfirm()
+  await expect(refused).resolves.toBe(false)
+  expect(errors).toEqual(['Не удалось удалить клиента'])
 })
 
 test('a deletion is confirmed by name, and nobody asks for the client again', async () => {

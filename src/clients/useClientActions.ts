@@ -1,47 +1,29 @@
-import { useQueryClient } from '@tanstack/vue-query'
-import { reactive, readonly } from 'vue'
 import { useRouter } from 'vue-router'
 
-import { queryKeys } from '@/core/queryKeys'
+import type { ClientStatusChange } from '@/domain/client'
 
 import { useChangeClientStatus } from './queries'
 import { useClientDeletion } from './useClientDeletion'
+import { useClientWork } from './useClientWork'
 
 /** What a trainer does with a client of the list: only a deletion asks first. */
 export function useClientActions() {
   const router = useRouter()
-  const queryClient = useQueryClient()
-  const { mutateAsync: pause } = useChangeClientStatus('pause')
-  const { mutateAsync: resume } = useChangeClientStatus('resume')
-  const { mutateAsync: archive } = useChangeClientStatus('archive')
-  const { mutateAsync: restore } = useChangeClientStatus('restore')
-  const deleteClient = useClientDeletion()
+  const work = useClientWork()
 
-  const busyIds = reactive(new Set<string>())
-
-  /** The client is busy until the list shows what has become of them. */
-  async function follow<Result>(id: string, work: Promise<Result>): Promise<Result | undefined> {
-    busyIds.add(id)
-    try {
-      return await work
-    } catch {
-      return undefined // the write has shown its toast
-    } finally {
-      // Joins what the write has set off.
-      const lists = { queryKey: queryKeys.clients.all(), fetchStatus: 'fetching' } as const
-      await queryClient.refetchQueries(lists, { cancelRefetch: false })
-      busyIds.delete(id)
-    }
+  function useChange(change: ClientStatusChange) {
+    const { mutateAsync } = useChangeClientStatus(change)
+    return (id: string) => work.follow(id, change, mutateAsync(id))
   }
 
   return {
-    busyIds: readonly(busyIds),
+    running: work.running,
     open: (id: string) => void router.push({ name: 'client-overview', params: { clientId: id } }),
-    pause: (id: string) => follow(id, pause(id)),
-    resume: (id: string) => follow(id, resume(id)),
-    archive: (id: string) => follow(id, archive(id)),
-    restore: (id: string) => follow(id, restore(id)),
-    delete: (client: Parameters<typeof deleteClient>[0]) => follow(client.id, deleteClient(client)),
+    pause: useChange('pause'),
+    resume: useChange('resume'),
+    archive: useChange('archive'),
+    restore: useChange('restore'),
+    delete: useClientDeletion(work),
   }
 }
 

@@ -4,9 +4,10 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import { useDeleteClient } from './queries'
+import type { ClientWork } from './useClientWork'
 
 /** Returns the function that deletes a client who is confirmed, and tells whether they are gone. */
-export function useClientDeletion() {
+export function useClientDeletion({ follow }: ClientWork) {
   const { confirm } = useConfirmDialog()
   const { mutateAsync: deleteClient } = useDeleteClient()
   const { mutateAsync: deleteDemoClient } = useDeleteDemoClient()
@@ -23,12 +24,8 @@ export function useClientDeletion() {
       variant: 'destructive',
     })
     if (!isConfirmed) return false
-    try {
-      await (isDemo ? deleteDemoClient(id) : deleteClient(id))
-    } catch {
-      return false // the mutation has shown its toast
-    }
-    toast.success('Клиент удалён')
-    return true
+    const isGone = await follow(id, 'delete', isDemo ? deleteDemoClient(id) : deleteClient(id))
+    if (isGone) toast.success('Клиент удалён')
+    return isGone
   }
 }

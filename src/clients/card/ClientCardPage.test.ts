@@ -140,18 +140,43 @@ test.each([
     page
       .getByRole('menuitem')
       .elements()
-      .map(({ textContent }) => textContent),
+      .map(({ textContent }) => textContent.trim()),
   ).toEqual(entries)
   expect(page.getByRole('separator').elements()).toHaveLength(separators)
+})
+
+const valueOf = (label: string) =>
+  text(label).first().element().previousElementSibling?.textContent?.trim()
+
+test('weighings that can’t be read are not replaced by the weight from the start', async () => {
+  answers['body-weights'] = new Response(null, { status: 500 })
+  await open()
+  await expect.poll(() => valueOf('Вес, кг')).toBe('Н/Д')
+})
+
+test('a card tells what is being done with the client until that shows', async () => {
+  let finish = (_answer: Response): void => undefined
+  answers['clients/anna/pause'] = new Promise<Response>((resolve) => (finish = resolve))
+  await open()
+  const menu = page.getByRole('button', { name: 'Действия с клиентом' })
+  const entry = (name: string) => page.getByRole('menuitem', { name })
+  await menu.click()
+  await entry('Поставить на паузу').click()
+  await expect.element(text('Ставим на паузу…')).toBeVisible()
+  await menu.click()
+  for (const name of ['Поставить на паузу', 'Архивировать', 'Удалить клиента']) {
+    await expect.element(entry(name)).toHaveAttribute('aria-disabled', 'true')
+  }
+  answers['clients/anna'] = withDifference({ statusId: 4 })
+  finish(new Response(null, { status: 204 }))
+  await expect.element(text('На паузе')).toBeVisible()
+  await expect.element(entry('Возобновить')).not.toHaveAttribute('aria-disabled')
 })
 
 test('figures come from the latest weighing and the program; without them there are words', async () => {
   vi.useFakeTimers({ now: new Date('2026-04-16T08:59:00Z'), toFake: ['Date'] })
   const { queryClient } = await open()
-  const figures = () =>
-    ['Вес, кг', 'Тренировок', 'Чек-ин', 'Дней с нами'].map((label) =>
-      text(label).first().element().previousElementSibling?.textContent?.trim(),
-    )
+  const figures = () => ['Вес, кг', 'Тренировок', 'Чек-ин', 'Дней с нами'].map(valueOf)
   await expect.poll(figures).toEqual(['64', 'Н/Д', 'Нет', '14'])
 
   const recordedDate = '2026-04-12'

@@ -1,10 +1,9 @@
-import { computed } from 'vue'
-
 import type { ClientStatusChange } from '@/domain/client'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import { useChangeClientStatus } from '../queries'
+import type { ClientWork } from '../useClientWork'
 
 interface Texts {
   success: string
@@ -30,34 +29,24 @@ const TEXTS: Readonly<Record<ClientStatusChange, Texts>> = {
   },
 }
 
-function useChange(change: ClientStatusChange) {
-  const { question, success, failure } = TEXTS[change]
+/** Changes a client's status from their card. */
+export function useStatusChange({ follow }: ClientWork) {
   const { confirm } = useConfirmDialog()
-  const { mutateAsync, isPending } = useChangeClientStatus(change, failure)
 
-  async function run(clientId: string): Promise<void> {
-    if (question && !(await confirm(question))) return
-    await mutateAsync(clientId).then(
-      () => toast.success(success),
-      () => undefined, // the mutation has shown its toast
-    )
+  function useChange(change: ClientStatusChange) {
+    const { question, success, failure } = TEXTS[change]
+    const { mutateAsync } = useChangeClientStatus(change, failure)
+    return async (clientId: string): Promise<void> => {
+      if (question && !(await confirm(question))) return
+      if (await follow(clientId, change, mutateAsync(clientId))) toast.success(success)
+    }
   }
-  return { run, isPending }
-}
 
-/** Changes a client's status from their card, one step at a time. */
-export function useStatusChange() {
-  const changes = {
+  return {
     activate: useChange('activate'),
     pause: useChange('pause'),
     resume: useChange('resume'),
     restore: useChange('restore'),
     archive: useChange('archive'),
   }
-  const isChanging = computed(() => Object.values(changes).some(({ isPending }) => isPending.value))
-
-  async function changeStatus(clientId: string, change: ClientStatusChange): Promise<void> {
-    if (!isChanging.value) await changes[change].run(clientId)
-  }
-  return { changeStatus, isChanging }
 }

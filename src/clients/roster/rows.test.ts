@@ -10,9 +10,9 @@ import ClientsTable from './ClientsTable.vue'
 import { useClientMenu } from './useClientMenu'
 
 const nothing = () => undefined
-const later = () => Promise.resolve(undefined)
+const later = () => Promise.resolve(true)
 const actions = {
-  busyIds: new Set<string>(),
+  running: new Map(),
   open: nothing,
   pause: later,
   resume: later,
