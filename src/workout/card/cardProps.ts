@@ -8,6 +8,7 @@ import type {
 } from '@/domain/workout'
 
 import type { ShownResult } from '../dayResults'
+import type { EnteredExercise } from '../drafts/content'
 
 export interface ExerciseCardProps {
   exercise: ProgramDayEntry
@@ -29,6 +30,8 @@ export interface ExerciseCardProps {
   initialNote?: string
   initialAttachmentKeys?: readonly WorkoutAttachmentKey[]
   initialSubstitution?: SubstitutionSelection | null
+  /** Of what is recorded. */
+  initialCorrection?: EnteredExercise
 
   /** Any exercise of the library may replace the prescribed one. */
   allowAdHocSubstitution?: boolean

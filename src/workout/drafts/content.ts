@@ -15,6 +15,12 @@ export interface EnteredExercise {
   substitution: SubstitutionSelection | null
 }
 
+/** All that is kept of one exercise. */
+export interface KeptExercise extends EnteredExercise {
+  /** What is recorded of it stands open, changed and not saved yet. */
+  correction?: EnteredExercise
+}
+
 /** What is decided for the workout as a whole. */
 export interface WorkoutPlan {
   deloadReasonId: DeloadReason | null
@@ -33,6 +39,7 @@ export interface StoredDraft extends WorkoutPlan {
   attachments: ByEntry<WorkoutAttachmentKey[]>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>
+  corrections: ByEntry<EnteredExercise>
   adHocOperations: ByEntry<AdHocSubstitutionOperation>
 }
 
@@ -43,8 +50,8 @@ export const NOTHING_ENTERED: Readonly<EnteredExercise> = {
   substitution: null,
 }
 
-export const isEmpty = ({ sets, videos, note, substitution }: EnteredExercise): boolean =>
-  sets.length === 0 && videos.length === 0 && note === '' && substitution === null
+export const isEmpty = ({ sets, videos, note, substitution, correction }: KeptExercise): boolean =>
+  sets.length === 0 && videos.length === 0 && note === '' && substitution === null && !correction
 
 export const readPlan = (draft: WorkoutPlan): WorkoutPlan => ({
   deloadReasonId: draft.deloadReasonId,
@@ -52,17 +59,25 @@ export const readPlan = (draft: WorkoutPlan): WorkoutPlan => ({
   deferredEntryIds: draft.deferredEntryIds,
 })
 
-const MAPS = ['sets', 'attachments', 'notes', 'substitutions', 'adHocOperations'] as const
+const MAPS = [
+  'sets',
+  'attachments',
+  'notes',
+  'substitutions',
+  'corrections',
+  'adHocOperations',
+] as const
 
 export const listEntryIds = (draft: StoredDraft): string[] => [
   ...new Set(MAPS.flatMap((map) => Object.keys(draft[map]))),
 ]
 
-export const readEntered = (draft: StoredDraft, entryId: string): EnteredExercise => ({
+export const readEntered = (draft: StoredDraft, entryId: string): KeptExercise => ({
   sets: draft.sets[entryId] ?? [],
   videos: draft.attachments[entryId] ?? [],
   note: draft.notes[entryId] ?? '',
   substitution: draft.substitutions[entryId] ?? null,
+  correction: draft.corrections[entryId],
 })
 
 function put<Content>(map: ByEntry<Content>, entryId: string, content: Content | null) {
@@ -76,19 +91,22 @@ const orNull = <List extends { length: number }>(list: List): List | null =>
 export const writeEntered = (
   draft: StoredDraft,
   entryId: string,
-  { sets, videos, note, substitution }: EnteredExercise,
+  { sets, videos, note, substitution, correction }: KeptExercise,
 ): StoredDraft => ({
   ...draft,
   sets: put(draft.sets, entryId, orNull(sets)),
   attachments: put(draft.attachments, entryId, orNull(videos)),
   notes: put(draft.notes, entryId, orNull(note)),
   substitutions: put(draft.substitutions, entryId, substitution),
+  corrections: put(draft.corrections, entryId, correction ?? null),
 })
 
-/** Postponed or replaced exercises: only the athlete can say what becomes of them. */
+/** Postponed, replaced or half corrected exercises: only the athlete can say what becomes of them. */
 export const needsDecision = (draft: StoredDraft): boolean =>
   draft.deferredEntryIds.length > 0 ||
-  [draft.substitutions, draft.adHocOperations].some((map) => Object.keys(map).length > 0)
+  [draft.substitutions, draft.corrections, draft.adHocOperations].some(
+    (map) => Object.keys(map).length > 0,
+  )
 
 export const hasContent = (draft: StoredDraft): boolean =>
   listEntryIds(draft).length > 0 ||

@@ -36,6 +36,7 @@ export const emptyDraft = (): StoredDraft => ({
   attachments: {},
   notes: {},
   substitutions: {},
+  corrections: {},
   adHocOperations: {},
   deloadReasonId: null,
   exerciseOrder: [],

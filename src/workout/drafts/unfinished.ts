@@ -5,7 +5,7 @@ const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
 export interface UnfinishedWorkout extends DraftPlace {
-  /** Postponed or replaced exercises: only the client can say what becomes of them. */
+  /** There is something of which only the client can say what becomes of it. */
   needsDecision: boolean
 }
 

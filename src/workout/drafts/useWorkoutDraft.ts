@@ -11,7 +11,7 @@ import {
   readEntered,
   readPlan,
   writeEntered,
-  type EnteredExercise,
+  type KeptExercise,
   type WorkoutPlan,
 } from './content'
 import {
@@ -35,7 +35,7 @@ const WRITE_DELAY = 500
  */
 export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   const auth = useAuthStore()
-  const exercises = shallowReactive(new Map<string, EnteredExercise>())
+  const exercises = shallowReactive(new Map<string, KeptExercise>())
   const plan = shallowRef<WorkoutPlan>(readPlan(emptyDraft()))
   const wasRestored = ref(false)
   const isKept = ref(true)
@@ -47,10 +47,13 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const operations = useDraftOperations(() => openKey)
 
-  function setEntered(entryId: string, entered: EnteredExercise): void {
+  function setEntered(entryId: string, entered: KeptExercise): void {
     if (isEmpty(entered)) exercises.delete(entryId)
     else exercises.set(entryId, entered)
   }
+
+  const makeCardAnew = (entryId: string): void =>
+    void changesElsewhere.set(entryId, (changesElsewhere.get(entryId) ?? 0) + 1)
 
   function forgetChanges(): void {
     clearTimeout(timer)
@@ -95,12 +98,18 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
       const isSame = JSON.stringify(entered) === JSON.stringify(before)
       if (isSame || changedExercises.has(entryId)) continue
       setEntered(entryId, entered)
-      changesElsewhere.set(entryId, (changesElsewhere.get(entryId) ?? 0) + 1)
+      makeCardAnew(entryId)
     }
     plan.value = { ...readPlan(draft), ...changedPlan }
   }
 
   const scheduleFlush = (): void => void (timer ??= setTimeout(flush, WRITE_DELAY))
+
+  function enter(entryId: string, changes: Partial<KeptExercise>): void {
+    setEntered(entryId, { ...(exercises.get(entryId) ?? NOTHING_ENTERED), ...changes })
+    changedExercises.add(entryId)
+    scheduleFlush()
+  }
 
   function decide(changes: Partial<WorkoutPlan>): void {
     plan.value = { ...plan.value, ...changes }
@@ -135,15 +144,15 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     wasRestored: readonly(wasRestored),
     /** Whether the device has it; false when it has no room. */
     isKept: readonly(isKept),
-    entered: (entryId: string): Readonly<EnteredExercise> =>
-      exercises.get(entryId) ?? NOTHING_ENTERED,
-    /** Grows when another tab has changed the exercise, so that its card can be made anew. */
+    entered: (entryId: string): Readonly<KeptExercise> => exercises.get(entryId) ?? NOTHING_ENTERED,
+    /** Grows when the exercise was changed outside of its card, so that this can be made anew. */
     countChangesElsewhere: (entryId: string): number => changesElsewhere.get(entryId) ?? 0,
 
-    enter(entryId: string, changes: Partial<EnteredExercise>): void {
-      setEntered(entryId, { ...(exercises.get(entryId) ?? NOTHING_ENTERED), ...changes })
-      changedExercises.add(entryId)
-      scheduleFlush()
+    enter,
+    /** It is saved from elsewhere, and its card still has it open. */
+    closeCorrection(entryId: string): void {
+      enter(entryId, { correction: undefined })
+      makeCardAnew(entryId)
     },
     /** It is recorded, or skipped. */
     remove(entryId: string): void {

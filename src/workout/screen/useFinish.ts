@@ -8,6 +8,7 @@ import { toast } from '@/ui/toast'
 
 import { tell } from '../adHoc/findings'
 import { typeOf } from '../adHoc/request'
+import { toChange } from '../card/correction'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { prefillSets } from '../card/prefill'
 import type { EnteredExercise } from '../drafts/content'
@@ -15,8 +16,9 @@ import type { RecordingActions } from './useRecordingActions'
 import type { Workout } from './useWorkout'
 
 /** Ends a workout: records what is entered and not recorded yet, then sums up. */
-export function useFinish(workout: Workout, { record, recordPick }: RecordingActions) {
-  const { exercises, draft, stateOf, hasWork, previousResults, deloadReasonId, adHoc } = workout
+export function useFinish(workout: Workout, { record, recordPick, correct }: RecordingActions) {
+  const { exercises, draft, results, stateOf, hasWork, adHoc } = workout
+  const { previousResults, deloadReasonId } = workout
   const isFinished = ref(false)
 
   /** What was put off, or noted and not done, only the athlete can decide. */
@@ -34,10 +36,27 @@ export function useFinish(workout: Workout, { record, recordPick }: RecordingAct
     return deferred.length === 0 && !noted
   }
 
-  function isExplained(entered: readonly ProgramDayEntry[]): boolean {
-    const unexplained = entered.find(
-      ({ id }) => draft.entered(id).substitution?.substitutionReason === '',
-    )
+  const listCorrections = () =>
+    exercises.value.flatMap((entry) => {
+      const result = results.value.get(entry.id)
+      const { correction } = draft.entered(entry.id)
+      return result && correction
+        ? { entry, result, change: toChange(entry, result, correction) }
+        : []
+    })
+  type Correction = ReturnType<typeof listCorrections>[number]
+
+  function isExplained(
+    entered: readonly ProgramDayEntry[],
+    corrections: readonly Correction[],
+  ): boolean {
+    const chosen = [
+      ...entered.map((entry) => ({ entry, substitution: draft.entered(entry.id).substitution })),
+      ...corrections.map(({ entry, change }) => ({ entry, substitution: change.substitution })),
+    ]
+    const unexplained = chosen.find(
+      ({ substitution }) => substitution?.substitutionReason === '',
+    )?.entry
     if (unexplained) toast.error(`Укажите причину замены для "${unexplained.exerciseName}"`)
     return !unexplained
   }
@@ -55,6 +74,18 @@ export function useFinish(workout: Workout, { record, recordPick }: RecordingAct
     const isUnplanned =
       adHoc.isOwnPick(substitution) && typeOf(entry, substitution) !== entry.exerciseTypeId
     return { ...entered, sets: sets.length > 0 || isUnplanned ? sets : shownSets() }
+  }
+
+  /** Says itself what can't be stored; that stays open. */
+  async function saveCorrections(corrections: readonly Correction[]): Promise<boolean> {
+    const outcomes = await Promise.all(
+      corrections.map(async ({ entry, result, change }) => {
+        const isStored = await correct(entry, result, change)
+        if (isStored) draft.closeCorrection(entry.id)
+        return isStored
+      }),
+    )
+    return outcomes.every(Boolean)
   }
 
   /** One after another; the first that can't be recorded needs the client. */
@@ -84,7 +115,9 @@ export function useFinish(workout: Workout, { record, recordPick }: RecordingAct
     const open = exercises.value.filter(({ id }) => stateOf(id) === 'open')
     const entered = open.filter(({ id }) => hasWork(id))
     const idle = open.filter((entry) => !entered.includes(entry))
-    if (!isDecided(idle) || !isExplained(entered)) return
+    const corrections = listCorrections()
+    if (!isDecided(idle) || !isExplained(entered, corrections)) return
+    if (!(await saveCorrections(corrections))) return
     const queued = entered.filter(({ id }) => !adHoc.isOwnPick(draft.entered(id).substitution))
     if (!(await recordPicks(entered))) return
     const outcomes = await Promise.allSettled(queued.map((entry) => record(entry, readCard(entry))))

@@ -126,15 +126,17 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         'Ошибка записи',
       ),
 
-    correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
+    async correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
       const { substitution = result } = change
       const done = toEffectiveEntry(entry, substitution?.performedExercise)
       const sets = rate(done, change.sets.filter(isSetRecorded))
-      return attempt(
+      const isStored = await attempt(
         recording.correct(toTrainingDay(), result, { ...change, sets }),
         'Результат обновлён',
         'Ошибка обновления',
       )
+      if (isStored) draft.enter(entry.id, { correction: undefined })
+      return isStored
     },
 
     defer(entry: ProgramDayEntry): void {

@@ -110,9 +110,16 @@ export function useWorkout(workout: WorkoutProps) {
   /** Until the finish, which has something to sum up. */
   const hasRecordedHere = ref(false)
   const isOver = computed(() => isRecorded.value && !hasRecordedHere.value)
-  watch(isOver, (isOver) => isOver && draft.clear(), { immediate: true })
+  const isCorrecting = computed(() =>
+    exercises.value.some(({ id }) => draft.entered(id).correction !== undefined),
+  )
+  watch(
+    () => isOver.value && !isCorrecting.value,
+    (isSettled) => isSettled && draft.clear(),
+    { immediate: true },
+  )
   onScopeDispose(() => {
-    if (isRecorded.value) draft.clear()
+    if (isRecorded.value && !isCorrecting.value) draft.clear()
   })
 
   return {

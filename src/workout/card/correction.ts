@@ -1,0 +1,62 @@
+import type { ProgramDayEntry } from '@/domain/program'
+import {
+  SetFeedbackMode,
+  type RecordedSet,
+  type SubstitutionSelection,
+  type WorkoutResultChange,
+  type WorkoutSet,
+} from '@/domain/workout'
+
+import type { ShownResult } from '../dayResults'
+import type { EnteredExercise } from '../drafts/content'
+import { findAlternative } from './effectiveEntry'
+
+/** Records that a set holds are the service's business. */
+const toEntered = ({ feedbackModeId, ...set }: RecordedSet): WorkoutSet => ({
+  setNumber: set.setNumber,
+  weight: set.weight,
+  reps: set.reps,
+  rpe: feedbackModeId === SetFeedbackMode.Simple ? null : set.rpe,
+  rir: feedbackModeId === SetFeedbackMode.Simple ? null : set.rir,
+  durationSeconds: set.durationSeconds,
+  avgHr: set.avgHr,
+  maxHr: set.maxHr,
+  distanceMeters: set.distanceMeters,
+  holdSeconds: set.holdSeconds,
+  difficulty: set.difficulty,
+})
+
+/** What a correction begins with. */
+export function toCorrection(exercise: ProgramDayEntry, result: ShownResult): EnteredExercise {
+  const { sets, note, performedExercise, substitutionReason } = result
+  return {
+    sets: sets.map(toEntered),
+    videos: [],
+    note: note ?? '',
+    substitution: performedExercise && {
+      allowedSubstitutionId: findAlternative(exercise, performedExercise)?.id,
+      substitutionReason: substitutionReason?.trim() ?? '',
+      performedExercise,
+    },
+  }
+}
+
+/** Whether it is one of the program's alternatives by now changes nothing. */
+const identify = (substitution: SubstitutionSelection | null): string =>
+  JSON.stringify([substitution?.performedExercise.exerciseId, substitution?.substitutionReason])
+
+/** The exercise that was done is told only when it is another one now. */
+export function toChange(
+  exercise: ProgramDayEntry,
+  result: ShownResult,
+  { sets, videos, note, substitution }: EnteredExercise,
+): WorkoutResultChange {
+  const { substitution: former } = toCorrection(exercise, result)
+  const isReplacedAnew = identify(substitution) !== identify(former)
+  return {
+    sets,
+    note,
+    ...(videos.length > 0 && { newVideos: videos }),
+    ...(isReplacedAnew && { substitution }),
+  }
+}

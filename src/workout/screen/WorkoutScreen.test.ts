@@ -1,0 +1,130 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { deleteDB } from 'idb'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+import { createMemoryHistory, createRouter } from 'vue-router'
+
+import { getOpsForScope } from '@/core/outbox'
+import { createAppQueryClient } from '@/core/queryClient'
+import { ClientFeedbackMode, type TrainingDay } from '@/domain/program'
+import type { WorkoutResult } from '@/domain/workout'
+import type { AuthStore } from '@/identity/authStore'
+import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
+import { signInAsTrainer } from '@/testing/fakeSession'
+
+import { clientScope, type WorkoutScope } from '../scope'
+import { createResult, createSet } from '../sets.fixture'
+import WorkoutScreen from './WorkoutScreen.vue'
+
+const date = '2030-05-01'
+const exercise = (id: string, order: number) => ({
+  ...benchPress,
+  id,
+  order,
+  exerciseName: id,
+  originalExerciseId: id,
+  allowedSubstitutions: [dumbbellPress],
+})
+const day: TrainingDay = {
+  id: 'chest',
+  name: 'Грудь',
+  order: 1,
+  dayOfWeek: null,
+  timesPerWeek: null,
+  exercises: [exercise('Жим', 1), exercise('Тяга', 2)],
+}
+const program = {
+  id: 'spring',
+  name: 'Весна',
+  clientId: 'anna',
+  clientFeedbackModeId: ClientFeedbackMode.Simple,
+  trainerComments: [],
+  allowClientAdHocSubstitutions: false,
+  clientAdHocSubstitutionFeatureAvailable: false,
+}
+const recorded = (exerciseEntryId: string) =>
+  createResult({
+    id: `result of ${exerciseEntryId}`,
+    exerciseEntryId,
+    recordedDate: date,
+    sets: [createSet({ weight: 70, reps: 8 })],
+  })
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const card = (name: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
+const cardButton = (name: string, label: string) =>
+  card(name).getByRole('button', { name: label, exact: true })
+const weight = (name: string) => card(name).getByLabelText('Подход 1, вес, кг')
+
+let auth: AuthStore
+let pinia: Awaited<ReturnType<typeof signInAsTrainer>>['pinia']
+/** What the service has of the day. */
+let results: WorkoutResult[]
+let requests: { path: string; body: unknown }[]
+let answer: (path: string) => Response | Promise<Response> | undefined
+
+beforeEach(async () => {
+  results = []
+  requests = []
+  answer = () => undefined
+  const session = await signInAsTrainer((path, body) => {
+    if (path.includes('results') && !body)
+      return Response.json(path.includes('previous') ? null : results)
+    requests.push({ path, body })
+    return answer(path)
+  })
+  auth = session.auth
+  pinia = session.pinia
+  await deleteDB('palvano-outbox')
+})
+afterEach(() => auth.$dispose())
+
+async function open(scope: WorkoutScope) {
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: '/', component: WorkoutScreen }],
+  })
+  await router.push('/')
+  const queryClient = createAppQueryClient()
+  return render(WorkoutScreen, {
+    props: { scope, program, day, date },
+    global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
+  })
+}
+
+test.each([
+  ['of a workout that goes on', ['Жим']],
+  ['of a day that is recorded whole', ['Жим', 'Тяга']],
+])('an open correction %s comes back, until it is closed', async (_, names) => {
+  results = names.map(recorded)
+  const visit = await open(clientScope)
+  await cardButton('Жим', 'Изменить').click()
+  await weight('Жим').fill('75')
+  await visit.unmount()
+
+  const next = await open(clientScope)
+  await expect.element(weight('Жим')).toHaveValue('75')
+  await cardButton('Жим', 'Отмена').click()
+  await next.unmount()
+
+  await open(clientScope)
+  await expect.element(cardButton('Жим', 'Изменить')).toBeVisible()
+  expect(weight('Жим').query()).toBeNull()
+})
+
+test('the finish stores an open correction first', async () => {
+  results = [recorded('Жим')]
+  await open(clientScope)
+  await cardButton('Жим', 'Изменить').click()
+  await weight('Жим').fill('75')
+  await weight('Тяга').fill('60')
+  await button('Завершить').click()
+  await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
+  const ops = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
+  expect(ops.toSorted((a, b) => a.capturedAt.localeCompare(b.capturedAt))).toMatchObject([
+    { method: 'PUT', body: { exerciseEntryId: 'Жим', sets: [{ weight: 75, reps: 8 }] } },
+    { method: 'POST', body: { exerciseEntryId: 'Тяга', sets: [{ weight: 60 }, {}, {}] } },
+  ])
+})
