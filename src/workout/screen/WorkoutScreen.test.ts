@@ -13,7 +13,8 @@ import type { AuthStore } from '@/identity/authStore'
 import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
 
-import { clientScope, type WorkoutScope } from '../scope'
+import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
+import { clientScope, trainerScope, type WorkoutScope } from '../scope'
 import { createResult, createSet } from '../sets.fixture'
 import WorkoutScreen from './WorkoutScreen.vue'
 
@@ -127,4 +128,28 @@ test('the finish stores an open correction first', async () => {
     { method: 'PUT', body: { exerciseEntryId: 'Жим', sets: [{ weight: 75, reps: 8 }] } },
     { method: 'POST', body: { exerciseEntryId: 'Тяга', sets: [{ weight: 60 }, {}, {}] } },
   ])
+})
+
+test('the finish waits for a record that is on its way, and has it go again when it fails', async () => {
+  const scope = auth.durableAuthorizationScopeId ?? ''
+  const place = { mode: 'trainer', programId: program.id, dayId: day.id, date } as const
+  const { id: _, order: __, prescriptionOverride: ___, ...performedExercise } = dumbbellPress
+  const pick = { adHocExerciseId: 'own', substitutionReason: 'Занято', performedExercise }
+  writeDraft(toDraftKey(scope, place), { ...emptyDraft(), substitutions: { Жим: pick } })
+  let fail = (): void => undefined
+  answer = () =>
+    new Promise((resolve) => {
+      fail = () => resolve(new Response(null, { status: 400 }))
+      answer = () => Response.json('created', { status: 201 })
+    })
+  await open(trainerScope)
+  const { exerciseName } = performedExercise
+  await cardButton(exerciseName, 'Выполнено').click()
+  await expect.poll(() => requests).toHaveLength(1)
+  await button('Завершить').click()
+  await expect.element(page.getByText('Сохранение...')).toBeVisible()
+  fail()
+  await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
+  const [first, second] = requests
+  expect(second?.path).toBe(first?.path)
 })

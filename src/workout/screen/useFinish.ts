@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { ref } from 'vue'
 
 import { getErrorMessage } from '@/core/errors'
@@ -17,7 +18,7 @@ import type { Workout } from './useWorkout'
 
 /** Ends a workout: records what is entered and not recorded yet, then sums up. */
 export function useFinish(workout: Workout, { record, recordPick, correct }: RecordingActions) {
-  const { exercises, draft, results, stateOf, hasWork, adHoc } = workout
+  const { exercises, draft, results, settling, stateOf, hasWork, adHoc } = workout
   const { previousResults, deloadReasonId } = workout
   const isFinished = ref(false)
 
@@ -108,6 +109,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
   }
 
   const finish = useWrite(async () => {
+    await until(() => settling.size).toBe(0) // what is on its way may still fail
     if (exercises.value.some(({ id }) => adHoc.operationStateOf(id))) {
       toast.warning('Дождитесь уточнения результата замены перед завершением тренировки')
       return

@@ -25,7 +25,8 @@ import type { WorkoutProps } from './workoutProps'
 
 /** What an athlete does with one exercise after the other. */
 export function useRecordingActions(workout: WorkoutProps, state: Workout) {
-  const { draft, results, settling, letGo, deloadReasonId, hasRecordedHere, adHoc } = state
+  const { draft, results, settling, saidToBeDone, letGo, adHoc } = state
+  const { deloadReasonId, hasRecordedHere } = state
   const recording = useRecording(workout.scope)
   const { confirm } = useConfirmDialog()
   const removeVideo = useRemoveVideo(workout.scope)
@@ -75,11 +76,13 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   }
 
   /** What can wait for the connection. */
-  const record = (entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> =>
-    settle(entry.id, 'done', () => {
+  function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
+    saidToBeDone.add(entry.id)
+    return settle(entry.id, 'done', () => {
       const result = toResult(entry, entered)
       return result.sets ? recording.record(result) : recording.completeAsPlanned(result)
     })
+  }
 
   /** What the service has to allow. */
   async function recordPick(

@@ -75,10 +75,14 @@ export function useWorkout(workout: WorkoutProps) {
 
   const adHoc = useClientAdHoc(workout, { draft, results, letGo })
 
+  /** The exercises of which the athlete has said that they are done, recorded or not. */
+  const saidToBeDone = shallowReactive(new Set<string>())
+
   /** Something that is to be recorded; a note alone says nothing of what was done. */
   function hasWork(entryId: string): boolean {
     const { sets, videos, substitution } = draft.entered(entryId)
-    return sets.some(isSetRecorded) || videos.length > 0 || adHoc.isOwnPick(substitution)
+    const isEntered = sets.some(isSetRecorded) || videos.length > 0
+    return isEntered || adHoc.isOwnPick(substitution) || saidToBeDone.has(entryId)
   }
 
   const deloadReasonId = computed(() =>
@@ -131,6 +135,7 @@ export function useWorkout(workout: WorkoutProps) {
     dayResults,
     results,
     settling,
+    saidToBeDone,
     stateOf,
     hasWork,
     letGo,
