@@ -9,6 +9,8 @@ import { invalidateStored, persistQueryByKey, sweepStoredQueries } from './query
 
 const DAY = 24 * 60 * 60 * 1000
 const program: QueryKey = ['my', 'program']
+/** All else that is stored is read anew by each page. */
+const catalogue: QueryKey = ['exercise-catalog', 'intro']
 const storageKey = (scope: string): string =>
   `palvano-query-authorization-scope-v2:${scope}:palvano-query-["my","program"]`
 
@@ -18,6 +20,7 @@ let stops: (() => void)[]
 
 beforeEach(async () => {
   await clear()
+  fetchProgram.mockImplementation(() => new Promise(() => undefined)) // still on its way
   scope = 'authz:anna'
   stops = []
 })
@@ -72,50 +75,77 @@ async function ageStored(milliseconds: number): Promise<void> {
   await set(key, JSON.stringify(entry))
 }
 
-test('after a reload a screen shows what is stored, and asks the service once that is old', async () => {
+test('after a reload a screen shows what is stored, and asks the service once, however young it is', async () => {
   await visit('Грудь')
-  const fresh = openScreen(openPage())
-  await vi.waitFor(() => expect(fresh).toEqual(['Грудь']))
-  expect(fetchProgram).toHaveBeenCalledTimes(1)
+  fetchProgram.mockResolvedValueOnce('Спина')
+  const client = openPage()
+  const young = openScreen(client)
+  await vi.waitFor(() => expect(young).toEqual(['Грудь', 'Спина']))
+  openScreen(client)
+  expect(fetchProgram).toHaveBeenCalledTimes(2)
 
   await ageStored(DAY)
-  fetchProgram.mockResolvedValueOnce('Спина')
+  fetchProgram.mockResolvedValueOnce('Ноги')
   const old = openScreen(openPage())
-  await vi.waitFor(() => expect(old).toEqual(['Грудь', 'Спина']))
+  await vi.waitFor(() => expect(old).toEqual(['Спина', 'Ноги']))
 })
 
 test('what a write has made stale is asked for again, also when the page is reloaded at once', async () => {
-  fetchProgram.mockResolvedValueOnce('Грудь')
+  fetchProgram.mockResolvedValueOnce('Жим')
   const client = openPage()
-  const seen = openScreen(client)
-  await vi.waitFor(() => expect(seen).toEqual(['Грудь']))
-  fetchProgram.mockImplementationOnce(() => new Promise(() => undefined)) // the page goes first
-  void client.invalidateQueries()
+  const seen = openScreen(client, catalogue)
+  await vi.waitFor(() => expect(seen).toEqual(['Жим']))
+  void client.invalidateQueries() // the page goes before it is answered
   await vi.waitFor(async () => {
-    const entry = await get<string>(storageKey('authz%3Aanna'))
-    expect(JSON.parse(entry ?? '').state.isInvalidated).toBe(true)
+    const [key = ''] = await keys()
+    expect(JSON.parse((await get<string>(key)) ?? '').state.isInvalidated).toBe(true)
   })
-  fetchProgram.mockResolvedValueOnce('Спина')
-  const after = openScreen(openPage())
-  await vi.waitFor(() => expect(after).toEqual(['Грудь', 'Спина']))
+  fetchProgram.mockResolvedValueOnce('Тяга')
+  const after = openScreen(openPage(), catalogue)
+  await vi.waitFor(() => expect(after).toEqual(['Жим', 'Тяга']))
 })
 
-test.each([[['my']], [program]])(
-  'a write that makes %j stale reaches what no screen has opened yet',
-  async (written) => {
-    await visit('Грудь')
-    const client = openPage()
-    await invalidateStored(client, [['my', 'programs']]) // another one, which begins alike
-    const before = openScreen(openPage())
-    await vi.waitFor(() => expect(before).toEqual(['Грудь']))
-    expect(fetchProgram).toHaveBeenCalledTimes(1)
+const leaveAlone = () => undefined
+/** As a dialog does that stands on every page and asks only when it is needed. */
+const lookWithoutAsking = (client: QueryClient) => {
+  const observer = new QueryObserver(client, { queryKey: catalogue, enabled: false })
+  stops.push(observer.subscribe(() => undefined))
+}
 
-    await invalidateStored(client, [written])
-    fetchProgram.mockResolvedValueOnce('Спина')
-    const after = openScreen(client)
-    await vi.waitFor(() => expect(after).toEqual(['Грудь', 'Спина']))
-  },
-)
+test.each([
+  ['no screen has opened yet', ['exercise-catalog'], leaveAlone],
+  ['no screen has opened yet', catalogue, leaveAlone],
+  ['a screen knows without its answer', catalogue, lookWithoutAsking],
+])('a write reaches what %s: %j', async (_, written, look) => {
+  fetchProgram.mockResolvedValueOnce('Жим')
+  const first = openScreen(openPage(), catalogue)
+  await vi.waitFor(() => expect(first).toEqual(['Жим']))
+  expect(await listStored()).toHaveLength(1)
+  const client = openPage()
+  look(client)
+  await invalidateStored(client, [['exercise-catalog', 'introduction']]) // another one, which begins alike
+  const before = openScreen(openPage(), catalogue)
+  await vi.waitFor(() => expect(before).toEqual(['Жим']))
+  expect(fetchProgram).toHaveBeenCalledTimes(1) // young as it is
+
+  await invalidateStored(client, [written])
+  fetchProgram.mockResolvedValueOnce('Тяга')
+  const after = openScreen(client, catalogue)
+  await vi.waitFor(() => expect(after).toEqual(['Жим', 'Тяга']))
+})
+
+test('a first answer that a write has overtaken is asked for again', async () => {
+  let answer: (program: string) => void = () => undefined
+  fetchProgram.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
+  const client = openPage()
+  const seen = openScreen(client)
+  await vi.waitFor(() => expect(fetchProgram).toHaveBeenCalledTimes(1))
+  void client.invalidateQueries()
+  fetchProgram.mockResolvedValueOnce('Спина')
+  answer('Грудь')
+  await vi.waitFor(() => expect(seen).toEqual(['Грудь', 'Спина']))
+  expect(fetchProgram).toHaveBeenCalledTimes(2)
+})
 
 test('what is stored stays on the screen when it can not be refreshed', async () => {
   await visit('Грудь')

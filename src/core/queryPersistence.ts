@@ -26,6 +26,9 @@ const PERSISTED_ROOTS: readonly unknown[] = [
   'effective-previous-result',
 ]
 
+/** Changes so seldom that what is stored may pass for fresh, as long as it is young enough. */
+const LASTING_ROOT = 'exercise-catalog'
+
 const WEEK = 7 * 24 * 60 * 60 * 1000
 const PREFIX = 'palvano-query'
 
@@ -69,9 +72,15 @@ const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
 const openStoredFor = ({ queryKey }: Query) =>
   PERSISTED_ROOTS.includes(queryKey[0]) ? openStoredOfScope() : undefined
 
+/** The cache takes every answer for a fresh one. Whoever shows one that is not asks again. */
+function correct(query: Query, state: Partial<Query['state']>): void {
+  query.setState(state)
+  if (query.isStale()) query.fetch().catch(ignore) // the query keeps its own error
+}
+
 /**
- * Runs a query for the identity that asked. One without an answer starts with what is stored, and asks the
- * service once that is old.
+ * Runs a query for the identity that asked. One without an answer starts with what is stored, and then
+ * asks the service: other devices and other people write too.
  */
 export async function runQuery<Data, Key extends QueryKey>(
   queryFunction: QueryFunction<Data, Key>,
@@ -83,19 +92,23 @@ export async function runQuery<Data, Key extends QueryKey>(
   if (stored && isUnanswered(query)) {
     const data = await stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
       if (identity.aborted) return
-      // The cache took it for a fresh answer.
-      const { dataUpdatedAt, errorUpdatedAt, isInvalidated } = state
-      query.setState({ dataUpdatedAt, errorUpdatedAt, isInvalidated })
-      if (query.isStale()) query.fetch().catch(ignore) // the query keeps its own error
+      const { dataUpdatedAt, errorUpdatedAt } = state
+      const isInvalidated = state.isInvalidated || query.queryKey[0] !== LASTING_ROOT
+      correct(query, { dataUpdatedAt, errorUpdatedAt, isInvalidated })
     })
     identity.throwIfAborted()
     if (data !== undefined) return data
   }
+  const isFirst = query.state.data === undefined && !query.state.isInvalidated
   let data: Data
   try {
     data = await queryFunction(context)
   } finally {
     identity.throwIfAborted()
+  }
+  // A write that comes in between cancels any answer but the first, which may be from before it.
+  if (isFirst && query.state.isInvalidated) {
+    notifyManager.schedule(() => correct(query, { isInvalidated: true }))
   }
   if (stored) notifyManager.schedule(() => void stored.persistQuery(query))
   return data
@@ -133,10 +146,15 @@ export async function invalidateStored(
 ): Promise<void> {
   const prefix = getPrefixOfScope()
   if (prefix === undefined) return
+  /** A query that has its answer keeps it here by itself. */
+  const isOnlyStored = (queryHash: string) => {
+    const query = queryClient.getQueryCache().get(queryHash)
+    return !query || isUnanswered(query)
+  }
   const beginnings = queryKeys.map((queryKey) => `${prefix}-${hashKey(queryKey).slice(0, -1)}`)
   const isMeant = (key: string) =>
     beginnings.some((begin) => key.startsWith(`${begin},`) || key === `${begin}]`) &&
-    !queryClient.getQueryCache().get(key.slice(prefix.length + 1))
+    isOnlyStored(key.slice(prefix.length + 1))
   for (const key of (await storage.keys()).filter(isMeant)) {
     const stored = await storage.getItem(key)
     if (!stored) continue
