@@ -60,6 +60,29 @@ test('a client and their trainer read the same workout, and what it was like the
   ).toBe(404)
 })
 
+test('a heavy day and a light one each go by their own last time', async ({ signIn }) => {
+  const client = await signIn('dmitry')
+  const { id: programId, trainingDays } = await readActiveProgram(client)
+  const bench = trainingDays
+    .flatMap(({ exercises }) => exercises)
+    .filter(({ exerciseName }) => exerciseName === 'Жим штанги лёжа')
+  const loads = bench.map(({ prescription }) => prescription.weight ?? 0)
+  expect(loads[0]).toBeGreaterThan(loads[1] ?? Infinity)
+  const read = (exerciseEntryId: string, effectiveExerciseId = '') => {
+    const search = { programId, exerciseEntryId, effectiveExerciseId, beforeDate: '2999-01-01' }
+    return readBody<WorkoutResult>(client.get(`my/workout-results/previous?${query(search)}`))
+  }
+  const ids = bench.map(({ id }) => id)
+  const last = await Promise.all(bench.map((entry) => read(entry.id, entry.originalExerciseId)))
+  expect(last.map(({ exerciseEntryId }) => exerciseEntryId)).toEqual(ids)
+  const [heavy = 0, light = 0] = last.map(({ sets }) => sets[0]?.reps ?? 0)
+  expect(heavy).toBeLessThanOrEqual(5)
+  expect(light).toBeGreaterThanOrEqual(10)
+
+  const latest = last.toSorted((a, b) => b.recordedDate.localeCompare(a.recordedDate))[0]
+  expect(await read('new', bench[0]?.originalExerciseId)).toEqual(latest)
+})
+
 test('a client reads what the trainer answered, page by page', async ({ signIn }) => {
   const client = await signIn('client')
   const read = (limit: number, offset: number) =>

@@ -58,13 +58,19 @@ function historyRoutes(area: Area) {
     )
   })
 
-  /** Skipped, there would be nothing to go by. */
+  /**
+   * From the same entry of the program, if it was ever done there: heavy and light days have loads of
+   * their own. Skipped, there would be nothing to go by.
+   */
   routes.get('/previous', (context) => {
-    const { programId, effectiveExerciseId, beforeDate } = readQuery(context, previous)
+    const search = readQuery(context, previous)
+    const { programId, exerciseEntryId, effectiveExerciseId, beforeDate } = search
     const program = area.readable(context, programId)
-    const [latest] = resultsOfExercise(program, effectiveExerciseId)
+    const earlier = resultsOfExercise(program, effectiveExerciseId)
       .filter((result) => isDone(result) && result.recordedDate < beforeDate)
       .sort(newestFirst)
+    const latest =
+      earlier.find((result) => result.exerciseEntryId === exerciseEntryId) ?? earlier[0]
     if (!latest) return context.body(null, 204)
     return context.json(describeResult(latest, effectiveExerciseId, (key) => fileUrl(context, key)))
   })

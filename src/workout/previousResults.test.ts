@@ -30,7 +30,19 @@ const dayResults = [
 test.each([
   ['the service is out of reach', 'back-squat', null, 'evening'],
   ['a replacement has a last time of its own', 'goblet', null, 'replaced'],
-  ['the service knows of another program', 'back-squat', toResult('other', '2030-05-06'), 'other'],
+  ['another device has a later workout', 'back-squat', toResult('other', '2030-05-06'), 'other'],
+  [
+    'the service only knows of a light day, where the exercise has another entry',
+    'back-squat',
+    toResult('light', '2030-05-06', { exerciseEntryId: 'light-squat' }),
+    'evening',
+  ],
+  [
+    'never in this entry, but on a light day',
+    'front-squat',
+    toResult('light', '2030-05-06', { exerciseEntryId: 'light-squat' }),
+    'light',
+  ],
   ['this device has a later workout', 'back-squat', toResult('old', '2030-05-01'), 'evening'],
   ['never before', 'front-squat', null, undefined],
 ])('%s', async (_, effectiveExerciseId, answer, expected) => {

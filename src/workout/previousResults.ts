@@ -74,11 +74,11 @@ export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGette
     return new Map(
       exercises.map((exercise, index) => {
         const answer = answers.value[index]?.data
-        const known = [answer, findPrevious(dayResults, exercise, date)]
-        const [latest = answer] = known
-          .filter((result) => result !== null && result !== undefined)
-          .sort(byRecency)
-        return [exercise.exerciseEntryId, latest]
+        const here = findPrevious(dayResults, exercise, date)
+        // Heavy and light days have loads of their own: what was done elsewhere is the last resort.
+        const isElsewhere = answer?.exerciseEntryId !== exercise.exerciseEntryId
+        const isHereLater = here && (!answer || isElsewhere || byRecency(here, answer) < 0)
+        return [exercise.exerciseEntryId, isHereLater ? here : answer]
       }),
     )
   })

@@ -42,8 +42,9 @@ export class Athlete {
     form.bests = markRecords(sets, form.bests).bests
   }
 
-  workingWeight({ exerciseId, prescription }: PlannedExercise): number | null {
-    return this.#formIn(exerciseId, prescription.repsMin ?? 8).weight
+  workingWeight({ exerciseId, prescription }: PlannedExercise, share: number): number | null {
+    const { weight } = this.#formIn(exerciseId, prescription.repsMin ?? 8)
+    return this.#weighted(exerciseId, weight, share).weight ?? null
   }
 
   /** The strength sets of one session; `share` of the usual weight, when training is light. */

@@ -1,4 +1,5 @@
 import type { ExerciseRow } from '../../exercises/library'
+import type { PlannedDay, PlannedExercise } from '../../programs/plan'
 
 /** Working weight for some eight repetitions, as a share of the body weight of a trained man. */
 const shares: Record<string, number> = {
@@ -56,4 +57,19 @@ export function startingLoad(
   if (!known) return null
   const weight = (shares[name] ?? known.share) * bodyWeight * strength
   return Math.max(1, Math.round(weight / known.step)) * known.step
+}
+
+const LESS_BY_REPETITION = 0.04
+
+/** An exercise with heavy and light days: what a light one takes of the weight of the heavy one. */
+export function shareOfHeaviest(
+  days: readonly PlannedDay[],
+  { exerciseId, prescription }: PlannedExercise,
+): number {
+  const repetitions = days
+    .flatMap(({ exercises }) => exercises)
+    .filter((exercise) => exercise.exerciseId === exerciseId)
+    .map((exercise) => exercise.prescription.repsMin ?? 0)
+  const more = (prescription.repsMin ?? 0) - Math.min(...repetitions)
+  return 1 - more * LESS_BY_REPETITION
 }

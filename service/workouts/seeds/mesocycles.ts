@@ -13,6 +13,7 @@ import { activateProgram, programs } from '../../programs/programs'
 import { results, resultsOfProgram } from '../results'
 import { countCompletedSessions, type ResultRow } from '../sessions'
 import type { Athlete } from './athlete'
+import { shareOfHeaviest } from './loads'
 import { trainDay } from './session'
 import { comments } from './words'
 
@@ -73,8 +74,14 @@ function idsFor(clientId: string | null, startDate: string): () => string {
 /** Some days more of the program of now; when a seeded one is over, the next mesocycle follows. */
 export function goOnTraining(athlete: Athlete, program: ProgramRow, training: Training): void {
   const recorded = resultsOfProgram(program.id)
-  for (const { exerciseId, sets, isDeload } of recorded) {
-    if (!isDeload) athlete.recall(exerciseId, sets)
+  const lightIds = new Set(
+    program.trainingDays
+      .flatMap(({ exercises }) => exercises)
+      .filter((exercise) => shareOfHeaviest(program.trainingDays, exercise) < 1)
+      .map(({ id }) => id),
+  )
+  for (const { exerciseId, exerciseEntryId, sets, isDeload } of recorded) {
+    if (!isDeload && !lightIds.has(exerciseEntryId)) athlete.recall(exerciseId, sets)
   }
   const deloads = train(athlete, training, program, recorded)
   const workoutDeloads = [...program.workoutDeloads, ...deloads]
@@ -118,7 +125,9 @@ function seedProgram(
   const effort = isAdvanced ? { rpe: 8, rir: 2 } : {}
   const program = {
     ...draft,
-    trainingDays: draft.trainingDays.map((day) => prescribeLoads(athlete, day, shift, effort)),
+    trainingDays: draft.trainingDays.map((day) =>
+      prescribeLoads(athlete, draft, day, shift, effort),
+    ),
     trainerComments: clientId === null ? [] : commentsOn(draft),
     allowClientAdHocSubstitutions: clientId !== null && athlete.seed.diligence > 0.85,
   }
@@ -136,6 +145,7 @@ function commentsOn({ trainingDays }: ProgramRow): ProgramRow['trainerComments']
 
 function prescribeLoads(
   athlete: Athlete,
+  { trainingDays }: ProgramRow,
   day: PlannedDay,
   shift: number,
   effort: { rpe?: number; rir?: number },
@@ -147,7 +157,7 @@ function prescribeLoads(
       if (exercises.get(exercise.exerciseId)?.exerciseTypeId !== ExerciseType.Strength) {
         return exercise
       }
-      const weight = athlete.workingWeight(exercise)
+      const weight = athlete.workingWeight(exercise, shareOfHeaviest(trainingDays, exercise))
       return { ...exercise, prescription: { ...exercise.prescription, weight, ...effort } }
     }),
   }

@@ -7,6 +7,7 @@ import { idFor } from '../../ids'
 import type { PlannedDay, PlannedExercise, ProgramRow } from '../../programs/plan'
 import type { ResultRow, StoredSet } from '../sessions'
 import type { Athlete } from './athlete'
+import { shareOfHeaviest } from './loads'
 import { feedbacks, notes, substitutionReasons } from './words'
 
 /** Metres a second, by equipment. */
@@ -62,6 +63,7 @@ function setsOf(
   program: ProgramRow,
   isDeload: boolean,
 ): StoredSet[] {
+  const share = shareOfHeaviest(program.trainingDays, planned) * (isDeload ? 0.7 : 1)
   const type = exercises.get(exerciseId)?.exerciseTypeId
   if (type === ExerciseType.Mobility) {
     return athlete.record(exerciseId, mobilitySets(athlete, planned))
@@ -69,7 +71,7 @@ function setsOf(
   const sets =
     type === ExerciseType.Cardio
       ? athlete.record(exerciseId, cardioSets(athlete, planned))
-      : athlete.lift(exerciseId, planned, isDeload ? 0.7 : 1)
+      : athlete.lift(exerciseId, planned, share)
   return rated(athlete, sets, program.clientFeedbackModeId)
 }
 
