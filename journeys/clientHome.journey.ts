@@ -2,8 +2,22 @@ import type { APIRequestContext, Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
 import { signIn } from './support/signIn'
+import {
+  BENCH,
+  CURLS,
+  exercise,
+  press,
+  PRESS,
+  ROW,
+  startWorkout,
+  STRETCH,
+  TRICEPS,
+} from './support/workout'
 
 const CLIENT = 'client@palvano.test'
+
+// An outage takes its time, and a busy machine adds to it.
+test.describe.configure({ timeout: 60_000 })
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
@@ -60,6 +74,45 @@ test("a client starts today's workout or another day of the program", async ({ p
     .click()
   await expect(page).toHaveURL(/\/c\/workout\/[\w-]+\/[\w-]+\?date=/)
   expect(page.url()).not.toBe(todaysWorkout)
+})
+
+test('home knows what was recorded without a connection, and when it has arrived', async ({
+  page,
+  request,
+}) => {
+  await startWorkout(page)
+  await request.post('/_control/outage', { data: { api: true, identity: true } })
+  await press(page, BENCH, 'Выполнено')
+  await expect(exercise(page, BENCH)).toContainText('В очереди')
+  await page.goto('/c')
+  const today = page.locator('[aria-current="date"]').getByRole('img')
+  const streak = page.getByTitle('Тренировки подряд')
+  await expect(today).toHaveAccessibleName('Тренировка записана')
+  const count = await streak.textContent()
+  await button(page, 'Начать тренировку').click()
+  for (const name of [ROW, PRESS, CURLS, TRICEPS, STRETCH]) await press(page, name, 'Выполнено')
+  await button(page, 'Завершить').click()
+  await expect(page.getByText('Отличная работа')).toBeVisible()
+  await page.goto('/c')
+  await expect(page.getByText('Уже записана')).toBeVisible()
+
+  // On a slow line the results arrive long before the answer that tells of them.
+  await request.post('/_control/faults', {
+    data: { path: '/api/v1.0/my/dashboard', delayMs: 2000 },
+  })
+  const told = page.waitForResponse('**/api/v1.0/my/dashboard')
+  let wasOffered = false
+  const offer = button(page, 'Начать тренировку').waitFor({ timeout: 0 })
+  offer.then(
+    () => (wasOffered = true),
+    () => undefined, // the page was closed before
+  )
+  await request.post('/_control/outage', { data: { api: false, identity: false } })
+  await told
+  await expect(page.getByText('В очереди')).toHaveCount(0)
+  await expect(page.getByText('Уже записана')).toBeVisible()
+  await expect(streak).toHaveText(count ?? '')
+  expect(wasOffered).toBe(false)
 })
 
 test('the next morning without a connection, the client sees what is known and trains', async ({

@@ -11,9 +11,10 @@ export type HomeSummary = Omit<DashboardSummary, 'todayWorkout'> & {
   todayWorkout: TodayWorkout | null | undefined
 }
 
-function mondayOf(date: LocalDate): LocalDate {
-  return addDaysToDate(date, -((parseLocalDate(date).getDay() + 6) % 7))
-}
+/** Monday is 0. */
+export const findWeekday = (date: LocalDate): number => (parseLocalDate(date).getDay() + 6) % 7
+
+const mondayOf = (date: LocalDate): LocalDate => addDaysToDate(date, -findWeekday(date))
 
 /** What an earlier day still tells of today: nothing that was meant for that day alone. */
 export function carryOver(

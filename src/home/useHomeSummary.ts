@@ -5,16 +5,19 @@ import { formatDateInTimeZone, useToday } from '@/core/dates'
 import { queryKeys } from '@/core/queryKeys'
 import { useLastKnown } from '@/core/useLastKnown'
 import { usePlannedWorkout } from '@/workout/plannedWorkout'
+import { useRecordedToday } from '@/workout/recordedToday'
 
 import { useMyDashboard } from './dashboard'
 import { carryOver, type HomeSummary } from './earlierDay'
+import { withRecorded } from './withRecorded'
 
 const SECOND = 1000
 
 /** The client's day; until the service tells it, what an earlier one still tells of it. */
 export function useHomeSummary() {
   const { today, timeZone } = useToday()
-  const { data, isError, isPaused, errorUpdateCount, isFetching, refetch } = useMyDashboard()
+  const { data, dataUpdatedAt, isError, isPaused, errorUpdateCount, isFetching, refetch } =
+    useMyDashboard()
 
   const isSlow = useTimeout(SECOND)
   const isWanted = computed(() => isPaused.value || isSlow.value)
@@ -37,8 +40,14 @@ export function useHomeSummary() {
   const wasDeviceAsked = computed(() => carried.value !== undefined)
   const isMissing = computed(() => isPaused.value || errorUpdateCount.value > 0)
 
+  const recorded = useRecordedToday(dataUpdatedAt)
+  const summary = computed((): HomeSummary | undefined => {
+    const told = data.value ?? carried.value ?? undefined
+    return told && recorded.value ? withRecorded(told, recorded.value, today.value) : told
+  })
+
   return {
-    data: computed((): HomeSummary | undefined => data.value ?? carried.value ?? undefined),
+    data: summary,
     isError: computed(() => isError.value || (data.value === undefined && isMissing.value)),
     isPaused: computed(() => isPaused.value && wasDeviceAsked.value),
     errorUpdateCount: computed(() => (wasDeviceAsked.value ? errorUpdateCount.value : 0)),

@@ -28,6 +28,19 @@ export function findPlannedDay(
   return computeNextTrainingDay(trainingDays, latestResults).day
 }
 
+export const describeWorkout = (
+  { id: programId, name: programName }: AssignedProgram,
+  { id: dayId, name: dayName, exercises }: TrainingDay,
+  alreadyRecordedToday: boolean,
+): TodayWorkout => ({
+  programId,
+  programName,
+  dayId,
+  dayName,
+  exerciseCount: exercises.length,
+  alreadyRecordedToday,
+})
+
 /**
  * Today's workout by the program that is kept on the device, for when the service can't tell. Null
  * when there is none, undefined when the program is not known.
@@ -37,17 +50,7 @@ export function usePlannedWorkout(enabled: MaybeRefOrGetter<boolean>) {
   const { program, daysStatus } = useActiveProgram(enabled)
   return computed((): TodayWorkout | null | undefined => {
     if (!program.value) return program.value
-    const { id: programId, name: programName } = program.value
     const day = findPlannedDay(program.value, daysStatus.value ?? [], today.value)
-    return (
-      day && {
-        programId,
-        programName,
-        dayId: day.id,
-        dayName: day.name,
-        exerciseCount: day.exercises.length,
-        alreadyRecordedToday: false,
-      }
-    )
+    return day && describeWorkout(program.value, day, false)
   })
 }
