@@ -143,7 +143,7 @@ test('a day is edited by keyboard, and the focus stays near', async ({ page, isM
   await expect(page.getByLabel('Подход 1, минимум повторений')).toBeFocused()
   await page.keyboard.press('Control+Enter')
   await expect(page.getByText('Параметры обновлены')).toBeVisible()
-  await expect(pencil).toBeFocused()
+  await expect(button(page, 'Силовое')).toBeFocused() // and not past what is on the screen
 
   const down = exercise(page, PRESS).getByRole('button', { name: 'Переместить вниз' })
   await down.focus()

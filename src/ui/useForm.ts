@@ -1,11 +1,9 @@
-import { useEventListener } from '@vueuse/core'
 import { computed, nextTick, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
 
-import { getIdentitySignal, isRequestIdentityChangedError } from '@/core/identityChange'
+import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
-import { useConfirmDialog } from './confirm'
-import { onPageLeave } from './onPageLeave'
+import { useUnsavedInput } from './useUnsavedInput'
 
 type Faults<Values> = Partial<Record<keyof Values, string>>
 
@@ -38,7 +36,6 @@ export function useForm<Values extends object>({
   findFaults = () => ({}),
   save,
 }: FormRules<Values>) {
-  const { confirm } = useConfirmDialog()
   const values = ref(begin()) as Ref<Values>
   const untouched = shallowRef(JSON.stringify(values.value))
   const wasSubmitted = ref(false)
@@ -80,29 +77,12 @@ export function useForm<Values extends object>({
     return true
   }
 
-  // What somebody has typed goes with them when they sign out: nobody is left to ask.
-  const owner = getIdentitySignal()
-  const isAtRisk = (): boolean => isChanged.value && !owner.aborted
-
   /** Asks before typed text is lost. */
-  async function mayLeave(): Promise<boolean> {
-    const isGivenUp =
-      !isAtRisk() ||
-      (await confirm({
-        title: 'Закрыть без сохранения?',
-        description: 'То, что вы ввели, не сохранится.',
-        confirmText: 'Закрыть',
-        cancelText: 'Вернуться',
-        variant: 'destructive',
-      }))
-    if (isGivenUp) untouched.value = JSON.stringify(values.value) // ask once
-    return isGivenUp
-  }
-  onPageLeave(mayLeave)
-  onScopeDispose(registerUnsafeWork(() => isSaving.value || isAtRisk()))
-  useEventListener('beforeunload', (event) => {
-    if (isAtRisk()) event.preventDefault()
+  const mayLeave = useUnsavedInput({
+    isChanged: () => isChanged.value,
+    giveUp: () => (untouched.value = JSON.stringify(values.value)),
   })
+  onScopeDispose(registerUnsafeWork(() => isSaving.value))
 
   return { values, errors, isChanged, isSaving, restart, submit, mayLeave }
 }

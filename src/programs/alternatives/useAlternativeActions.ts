@@ -6,6 +6,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 
 import { announce } from '../announce'
 import { useDayEditorScope } from '../dayEditor/scope'
+import { finishEditing } from '../prescription/openPrescriptions'
 
 const PROMOTIONS = {
   program:
@@ -66,8 +67,10 @@ export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () =>
       'Альтернатива удалена',
     )
 
-  const promote = (alternative: AllowedSubstitution): Promise<void> =>
-    takeAway(
+  async function promote(alternative: AllowedSubstitution): Promise<void> {
+    // What is open may belong to one of the two that change places.
+    if (!(await finishEditing())) return
+    await takeAway(
       alternative,
       scope.promoteAlternative,
       {
@@ -77,6 +80,7 @@ export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () =>
       },
       'Основное упражнение обновлено',
     )
+  }
 
   return { leavingIds, save, remove, promote }
 }

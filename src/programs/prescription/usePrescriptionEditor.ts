@@ -23,12 +23,6 @@ import { toSavePayload } from './savePayload'
 
 export type { EditableSetPrescription }
 
-interface PrescriptionFields {
-  isChanged: () => boolean
-  /** Tells whether it was stored; what is wrong has the focus then, or a toast says why. */
-  save: () => Promise<boolean>
-}
-
 export interface PrescriptionEditor {
   /** The entry or alternative that is being edited. */
   editingEntryId: Ref<string | null>
@@ -40,13 +34,6 @@ export interface PrescriptionEditor {
   editNote: Ref<string>
   startEditing: (entry: ProgramDayEntry) => void
   cancelEditing: () => void
-  /**
-   * Before going on to something else: stores what was changed and ends editing. False when it was
-   * refused; the fields stay open then.
-   */
-  finishEditing: () => Promise<boolean>
-  /** For the form that shows the fields. Returns the function that takes it back. */
-  openForm: (fields: PrescriptionFields) => () => void
   changeSetCount: (count: number) => void
   applyTechniqueDefaults: (
     index: number,
@@ -81,21 +68,6 @@ export function usePrescriptionEditor(): PrescriptionEditor {
     editIndividualSets.value = []
   }
 
-  let openFields: PrescriptionFields | undefined
-
-  function openForm(fields: PrescriptionFields): () => void {
-    openFields = fields
-    return () => {
-      if (openFields === fields) openFields = undefined
-    }
-  }
-
-  async function finishEditing(): Promise<boolean> {
-    if (openFields?.isChanged()) return openFields.save()
-    cancelEditing()
-    return true
-  }
-
   function changeSetCount(count: number): void {
     editPrescription.value.sets = count
     editIndividualSets.value = resizeSets(editIndividualSets.value, count)
@@ -127,8 +99,6 @@ export function usePrescriptionEditor(): PrescriptionEditor {
     editNote,
     startEditing,
     cancelEditing,
-    finishEditing,
-    openForm,
     changeSetCount,
     applyTechniqueDefaults,
     buildSavePayload,

@@ -19,6 +19,8 @@ export interface Column {
   /** Empty: the column only keeps its place, so that the numbers of a day line up. */
   heading: string
   width?: string
+  /** The field in which it is edited. */
+  target?: keyof PlannedSet
   show: (set: PlannedSet) => string | number
 }
 
@@ -39,12 +41,14 @@ const blank = (width: string): Column => ({ heading: '', width, show: () => '' }
 const REST: Column = {
   heading: 'Отдых',
   width: WIDE,
+  target: 'restSeconds',
   show: ({ restSeconds }) => formatRest(restSeconds),
 }
 
 function strengthColumns(entry: ProgramDayEntry, choice: ColumnChoice): Column[] {
   const repetitions: Column = {
     heading: 'Повт.',
+    target: 'repsMin',
     show: ({ repsMin, repsMax }) => formatRepsRange(repsMin, repsMax),
   }
   if (choice.mode === 'blueprint') return [repetitions, REST]
@@ -52,13 +56,13 @@ function strengthColumns(entry: ProgramDayEntry, choice: ColumnChoice): Column[]
   return [
     repetitions,
     hasAnyWeight(entry)
-      ? { heading: 'Вес', width: WIDE, show: ({ weight }) => weight ?? noWeight }
-      : blank(WIDE),
+      ? { heading: 'Вес', width: WIDE, target: 'weight', show: ({ weight }) => weight ?? noWeight }
+      : { ...blank(WIDE), target: 'weight' },
     choice.showRpeCol
-      ? { heading: 'RPE', width: NARROW, show: ({ rpe }) => rpe ?? '--' }
+      ? { heading: 'RPE', width: NARROW, target: 'rpe', show: ({ rpe }) => rpe ?? '--' }
       : blank(NARROW),
     choice.showRirCol
-      ? { heading: 'RIR', width: NARROW, show: ({ rir }) => rir ?? '--' }
+      ? { heading: 'RIR', width: NARROW, target: 'rir', show: ({ rir }) => rir ?? '--' }
       : blank(NARROW),
     REST,
   ]
@@ -68,16 +72,22 @@ function cardioColumns(sets: readonly PlannedSet[], { mode }: ColumnChoice): Col
   const hasDistance = sets.some(({ distanceMeters }) => distanceMeters !== null)
   const hasHeartRate = sets.some((set) => (set.targetHrMin ?? set.targetHrMax) !== null)
   const columns: (Column | false)[] = [
-    { heading: 'Время', show: ({ durationSeconds }) => formatDuration(durationSeconds) },
+    {
+      heading: 'Время',
+      target: 'durationSeconds',
+      show: ({ durationSeconds }) => formatDuration(durationSeconds),
+    },
     hasDistance && {
       heading: 'Расст.',
       width: WIDE,
+      target: 'distanceMeters',
       show: ({ distanceMeters }) => formatDistance(distanceMeters),
     },
     hasHeartRate &&
       mode === 'program' && {
         heading: 'Пульс',
         width: 'w-22',
+        target: 'targetHrMin',
         show: ({ targetHrMin, targetHrMax }) => formatValueRange(targetHrMin, targetHrMax),
       },
     sets.length > 1 && REST,
@@ -88,9 +98,14 @@ function cardioColumns(sets: readonly PlannedSet[], { mode }: ColumnChoice): Col
 function mobilityColumns(entry: ProgramDayEntry, sets: readonly PlannedSet[]): Column[] {
   const isHeld = entry.prescription.holdSeconds !== null
   const value: Column = isHeld
-    ? { heading: 'Удержание', show: ({ holdSeconds }) => formatDuration(holdSeconds) }
+    ? {
+        heading: 'Удержание',
+        target: 'holdSeconds',
+        show: ({ holdSeconds }) => formatDuration(holdSeconds),
+      }
     : {
         heading: 'Повт.',
+        target: 'repsMin',
         show: ({ repsMin, repsMax }) => `${repsMin ?? ''}-${repsMax ?? ''}`,
       }
   const gap = [blank(WIDE), blank(NARROW), blank(NARROW)]

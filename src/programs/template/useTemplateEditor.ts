@@ -7,6 +7,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import { useDeleteTemplate, useDuplicateTemplate } from '../mutations'
+import { finishEditing } from '../prescription/openPrescriptions'
 import { useProgramTemplate } from '../queries'
 import { defaultTemplateDays } from './defaultDays'
 import { useTemplateHeader } from './header'
@@ -68,15 +69,16 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     /** From the moment in which it was agreed to. */
     isDeleting: computed(() => deletion.isPending.value || deletion.isSuccess.value),
 
-    save(): void {
+    async save(): Promise<void> {
       if (!getId()) create()
-      else void saving.save(getId())
+      else if (await finishEditing()) await saving.save(getId())
     },
     chooseSchedule(mode: ScheduleMode): void {
       fields.scheduleModeId = mode
       if (getId()) void saving.saveSchedule(getId())
     },
-    duplicate(): void {
+    async duplicate(): Promise<void> {
+      if (!(await finishEditing())) return
       duplication.mutate(
         { id: getId(), newName: `${fields.name} (копия)` },
         {

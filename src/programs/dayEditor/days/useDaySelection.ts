@@ -3,6 +3,8 @@ import { computed, shallowRef, type ComputedRef, type Ref } from 'vue'
 import { compareByOrderThenId } from '@/domain/order'
 import type { ProgramPlan, TrainingDay } from '@/domain/program'
 
+import { finishEditing } from '../../prescription/openPrescriptions'
+
 /**
  * As long as there are days, one is selected: the one that was asked for, and until it is there, or
  * when it has gone, the one named in its place, the one before or the first.
@@ -21,5 +23,11 @@ export function useDaySelection(plan: Ref<ProgramPlan>) {
   )
 
   const select = (...dayIds: string[]): void => void (wantedIds.value = dayIds)
-  return { days, selectedDay, select }
+
+  /** The trainer looks at another day. */
+  async function show(dayId: string): Promise<void> {
+    if (await finishEditing()) select(dayId)
+  }
+
+  return { days, selectedDay, select, show }
 }

@@ -6,6 +6,7 @@ import { toast } from '@/ui/toast'
 
 import { announce } from '../../announce'
 import { useDuplicateTemplateDay } from '../../dayMutations'
+import { finishEditing } from '../../prescription/openPrescriptions'
 import type { DayActions } from './useDayActions'
 
 /** What is done to the selected day of a template. */
@@ -17,6 +18,7 @@ export function useTemplateDays(
   const { mutateAsync: duplicateDay } = useDuplicateTemplateDay()
 
   async function duplicate({ id: dayId }: TrainingDay): Promise<void> {
+    if (!(await finishEditing())) return
     const copyId = duplicateDay({ programId: plan.value.id, dayId })
     if (await announce(copyId, 'День продублирован')) select(await copyId)
   }

@@ -1,0 +1,45 @@
+import { useEventListener } from '@vueuse/core'
+import { onScopeDispose } from 'vue'
+
+import { getIdentitySignal } from '@/core/identityChange'
+import { registerUnsafeWork } from '@/core/unsafeWork'
+
+import { useConfirmDialog } from './confirm'
+import { onPageLeave } from './onPageLeave'
+
+interface UnsavedInput {
+  isChanged: () => boolean
+  /** The write that is on its way: what it stores is not lost. */
+  getSaving?: () => Promise<unknown> | undefined
+  /** The user has said that it may go. */
+  giveUp: () => void
+}
+
+/** Asks before typed input is lost; gives the question for those who close it themselves. */
+export function useUnsavedInput({ isChanged, getSaving, giveUp }: UnsavedInput) {
+  const { confirm } = useConfirmDialog()
+  // What somebody has typed goes with them when they sign out: nobody is left to ask.
+  const owner = getIdentitySignal()
+  const isAtRisk = (): boolean => isChanged() && !owner.aborted
+
+  async function mayLeave(): Promise<boolean> {
+    await getSaving?.()
+    const isGivenUp =
+      !isAtRisk() ||
+      (await confirm({
+        title: 'Закрыть без сохранения?',
+        description: 'То, что вы ввели, не сохранится.',
+        confirmText: 'Закрыть',
+        cancelText: 'Вернуться',
+        variant: 'destructive',
+      }))
+    if (isGivenUp) giveUp() // ask once
+    return isGivenUp
+  }
+  onPageLeave(mayLeave)
+  onScopeDispose(registerUnsafeWork(isAtRisk))
+  useEventListener('beforeunload', (event) => {
+    if (isAtRisk()) event.preventDefault()
+  })
+  return mayLeave
+}
