@@ -122,15 +122,18 @@ test('a save waits for the server to confirm a session that has come back', asyn
   await setOutage(request, { identity: true })
   await ageToken(page)
   await expect(page.getByText(STRIP)).toBeVisible()
-  await addFault(request, { path: '/api/v1.0/auth/permissions', delayMs: 2000 })
+  const path = '/api/v1.0/auth/permissions'
+  const { length: asked } = await findQueries(request, path)
+  await addFault(request, { path, delayMs: 2000 })
   await setOutage(request, { identity: false })
   await page.clock.fastForward(16_000)
-  await expect(page.getByText(STRIP)).toBeHidden()
+  await expect.poll(async () => (await findQueries(request, path)).length).toBeGreaterThan(asked)
   await button(page, 'Создать').click()
   await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByText(STRIP)).toBeHidden()
 })
 
-test('a session that nobody confirms asks again rather than lose what is being written', async ({
+test('a service that can’t say who this is refuses nobody, and costs nothing that is written', async ({
   page,
   request,
 }) => {
@@ -142,13 +145,19 @@ test('a session that nobody confirms asks again rather than lose what is being w
   await setOutage(request, { identity: true })
   await ageToken(page)
   await expect(page.getByText(STRIP)).toBeVisible()
-  await addFault(request, { path: '/api/v1.0/auth/permissions', status: 500 })
+  const path = '/api/v1.0/auth/permissions'
+  const { length: asked } = await findQueries(request, path)
+  await addFault(request, { path, status: 500 })
   await setOutage(request, { identity: false })
   await page.clock.fastForward(16_000)
-  await expect(page.getByText(/^Доступ запрещён/).first()).toBeVisible()
+  await expect.poll(async () => (await findQueries(request, path)).length).toBeGreaterThan(asked)
+  await expect(page.getByText(STRIP)).toBeVisible()
+  await expect(page.getByText(/^Доступ запрещён/)).toBeHidden()
   await request.delete('/_control/faults')
+  await page.clock.fastForward(16_000)
+  await expect(page.getByText(STRIP)).toBeHidden()
   await button(page, 'Отправить обращение').click()
-  await expect(page.getByText('Обращение принято')).toBeVisible({ timeout: 10_000 })
+  await expect(page.getByText('Обращение принято')).toBeVisible()
 })
 
 test('an identity server that hangs leads to another way in', async ({ page, request }) => {

@@ -104,14 +104,16 @@ for (const state of [true, 'hang'] as const) {
     page,
     request,
   }) => {
+    test.slow() // a server that hangs is noticed only when requests have waited their time
     await signIn(page, TRAINER)
     await page.goto('/clients')
     await cut(request, state)
     await page.reload()
     await expect(heading(page, 'Клиенты')).toBeVisible()
-    await expect(page.getByText('Сервер временно недоступен')).toBeVisible()
+    const strip = page.getByText('Сервер временно недоступен')
+    await expect(strip).toBeVisible({ timeout: 15_000 })
     await cut(request, false)
-    await expect(page.getByText('Сервер временно недоступен')).toBeHidden({ timeout: 60_000 })
+    await expect(strip).toBeHidden({ timeout: 60_000 })
     await expect(heading(page, 'Клиенты')).toBeVisible()
   })
 }

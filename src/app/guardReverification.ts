@@ -4,9 +4,8 @@ import type { Router } from 'vue-router'
 
 import { hasUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
-import { clientRouteGuard, trainerRouteGuard } from '@/identity/guards'
+import { recheckRoute } from '@/identity/guards'
 
-const GUARDS = [clientRouteGuard, trainerRouteGuard]
 const RETRY_DELAY = 5000
 
 const wait = (milliseconds: number): Promise<void> =>
@@ -20,15 +19,10 @@ export function installGuardReverification(router: Router, queryClient: QueryCli
   const auth = useAuthStore()
   let isAsking = false
 
-  const findGuard = () =>
-    GUARDS.find((guard) =>
-      router.currentRoute.value.matched.some(({ beforeEnter }) => beforeEnter === guard),
-    )
-
   async function ask(): Promise<void> {
-    // Public pages ask by themselves, where it matters to them.
-    for (let guard = findGuard(); guard && auth.isUnconfirmed; guard = findGuard()) {
-      const answer = await guard(router.currentRoute.value)
+    while (auth.isUnconfirmed) {
+      const answer = await recheckRoute(router.currentRoute.value)
+      if (answer === null) return
       if (typeof answer !== 'boolean') await router.replace(answer)
       else if (!answer && auth.isUnconfirmed) {
         // A new page may get further, but not at the price of what is unsaved on this one.
@@ -36,18 +30,21 @@ export function installGuardReverification(router: Router, queryClient: QueryCli
         await wait(RETRY_DELAY)
       }
     }
-    if (auth.isAuthorizationScopeVerifiedOnline) void queryClient.invalidateQueries()
+    if (!auth.isAuthorizationScopeVerifiedOnline) return
+    // What waits for this very word asks by itself.
+    void queryClient.invalidateQueries({}, { cancelRefetch: false })
   }
 
-  watch(
-    () => auth.isUnconfirmed,
-    async (isUnconfirmed) => {
-      if (!isUnconfirmed || isAsking) return
-      isAsking = true
-      await ask().finally(() => {
-        isAsking = false
-      })
-    },
-    { flush: 'sync', immediate: true }, // it may have come back while the first page was loading
-  )
+  async function askOnce(): Promise<void> {
+    if (!auth.isUnconfirmed || isAsking) return
+    isAsking = true
+    await ask().finally(() => {
+      isAsking = false
+    })
+  }
+
+  // It may have come back while the first page was loading.
+  watch(() => auth.isUnconfirmed, askOnce, { flush: 'sync', immediate: true })
+  // An area may have opened before the service's word.
+  router.afterEach(askOnce)
 }

@@ -14,3 +14,12 @@ export async function withTimeout<T>(
     clearTimeout(timer)
   }
 }
+
+/** Whether the work comes to an end, good or bad, within that time. */
+export const endsWithin = (work: Promise<unknown>, milliseconds: number): Promise<boolean> => {
+  const ending = work.then(
+    () => true,
+    () => true,
+  )
+  return withTimeout(ending, milliseconds, 'Still at work').catch(() => false)
+}

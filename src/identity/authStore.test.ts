@@ -91,15 +91,16 @@ describe('start', () => {
     expect(server.refreshed).toHaveLength(1)
   })
 
-  test('a slow identity server is not waited for, and its late answer still serves', async () => {
+  test('a slow identity server is not waited for nor called away, and its late answer serves', async () => {
     webTokenStorage.write(issueTokens('u1', 10))
     const answer = server.onRefresh
     server.onRefresh = (token) =>
       new Promise((resolve) => setTimeout(() => resolve(answer(token)), 3300))
     const tab = openTab()
     expect(await tab.init()).toBe(true)
-    expect(tab.authMode).toBe('offline')
+    expect(tab).toMatchObject({ authMode: 'offline', isCutOff: false })
     await expect.poll(() => tab.authMode, { timeout: 2000 }).toBe('online')
+    expect(tab.isCutOff).toBe(false)
     expect(server.refreshed).toHaveLength(1)
   })
 

@@ -7,6 +7,7 @@ import { refreshToken } from './session/online'
 import {
   applyAuthoritativeIdentityProfile,
   forgetBinding,
+  trustDevice,
   type IdentityProfile,
 } from './session/profile'
 import { installSessionListeners, resumeOfflineSession } from './session/recovery'
@@ -62,6 +63,7 @@ export const useAuthStore = defineStore('auth', () => {
     durableAuthorizationScopeId: session.durableAuthorizationScopeId,
     isAuthorizationScopeVerifiedOnline: computed(() => session.confirmation.value === 'now'),
     isUnconfirmed,
+    isCutOff: session.isCutOff,
 
     init,
     async whenReady(): Promise<void> {
@@ -90,6 +92,7 @@ export const useAuthStore = defineStore('auth', () => {
     handleAuthorizationScopeMismatch: () => forgetBinding(session),
     applyAuthoritativeIdentityProfile: (identityId: string, profile: IdentityProfile) =>
       applyAuthoritativeIdentityProfile(session, identityId, profile),
+    trustDevice: () => trustDevice(session),
     updateAvatarUrl(avatarUrl: string | null): void {
       if (user.value) session.setUser({ ...user.value, avatarUrl })
     },

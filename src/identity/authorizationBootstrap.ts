@@ -1,11 +1,11 @@
-import { markServerDegraded } from '@/core/connectivity'
 import { ApiError } from '@/core/errors'
 import { apiClient, readJson } from '@/core/http'
-import { RequestIdentityChangedError } from '@/core/identityChange'
+import { getIdentitySignal, RequestIdentityChangedError } from '@/core/identityChange'
 import { buildRegistrationAttribution } from '@/core/marketing'
 import { buildAuthorizationScopeId, type UserType } from '@/domain/authorizationScope'
 
 import type { AuthStore } from './authStore'
+import { InvalidBindingError } from './errors'
 
 /** The server's word on who an identity is in the business. */
 export interface AuthorizationContext {
@@ -24,27 +24,19 @@ interface AuthorizationBootstrap {
   authorizationContext: AuthorizationContext | null
 }
 
-/** How long people look at the splash for a server that hangs, when the device knows them. */
-const PATIENCE = 3000
-
-async function fetchPermissions(isWaitedFor: boolean): Promise<Partial<AuthorizationBootstrap>> {
-  const signal = isWaitedFor ? AbortSignal.timeout(PATIENCE) : undefined
-  try {
-    return await apiClient.get('auth/permissions', { signal }).json()
-  } catch (error) {
-    if (signal?.aborted) markServerDegraded()
-    throw error
-  }
-}
-
 /** A trainer's permission wins: trainers may also hold those of a client. */
 function detectUserType(permissions: string[]): UserType | null {
   if (permissions.some((name) => name.startsWith('trainers:'))) return 'Trainer'
   return permissions.some((name) => name.startsWith('my:')) ? 'Client' : null
 }
 
-async function fetchAuthorizationBootstrap(isWaitedFor: boolean): Promise<AuthorizationBootstrap> {
-  const answer = await fetchPermissions(isWaitedFor)
+/** All other requests wait for this answer, and have more time. */
+const LONGEST_WAIT = 10_000
+
+async function fetchAuthorizationBootstrap(): Promise<AuthorizationBootstrap> {
+  const answer = await readJson<Partial<AuthorizationBootstrap>>(
+    apiClient.get('auth/permissions', { timeout: LONGEST_WAIT }),
+  )
   const { permissions } = answer
   const isValid =
     Array.isArray(permissions) && permissions.every((name) => typeof name === 'string')
@@ -55,26 +47,23 @@ async function fetchAuthorizationBootstrap(isWaitedFor: boolean): Promise<Author
     : (answer.authorizationContext ?? null)
   const known = detectUserType(permissions)
   if (authorizationContext && known && known !== authorizationContext.userType) {
-    throw new Error('Authoritative identity type mismatch')
+    throw new InvalidBindingError('Authoritative identity type mismatch')
   }
   if (!authorizationContext && permissions.length > 0) {
-    throw new Error('Permissions exist without an authoritative identity binding')
+    throw new InvalidBindingError('Permissions exist without an authoritative identity binding')
   }
   return { permissions, authorizationContext }
 }
 
-/** Asks the server who this is and makes its word the session's; false for one who is nobody yet. */
-export async function confirmBinding(store: AuthStore, identityId: string): Promise<boolean> {
-  const isOnScreen = store.durableAuthorizationScopeId !== null
-  const isWaitedFor = store.authorizationScopeId !== null && !isOnScreen
-  const { permissions, authorizationContext } = await fetchAuthorizationBootstrap(isWaitedFor)
+async function askWhoThisIs(store: AuthStore, identityId: string): Promise<boolean> {
+  const { permissions, authorizationContext } = await fetchAuthorizationBootstrap()
   if (!authorizationContext) return false
 
   const { userType, userId: businessUserId, tenantId, authorizationScope } = authorizationContext
   const clientId = authorizationContext.clientId || null
   const binding = { userType, businessUserId, tenantId, clientId }
   if (buildAuthorizationScopeId({ identityId, ...binding }) !== authorizationScope) {
-    throw new Error('Authoritative authorization scope mismatch')
+    throw new InvalidBindingError('Authoritative authorization scope mismatch')
   }
   const trainerId = userType === 'Trainer' ? businessUserId : null
   const profile = { ...binding, trainerId, permissions }
@@ -83,6 +72,22 @@ export async function confirmBinding(store: AuthStore, identityId: string): Prom
     throw new RequestIdentityChangedError()
   }
   return true
+}
+
+let question: { identity: AbortSignal; answer: Promise<boolean> } | null = null
+
+/**
+ * Asks the server who this is and makes its word the session's; false for one who is nobody yet.
+ * Whoever comes while it is being asked hears the same answer.
+ */
+export function confirmBinding(store: AuthStore, identityId: string): Promise<boolean> {
+  const identity = getIdentitySignal()
+  if (question?.identity === identity) return question.answer
+  const answer = askWhoThisIs(store, identityId).finally(() => {
+    if (question?.answer === answer) question = null
+  })
+  question = { identity, answer }
+  return answer
 }
 
 /** The answer is the new trainer's id, bare or in a record. */

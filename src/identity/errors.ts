@@ -22,6 +22,11 @@ export class IndexedDbLeaseLostError extends Error {
   }
 }
 
+/** What the service says of a person doesn't fit together, or doesn't fit the session. */
+export class InvalidBindingError extends Error {
+  override name = 'InvalidBindingError'
+}
+
 /** The session is over, not merely out of reach. */
 export class SessionEndedError extends Error {
   override name = 'SessionEndedError'

@@ -3,16 +3,17 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
-import { markServerHealthy } from '@/core/connectivity'
+import { isConnectivityImpaired, markServerHealthy } from '@/core/connectivity'
 import { setErrorToaster } from '@/core/errorToast'
 import { setIdentitySource } from '@/core/http'
+import { endIdentity } from '@/core/identityChange'
 import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import type { AuthorizationContext } from './authorizationBootstrap'
 import { useAuthStore, type AuthStore } from './authStore'
 import { clientRouteGuard, trainerRouteGuard } from './guards'
 import { setRouteReplacer } from './navigation'
-import { writeProfileHint } from './profileHint'
+import { readProfileHint, writeProfileHint } from './profileHint'
 import { webTokenStorage } from './webTokenStorage'
 
 const asTrainer: AuthorizationContext = {
@@ -48,6 +49,8 @@ const go = (path: string, query: Record<string, string> = {}) => {
 }
 
 beforeEach(async () => {
+  endIdentity() // of the test before
+  toast.mockClear()
   localStorage.clear()
   await clear()
   server = startFakeIdentityServer()
@@ -127,30 +130,55 @@ test.each([
   expect(console.error).toHaveBeenCalledTimes(1)
 })
 
-test('without the server the device opens, or the way out is shown', async () => {
-  expect(await go('/')).toBe(true)
-  store.handleAuthorizationScopeMismatch()
-  api['auth/permissions'] = () => Promise.reject(new TypeError('Failed to fetch'))
-  expect(await go('/')).toBe(true)
-  expect(store.authMode).toBe('offline')
+const hint = { ...asTrainer, businessUserId: 't1', trainerId: 't1' }
 
-  markServerHealthy()
-  store.$dispose()
-  setActivePinia(createPinia())
-  webTokenStorage.write(issueTokens('u1'))
-  store = useAuthStore()
-  await store.init()
-  localStorage.clear()
-  expect(await go('/clients')).toEqual({ path: '/connection', query: { redirect: '/clients' } })
+test.each<[string, () => Response | Promise<Response>]>([
+  ['a lost connection', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['a fault of the service', () => new Response(null, { status: 500 })],
+  ['the page of a foreign network', () => new Response('<html>')],
+  ['a token that could not be renewed', () => new Response(null, { status: 401 })],
+])('%s refuses nobody whom the device knows', async (_, answer) => {
+  writeProfileHint('u1', hint)
+  api['auth/permissions'] = answer
+  server.onRefresh = () => Promise.reject(new TypeError('Failed to fetch'))
+  expect(await go('/clients')).toBe(true)
+  expect(store).toMatchObject({ authMode: 'offline', isCutOff: true })
+  expect(toast).not.toHaveBeenCalled()
 })
 
-test('a server that hangs holds nobody up whom the device knows', async () => {
-  writeProfileHint('u1', { ...asTrainer, businessUserId: 't1', trainerId: 't1' })
-  api['auth/permissions'] = () => new Promise(() => {})
+test('whom neither the service nor the device can place waits for the service', async () => {
+  api['auth/permissions'] = () => new Response(null, { status: 500 })
+  const query = { redirect: '/c/training' }
+  expect(await go('/c/training')).toEqual({ path: '/connection', query })
+  api['auth/permissions'] = () => permissionsOf(asClient)
+  expect(await go('/c/training')).toBe(true)
+})
+
+test('who is refused is told, and the device opens no more either', async () => {
+  writeProfileHint('u1', hint)
+  api['auth/permissions'] = () => new Response(null, { status: 403 })
+  expect(await go('/c')).toBe(false)
+  expect(toast).toHaveBeenCalledTimes(1)
+  expect(readProfileHint('u1')).toBeNull()
+})
+
+test('a slow service holds nobody up whom the device knows, and is not called away', async () => {
+  writeProfileHint('u1', hint)
+  let confirm = (): void => {}
+  const ask = vi.fn(
+    () => new Promise<Response>((resolve) => (confirm = () => resolve(permissionsOf(asTrainer)))),
+  )
+  api['auth/permissions'] = ask
   const startedAt = performance.now()
+  expect(await go('/c')).toBe('/')
   expect(await go('/')).toBe(true)
   expect(performance.now() - startedAt).toBeLessThan(4000)
-  expect(store).toMatchObject({ authMode: 'offline', isTrainer: true })
+  const durableAuthorizationScopeId = asTrainer.authorizationScope
+  expect(store).toMatchObject({ authMode: 'online', isCutOff: false, durableAuthorizationScopeId })
+  expect(isConnectivityImpaired()).toBe(false)
+  confirm()
+  await expect.poll(() => store.isAuthorizationScopeVerifiedOnline).toBe(true)
+  expect(ask).toHaveBeenCalledTimes(1)
 })
 
 test('a session that goes offline under the question opens all the same', async () => {

@@ -1,12 +1,15 @@
 import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
 
-import { isNetworkFailure } from '@/core/errors'
+import { ApiError } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { trackMarketingEvent } from '@/core/marketing'
+import { endsWithin } from '@/core/timeout'
 
 import { confirmBinding, isKnownAsClient, registerSelfAsTrainer } from './authorizationBootstrap'
 import { useAuthStore, type AuthStore } from './authStore'
+import { InvalidBindingError } from './errors'
+import { clearProfileHints } from './profileHint'
 
 export type GuardAnswer = boolean | RouteLocationRaw
 type Target = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'query'>
@@ -24,7 +27,7 @@ async function becomeTrainer(store: AuthStore, identityId: string): Promise<void
     const trainerId = await registerSelfAsTrainer()
     await confirmBinding(store, identityId)
     if (store.trainerId !== trainerId) {
-      throw new Error('Provisioned trainer authorization binding mismatch')
+      throw new InvalidBindingError('Provisioned trainer authorization binding mismatch')
     }
     const token = store.accessToken ?? undefined
     trackMarketingEvent('trainer_registered', { properties: { trainerId } }, { token })
@@ -32,7 +35,7 @@ async function becomeTrainer(store: AuthStore, identityId: string): Promise<void
     if (!isKnownAsClient(error)) throw error
     await confirmBinding(store, identityId)
     if (!store.isClient) {
-      throw new Error('Authoritative identity type mismatch', { cause: error })
+      throw new InvalidBindingError('Authoritative identity type mismatch', { cause: error })
     }
   }
 }
@@ -54,7 +57,18 @@ const CLIENT_AREA: Area = {
     showApiErrorToast(null, 'Доступ запрещён. Обратитесь к тренеру для получения доступа.'),
 }
 
-async function guard(area: Area, target: Target): Promise<GuardAnswer> {
+/** How long people look at the splash for a slow service, when the device knows them. */
+const PATIENCE = 3000
+
+const REFUSALS = [400, 403, 409, 422]
+
+/** Any other failure only means that the service can't tell now. */
+const isRefusal = (error: unknown): boolean =>
+  error instanceof InvalidBindingError ||
+  (error instanceof ApiError && REFUSALS.includes(error.status))
+
+/** An open page has time for the service's word; whoever wants to enter has not. */
+async function guard(area: Area, target: Target, isOpen = false): Promise<GuardAnswer> {
   const store = useAuthStore()
   if (!store.isInitialized) await store.init()
   if (store.isSessionExpired || store.isSigningOut) return false // that has a word of its own
@@ -63,21 +77,28 @@ async function guard(area: Area, target: Target): Promise<GuardAnswer> {
   if (!store.isAuthenticated || !identityId) return { path: '/welcome', query }
   if (!store.isUnconfirmed) return area.admit(store)
 
+  const confirming = confirmBinding(store, identityId)
+  const patience = store.durableAuthorizationScopeId ? 0 : PATIENCE
+  if (!isOpen && store.authorizationScopeId && !(await endsWithin(confirming, patience))) {
+    store.trustDevice()
+    return area.admit(store)
+  }
+
   try {
-    const isKnown = await confirmBinding(store, identityId)
-    if (!isKnown) await area.welcomeStranger(store, identityId)
+    if (!(await confirming)) await area.welcomeStranger(store, identityId)
     return area.admit(store)
   } catch (error) {
     // The session has moved on under the question: it is another one now.
-    if (isRequestIdentityChangedError(error)) return guard(area, target)
-    if (isNetworkFailure(error)) {
-      // Without the server the area opens all the same, when the device holds a session for it.
-      return (await store.resumeOfflineSession())
-        ? area.admit(store)
-        : { path: '/connection', query }
+    if (isRequestIdentityChangedError(error)) return guard(area, target, isOpen)
+    if (isRefusal(error)) {
+      area.explainRefusal(error)
+      clearProfileHints(identityId) // or the next page would open on it, until it is refused again
+      return false
     }
-    area.explainRefusal(error)
-    return false
+    console.warn('[auth] the service could not say who this is:', error)
+    // The area opens all the same, when the device knows whose it is.
+    const goesOn = store.authorizationScopeId !== null && (await store.resumeOfflineSession())
+    return goesOn ? area.admit(store) : { path: '/connection', query }
   }
 }
 
@@ -87,6 +108,14 @@ export async function trainerRouteGuard(target: Target): Promise<GuardAnswer> {
 }
 
 export const clientRouteGuard = (target: Target): Promise<GuardAnswer> => guard(CLIENT_AREA, target)
+
+/** Asks again for the page that is open; public pages ask by themselves, where it matters to them. */
+export function recheckRoute(route: RouteLocationNormalized): Promise<GuardAnswer> | null {
+  const isGuardedBy = (routeGuard: unknown): boolean =>
+    route.matched.some(({ beforeEnter }) => beforeEnter === routeGuard)
+  if (isGuardedBy(clientRouteGuard)) return guard(CLIENT_AREA, route, true)
+  return isGuardedBy(trainerRouteGuard) ? guard(TRAINER_AREA, route, true) : null
+}
 
 /** For public pages that say different things to different people; never sends anybody away. */
 export async function identifyVisitor(): Promise<void> {

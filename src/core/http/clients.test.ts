@@ -81,7 +81,8 @@ describe('what a request carries', () => {
     })
   })
 
-  test('until the server has said who the person is, only that is asked', async () => {
+  test('until the server has said who the person is, only that is asked; a slow word is no failure', async () => {
+    vi.useFakeTimers()
     Object.assign(session, { isAuthorizationScopeVerifiedOnline: false })
     let confirm = (): void => undefined
     session.whenConfirmed = () => new Promise((resolve) => (confirm = resolve))
@@ -90,6 +91,7 @@ describe('what a request carries', () => {
     expect(sent.map(({ url }) => new URL(url).pathname)).toEqual(['/api/v1.0/auth/me'])
     expect(sent[0]?.headers.has('x-palvano-authorization-scope')).toBe(false)
 
+    await vi.advanceTimersByTimeAsync(12_000)
     Object.assign(session, { isAuthorizationScopeVerifiedOnline: true })
     confirm()
     await save

@@ -14,6 +14,8 @@ import { sendSignedIn, type IdentitySource } from './signedInRequest'
 import { endWith, sendReported, type Fetch } from './transport'
 
 const CALL_BUDGET = 10_000
+/** Until the service has said who sends them, requests wait for two other answers first. */
+const UNCONFIRMED_BUDGET = 3 * CALL_BUDGET
 const SUBMIT_BUDGET = 30_000
 const UPLOAD_BUDGET = 120_000
 
@@ -101,6 +103,7 @@ export function createApiClient({
       const { signal, context = {} } = options
       const identity = getIdentitySignal()
       options.signal = signal ? AbortSignal.any([signal, identity]) : identity
+      if (!getAuth().isAuthorizationScopeVerifiedOnline) options.totalTimeout = UNCONFIRMED_BUDGET
       return (request) => sendSignedIn(request, getAuth(), context, fetch)
     },
   })

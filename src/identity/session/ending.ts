@@ -13,6 +13,7 @@ export function dropSession(session: Session): void {
   session.adapter.value = null
   session.offlineAccessToken.value = null
   session.authMode.value = 'online'
+  session.isCutOff.value = false
 }
 
 /** Ends a session that the identity server or another tab has ended: a notice covers the page. */

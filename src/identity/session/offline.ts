@@ -42,6 +42,7 @@ export function enterOfflineSession(
   readUserFromClaims(session, readClaims(stored.token))
   session.confirmation.value = session.authorizationScopeId.value ? 'earlier' : 'never'
   session.isSessionExpired.value = false
+  session.isCutOff.value = true
   clearReachable()
   return true
 }

@@ -41,15 +41,21 @@ export function applyAuthoritativeIdentityProfile(
   identityId: string,
   profile: IdentityProfile,
 ): boolean {
-  const { authMode, user, authorizationScopeId, confirmation } = session
+  const { authMode, user, authorizationScopeId, confirmation, isCutOff } = session
   const isSignedIn = authMode.value === 'online' && user.value?.identityId === identityId
   const scopeId = buildAuthorizationScopeId({ identityId, ...profile })
   if (!isSignedIn || !user.value || !scopeId) return false
   const avatarUrl = scopeId === authorizationScopeId.value ? user.value.avatarUrl : null
   session.setUser({ ...user.value, ...profile, avatarUrl })
   confirmation.value = 'now'
+  isCutOff.value = false
   writeProfileHint(identityId, profile)
   return true
+}
+
+/** Opens what the device holds for a person whom it knows, before the server has said who that is. */
+export function trustDevice({ authorizationScopeId, confirmation }: Session): void {
+  if (authorizationScopeId.value && confirmation.value === 'never') confirmation.value = 'earlier'
 }
 
 /** The server no longer accepts who the person was in the business, so it has to be asked anew. */

@@ -46,6 +46,7 @@ export function recover(session: Session, trigger: RecoveryTrigger): Promise<voi
 async function attempt(session: Session, trigger: RecoveryTrigger): Promise<void> {
   await Promise.allSettled([session.refreshing, session.starting])
   if (!mayRecover(session)) return
+  if (session.authMode.value === 'offline') session.isCutOff.value = true // a start was more than slow
   if (isConnectivityImpaired() && !(await isNetworkBack(session, trigger))) return
   // Online without the API would only lead back here.
   if (session.authMode.value === 'offline' && !isConnectivityImpaired()) {
@@ -93,9 +94,7 @@ async function returnOnline(session: Session, trigger: RecoveryTrigger): Promise
 /** Goes on with what the device holds, for pages that can't reach the identity server. */
 export function resumeOfflineSession(session: Session): boolean {
   if (session.authMode.value === 'offline') return true
-  if (!enterOfflineSession(session, 'offline_session')) return false
-  if (!isConnectivityImpaired()) void recover(session, 'bootstrap')
-  return true
+  return enterOfflineSession(session, 'offline_session')
 }
 
 function refreshOnReturn(session: Session): void {

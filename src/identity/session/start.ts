@@ -1,6 +1,6 @@
 import { isConnectivityImpaired } from '@/core/connectivity'
 import { getIdentitySignal } from '@/core/identityChange'
-import { withTimeout } from '@/core/timeout'
+import { endsWithin } from '@/core/timeout'
 
 import { SessionEndedError } from '../errors'
 import {
@@ -32,23 +32,25 @@ export async function startWebSession(session: Session): Promise<boolean> {
 
   const starting = start(session)
   session.starting = starting
+  const isSlow = !(await endsWithin(starting, hasCallback ? CALLBACK_BUDGET : START_BUDGET))
   try {
-    const budget = hasCallback ? CALLBACK_BUDGET : START_BUDGET
-    return await withTimeout(starting, budget, 'Keycloak init timeout')
+    if (!isSlow) return await starting
   } catch (error) {
-    // A slow identity server or a busy lock must not keep anybody from what the device holds.
     console.warn('[auth] session start was inconclusive:', error)
-    if (!enterOfflineSession(session, 'bootstrap_failed')) return false
-    void recover(session, 'bootstrap') // the answer may come any moment
-    return true
   }
+  // A slow identity server or a busy lock must not keep anybody from what the device holds.
+  if (!enterOfflineSession(session, 'bootstrap_failed')) return false
+  session.isCutOff.value = !isSlow
+  void recover(session, 'bootstrap') // the answer may come any moment
+  return true
 }
 
 async function start(session: Session): Promise<boolean> {
   const identity = getIdentitySignal()
   const adapter = await withWebSessionLock((guard) => authenticate(session, guard))
-  // Somebody may have gone on offline meanwhile, or signed out again.
-  if (identity.aborted || session.authMode.value === 'offline') return session.isAuthenticated.value
+  const isOpenOffline = session.authMode.value === 'offline'
+  const staysOffline = isOpenOffline && (isConnectivityImpaired() || !adapter.authenticated)
+  if (identity.aborted || staysOffline) return session.isAuthenticated.value
   if (adapter.authenticated) publishOnlineSession(session, adapter, 'bootstrap')
   else session.adapter.value = adapter
   return adapter.authenticated

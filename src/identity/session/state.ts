@@ -24,6 +24,8 @@ export function createSession() {
   const isSigningOut = ref(false)
   const adapter = shallowRef<Adapter | null>(null)
   const offlineAccessToken = ref<string | null>(null)
+  /** The servers are away: nothing is sent until the service has said again who this is. */
+  const isCutOff = ref(false)
   /** When the server said who the user is in the business: in this online session, or before it. */
   const confirmation = ref<'never' | 'earlier' | 'now'>('never')
 
@@ -49,6 +51,7 @@ export function createSession() {
     isSigningOut,
     adapter,
     offlineAccessToken,
+    isCutOff,
     confirmation,
     authorizationScopeId,
     durableAuthorizationScopeId,
