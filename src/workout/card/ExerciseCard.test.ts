@@ -157,6 +157,25 @@ test('another exercise has its own last time, plan and sets, and needs a reason'
   expect(on.onSetsChanged.mock.lastCall?.[0]).toHaveLength(3)
 })
 
+test('each exercise of an equal plan shows the sets that it sends', async () => {
+  await open({})
+  const send = async () => {
+    await button('Выполнено').click()
+    const [, , sets] = on.onQuickComplete.mock.lastCall ?? []
+    return sets
+  }
+  await weight(1).fill('47,5')
+  await button('Альтернативы').click()
+  await button('Жим гантелей Силовое').click()
+  await reason.fill('Занято')
+  await expect.element(weight(1)).toHaveValue('80')
+  expect(await send()).toMatchObject([{ weight: 80 }, {}, {}])
+  await weight(1).fill('30')
+  await button('Вернуть основное').click()
+  await expect.element(weight(1)).toHaveValue('47.5')
+  expect(await send()).toMatchObject([{ weight: 47.5 }, {}, {}])
+})
+
 test('what was entered comes back, with the exercise that it was entered for', async () => {
   await open({ initialSubstitution: chosen, initialSets: lifted(24), initialNote: 'Легко' })
   await expect.element(page.getByRole('heading', { name: 'Жим гантелей' })).toBeVisible()
@@ -215,12 +234,28 @@ test('a correction names another exercise with its reason, or the prescribed one
   expect(updateResult.mock.lastCall?.[0].substitution).toBeNull()
 })
 
-test('what was skipped by mistake is recorded with the sets that stand ready', async () => {
+test('a skipped exercise stays one with a note, until a set is added', async () => {
   updateResult.mockResolvedValue(true)
-  await open({ isSkipped: true, todayResult: createResult({ status: 'Skipped' }) })
+  await open({
+    exercise: { ...exercise, prescriptionModifiedOnUtc: '2031-01-01T00:00:00Z' },
+    showTrainerPlanUpdateMarker: true,
+    isSkipped: true,
+    todayResult: createResult({ status: 'Skipped' }),
+  })
   await button('Изменить').click()
+  expect(page.getByText('План обновлён').elements()).toEqual([])
+  await button('Заметка').click()
+  await field('Заметка').fill('Болит плечо')
+  await button('Подход').click()
+  await expect.element(weight(1)).toHaveValue('80')
+  await button('Удалить подход 1').click()
   await button('Сохранить').click()
-  expect(updateResult.mock.lastCall?.[0].sets).toHaveLength(3)
+  expect(updateResult.mock.lastCall).toEqual([{ sets: [], note: 'Болит плечо' }])
+
+  await button('Изменить').click()
+  await button('Подход').click()
+  await button('Сохранить').click()
+  expect(updateResult.mock.lastCall?.[0].sets).toMatchObject([{ weight: 80, reps: 12 }])
 })
 
 test('a recorded exercise shows its videos and what the trainer answered', async () => {

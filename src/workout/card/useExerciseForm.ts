@@ -16,6 +16,8 @@ import { useSetList, type SetList } from './useSetList'
 
 interface Entered {
   sets?: readonly WorkoutSet[]
+  /** It was recorded without sets, and has only those that are added. */
+  beginsEmpty?: boolean
   note?: string
   videos?: readonly WorkoutAttachmentKey[]
   substitution?: SubstitutionSelection | null
@@ -46,9 +48,11 @@ export interface ExerciseForm {
 /** What is entered of an exercise, be it to record it or to correct what is recorded. */
 export function useExerciseForm(
   card: ExerciseCardProps,
-  { sets = [], note = '', videos = [], substitution = null, getGivenSubstitution }: Entered,
+  entered: Entered,
   reportSets: (sets: WorkoutSet[]) => void = () => undefined,
 ): ExerciseForm {
+  const { sets = [], beginsEmpty = false, note = '', videos = [] } = entered
+  const { substitution = null, getGivenSubstitution } = entered
   const replacement = useReplacement(substitution, getGivenSubstitution)
   const { performed, isGiven } = replacement
   const isUnplanned = computed(
@@ -83,6 +87,7 @@ export function useExerciseForm(
       sets.length > 0 || isGiven.value ? `type ${entry.value.exerciseTypeId}` : exerciseId.value,
     ),
     initialSets: sets,
+    beginsEmpty,
     report: reportSets,
   })
   // Whoever chooses a replacement elsewhere is told there that the values of another type go.

@@ -13,11 +13,18 @@ interface ShownSets {
 let lastId = 0
 const showAnew = (sets: readonly WorkoutSet[]): ShownSets => ({ id: ++lastId, sets })
 
+/** What stands ready for an exercise. */
+interface PrefilledSets extends ShownSets {
+  exerciseKey: string
+}
+
 interface SetListOptions {
   source: Readonly<Ref<PrefillSource>>
   /** The exercise that is done; each has sets of its own. */
   exerciseKey: Readonly<Ref<string>>
   initialSets: readonly WorkoutSet[]
+  /** Nothing stands ready: only what is added was done. */
+  beginsEmpty: boolean
   /** An empty list: nothing is entered of this exercise. */
   report: (sets: WorkoutSet[]) => void
 }
@@ -26,6 +33,7 @@ export interface SetList {
   shown: ComputedRef<ShownSets>
   /** The sets are the athlete's, no longer those that stood ready. */
   isTouched: ComputedRef<boolean>
+  canRemove: ComputedRef<boolean>
   /** What the other sets take over from it goes last. */
   save: (index: number, entry: Partial<WorkoutSet>, toOthers?: Partial<WorkoutSet>) => void
   remove: (index: number) => void
@@ -45,7 +53,7 @@ export interface SetList {
  * on they are the athlete's.
  */
 export function useSetList(options: SetListOptions): SetList {
-  const { source, exerciseKey, initialSets, report } = options
+  const { source, exerciseKey, initialSets, beginsEmpty, report } = options
   const entered = shallowRef<Readonly<Record<string, ShownSets | undefined>>>({
     [exerciseKey.value]: initialSets.length > 0 ? showAnew(initialSets) : undefined,
   })
@@ -53,9 +61,13 @@ export function useSetList(options: SetListOptions): SetList {
   watch(exerciseKey, () => (held.value = undefined))
 
   const own = computed(() => entered.value[exerciseKey.value])
-  const prefilled = computed((former?: ShownSets) => {
-    const sets = prefillSets(source.value)
-    return former && JSON.stringify(former.sets) === JSON.stringify(sets) ? former : showAnew(sets)
+  const prefilled = computed((former?: PrefilledSets) => {
+    const sets = beginsEmpty ? [] : prefillSets(source.value)
+    // The rows of another exercise may hold what was typed for it, also where the plans are equal.
+    const isSame =
+      former?.exerciseKey === exerciseKey.value &&
+      JSON.stringify(former.sets) === JSON.stringify(sets)
+    return isSame ? former : { ...showAnew(sets), exerciseKey: exerciseKey.value }
   })
   const shown = computed(() => own.value ?? held.value ?? prefilled.value)
 
@@ -68,7 +80,8 @@ export function useSetList(options: SetListOptions): SetList {
 
   return {
     shown,
-    isTouched: computed(() => own.value !== undefined),
+    isTouched: computed(() => beginsEmpty || own.value !== undefined),
+    canRemove: computed(() => beginsEmpty || shown.value.sets.length > 1),
     save(changed, entry, toOthers) {
       const { id, sets } = shown.value
       enter({
