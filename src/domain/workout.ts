@@ -138,7 +138,7 @@ export interface DatedExercise {
   recordedDate: string
 }
 
-/** What is recorded of an exercise. Skipped and done as planned, it has no sets. */
+/** What is recorded of an exercise. Skipped, it has no sets. */
 export interface NewWorkoutResult extends DatedExercise {
   sets?: WorkoutSet[]
   note?: string

@@ -82,8 +82,6 @@ export function useRecording(scope: WorkoutScope) {
 
   return {
     record: (result: NewWorkoutResult) => send(paths.record, result),
-    completeAsPlanned: (result: Omit<NewWorkoutResult, 'sets' | 'videos'>) =>
-      send(pathTo`${paths.results}/complete-from-prescription`, result),
     skip: (result: Omit<NewWorkoutResult, 'sets' | 'videos' | 'substitution'>) =>
       send(pathTo`${paths.results}/skip`, result),
 

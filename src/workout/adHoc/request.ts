@@ -1,4 +1,5 @@
 import type { ExerciseType } from '@/domain/exercise'
+import { isSetRecorded } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import type {
   DatedExercise,
@@ -39,18 +40,19 @@ export const typeOf = (
   selection: SubstitutionSelection | null,
 ): ExerciseType => selection?.performedExercise.exerciseTypeId ?? entry.exerciseTypeId
 
-/** Without sets it was done as planned. Equal content gives equal JSON. */
+/** Without a result in its sets it was done as planned. Equal content gives equal JSON. */
 export function toContent(result: NewWorkoutResult, pick: SubstitutionSelection): Content {
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = result
-  const { sets, note, videos = [], deloadReasonId } = result
+  const { sets = [], note, videos = [], deloadReasonId } = result
+  const hasResult = sets.some(isSetRecorded)
   return {
     programId,
     trainingDayId,
     exerciseEntryId,
     exerciseSource: pick.adHocExerciseId ? 'Trainer' : 'System',
     exerciseId: pick.adHocExerciseId ?? pick.adHocSystemExerciseId ?? '',
-    completionMode: sets ? 'Manual' : 'FromPrescription',
-    sets: sets ?? [],
+    completionMode: hasResult ? 'Manual' : 'FromPrescription',
+    sets: hasResult ? sets : [],
     substitutionReason: pick.substitutionReason,
     note: note || undefined,
     isDeload: deloadReasonId !== null,

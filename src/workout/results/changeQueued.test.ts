@@ -47,6 +47,14 @@ test.each<[string, string, object, Partial<WorkoutResultChange>, string, object]
     { status: 1, sets, ...replacement },
   ],
   [
+    'a completion whose sets were emptied is not filled in again',
+    '/complete-from-prescription',
+    {},
+    {},
+    '',
+    { status: 1, sets: [] },
+  ],
+  [
     'the prescribed exercise comes back',
     '',
     { ...replacement, sets },

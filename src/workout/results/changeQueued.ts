@@ -12,15 +12,15 @@ import { isRecordPath } from '@/core/workoutPaths'
 import type { WorkoutResultChange } from '@/domain/workout'
 
 import { toDedupeKey, toStorageKeys, type Owner } from './enqueue'
-import { readBody, type WriteBody } from './queuedWrite'
+import { isAsPlanned, readBody, type WriteBody } from './queuedWrite'
 import { toSubstitutionFields } from './substitutionFields'
 
 const isExpired = (op: OutboxOp): boolean =>
   op.status === 'expired' || isMediaReplayExpired(op, Date.now())
 
-/** Sets make a skip, or a completion as planned, a record of what was done. */
+/** A completion as planned was corrected with its sets in view; a skip stays one without any. */
 const becomesRecord = ({ method, path }: OutboxOp, { sets }: WorkoutResultChange): boolean =>
-  method === 'POST' && !isRecordPath(path) && sets.length > 0
+  method === 'POST' && !isRecordPath(path) && (sets.length > 0 || isAsPlanned(path))
 
 function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: string): OutboxOp {
   const { attachmentKeys = [], ...earlier } = readBody(op)

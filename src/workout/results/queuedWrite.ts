@@ -43,10 +43,14 @@ const STATES: Readonly<Record<OutboxOp['status'], QueueMark['state']>> = {
   expired: 'expired',
 }
 
+/** Earlier versions have queued such writes; they still have to arrive. */
+export const isAsPlanned = (path: string): boolean => path.endsWith('/complete-from-prescription')
+
 export function readMark(op: ResultWrite): QueueMark {
   const { attachmentKeys = [] } = readBody(op)
-  const { opId, status, lastError: reason } = op
-  return { opId, state: STATES[status], reason, videoCount: attachmentKeys.length }
+  const { opId, path, status, lastError: reason } = op
+  const videoCount = attachmentKeys.length
+  return { opId, state: STATES[status], reason, videoCount, isAsPlanned: isAsPlanned(path) }
 }
 
 const STATUSES: Readonly<Record<number, WorkoutResultStatus>> = {

@@ -12,6 +12,8 @@ export interface QueueMark {
   reason: string | null
   /** Of the videos that go with it. */
   videoCount: number
+  /** It was queued without its sets: the service takes them from the plan. */
+  isAsPlanned?: boolean
 }
 
 /** A result as screens show it, together with what only this device knows of it. */

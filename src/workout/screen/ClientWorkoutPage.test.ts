@@ -6,14 +6,23 @@ import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { setErrorToaster } from '@/core/errorToast'
-import { enqueueOutboxOp, getOpsForScope, MEDIA_EXPIRED_MESSAGE } from '@/core/outbox'
+import {
+  compareAndSwapOpForOwner,
+  enqueueOutboxOp,
+  getOpsForScope,
+  MEDIA_EXPIRED_MESSAGE,
+} from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
+import { ExerciseType } from '@/domain/exercise'
+import { emptyPrescription } from '@/domain/prescription'
+import type { ProgramDayEntry } from '@/domain/program'
 import type { AuthStore } from '@/identity/authStore'
 import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
 import AppToaster from '@/ui/AppToaster.vue'
 import { toast } from '@/ui/toast'
 
+import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
 import type { Owner } from '../results/enqueue'
 import { createSet } from '../sets.fixture'
 import ClientWorkoutPage from './ClientWorkoutPage.vue'
@@ -27,15 +36,22 @@ const exercise = (id: string, order: number) => ({
   originalExerciseId: id,
   allowedSubstitutions: [dumbbellPress],
 })
+const stretch = {
+  ...exercise('Растяжка', 3),
+  exerciseTypeId: ExerciseType.Mobility,
+  prescription: { ...emptyPrescription(), sets: 3, holdSeconds: 25 },
+}
 const program = {
   id: 'spring',
   name: 'Весна',
   clientFeedbackModeId: 1,
   trainerComments: [],
-  trainingDays: [
-    { id: 'chest', name: 'Грудь', order: 1, exercises: [exercise('Жим', 1), exercise('Тяга', 2)] },
-  ],
+  allowClientAdHocSubstitutions: true,
+  clientAdHocSubstitutionFeatureAvailable: true,
 }
+const chest = { id: 'chest', name: 'Грудь', order: 1 }
+/** What the service has of the day now. */
+let exercises: ProgramDayEntry[]
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const card = (name: string) =>
@@ -50,7 +66,10 @@ async function open(prepare: (owner: Owner) => unknown = () => undefined): Promi
   const workoutDeloads: unknown[] = []
   const session = await signInAsTrainer((path, body) => {
     if (path === 'my/program/spring/deload') workoutDeloads.push(body)
-    if (path === 'my/program/spring') return Response.json({ ...program, workoutDeloads })
+    const trainingDays = [{ ...chest, exercises }]
+    if (path === 'my/program/spring') {
+      return Response.json({ ...program, trainingDays, workoutDeloads })
+    }
     if (path.startsWith('my/workout-results/day-results')) return Response.json([])
     return path === 'my/trainer' ? Response.json({ telegramHandle: null }) : undefined
   })
@@ -76,6 +95,7 @@ async function open(prepare: (owner: Owner) => unknown = () => undefined): Promi
 }
 
 beforeEach(async () => {
+  exercises = [exercise('Жим', 1), exercise('Тяга', 2), stretch]
   setErrorToaster((text) => toast.error(text))
   await deleteDB('palvano-outbox')
 })
@@ -109,6 +129,21 @@ test('an exercise that could not be stored stays open, and the next finish recor
   expect(ops.map(({ body }) => body)).toHaveLength(2)
 })
 
+test('an exercise that was done without a word is queued with the sets of its card', async () => {
+  await open()
+  for (const name of ['Жим', 'Растяжка']) await cardButton(name, 'Выполнено').click()
+  await expect.element(page.getByText('2/3')).toBeVisible()
+  const ops = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
+  const done = (exerciseEntryId: string, set: object) => ({
+    path: 'my/workout-results',
+    body: { exerciseEntryId, status: 1, sets: [set, set, set] },
+  })
+  expect(ops.toSorted((a, b) => a.capturedAt.localeCompare(b.capturedAt))).toMatchObject([
+    done('Жим', { weight: 80, reps: 12 }),
+    done('Растяжка', { holdSeconds: 25 }),
+  ])
+})
+
 test('a note is not left behind by the finish', async () => {
   await open()
   await weight('Жим').fill('70')
@@ -130,6 +165,62 @@ test('what was typed stays while the workout becomes a light one and its order c
   await button('Другое').click()
   await expect.element(weight('Тяга')).toHaveValue('65')
   await expect.element(weight('Жим')).toHaveValue('70')
+})
+
+test('a film alone records no free choice of which nothing is planned', async () => {
+  const prescription = { ...emptyPrescription(), sets: 2 }
+  exercises.push({ ...exercise('Отжимания', 4), allowedSubstitutions: [], prescription })
+  const { id: _, order: __, prescriptionOverride: ___, ...performedExercise } = dumbbellPress
+  const picked = { adHocExerciseId: 'x', substitutionReason: 'Занято', performedExercise }
+  const film = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
+  await open(({ authorizationScopeId }) =>
+    writeDraft(
+      toDraftKey(authorizationScopeId, {
+        mode: 'client',
+        programId: 'spring',
+        dayId: 'chest',
+        date: DATE,
+      }),
+      {
+        ...emptyDraft(),
+        substitutions: { Отжимания: picked },
+        attachments: { Отжимания: [film] },
+      },
+    ),
+  )
+  await cardButton('Жим гантелей', 'Выполнено').click()
+  const refusal = page.getByText('Заполните хотя бы один результат перед сохранением видео')
+  await expect.element(refusal).toBeVisible()
+  await card('Жим гантелей').getByLabelText('Подход 1, повторения').fill('8')
+  await cardButton('Жим гантелей', 'Выполнено').click()
+  await expect.element(page.getByText(/^Результат сохранён/)).toBeVisible()
+})
+
+test('a completion that was queued without its sets shows those of the plan', async () => {
+  await open(async (owner) => {
+    const { opId } = await enqueueOutboxOp({
+      ...owner,
+      path: 'my/workout-results/complete-from-prescription',
+      body: {
+        programId: 'spring',
+        trainingDayId: 'chest',
+        exerciseEntryId: 'Жим',
+        recordedDate: DATE,
+      },
+      dedupeKey: 'press',
+      capturedAt: new Date().toISOString(),
+    })
+    await compareAndSwapOpForOwner(
+      owner.identityId,
+      owner.authorizationScopeId,
+      opId,
+      undefined,
+      (op) => ({ ...op, status: 'failed', lastError: 'Отказано' }),
+    )
+  })
+  await expect.element(page.getByText(/^2\s880\sкг$/)).toBeVisible()
+  await cardButton('Жим', 'Изменить').click()
+  await expect.element(weight('Жим')).toHaveValue('80')
 })
 
 test('a result whose video has expired stays open until it has a new one', async () => {

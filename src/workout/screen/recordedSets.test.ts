@@ -7,7 +7,7 @@ import { benchPress, ownSet } from '@/programs/entry.fixture'
 
 import { createSet } from '../sets.fixture'
 import { normalizeSetsForFeedbackMode } from './feedbackMode'
-import { buildSetsFromPrescription } from './plannedSets'
+import { buildSetsFromPrescription, listDoneSets } from './plannedSets'
 
 const { Strength, Cardio, Mobility } = ExerciseType
 
@@ -53,4 +53,34 @@ test.each([
   expect(buildSetsFromPrescription({ ...benchPress, ...changes })).toEqual(
     expected.map((set, index) => createSet({ ...set, setNumber: index + 1 })),
   )
+})
+
+const cardio = {
+  exerciseTypeId: Cardio,
+  ...prescribe({ sets: 3, durationSeconds: 600 }),
+}
+
+test.each([
+  ['only those with a result', {}, [{ weight: 80, reps: 8 }, { weight: 80 }], [{ reps: 8 }]],
+  [
+    'strength sets as they stand in the fields, whatever the plan says',
+    {},
+    [{ weight: 47.5, reps: 0 }, { weight: 0 }],
+    [
+      { weight: 47.5, reps: null },
+      { weight: null, reps: null },
+    ],
+  ],
+  [
+    'others as planned, with all that was measured besides',
+    cardio,
+    [{}, { avgHr: 130 }],
+    [{ durationSeconds: 600 }, { durationSeconds: 600, avgHr: 130 }],
+  ],
+  ['none where none are shown', cardio, [], []],
+])('the sets that were done: %s', (_, changes, shown, expected) => {
+  const sets = shown.map((set, index) => createSet({ ...set, setNumber: index + 1 }))
+  const done = listDoneSets({ ...benchPress, ...changes }, sets)
+  expect(done).toHaveLength(expected.length)
+  expect(done).toMatchObject(expected)
 })

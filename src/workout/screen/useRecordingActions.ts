@@ -1,12 +1,7 @@
 import { showApiErrorToast } from '@/core/errorToast'
 import { isSetRecorded } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
-import type {
-  NewWorkoutResult,
-  SubstitutionSelection,
-  WorkoutResultChange,
-  WorkoutSet,
-} from '@/domain/workout'
+import type { SubstitutionSelection, WorkoutResultChange, WorkoutSet } from '@/domain/workout'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
@@ -19,7 +14,7 @@ import { useRecording } from '../recording'
 import { useRemoveVideo } from '../storedChanges'
 import { normalizeSetsForFeedbackMode } from './feedbackMode'
 import { moveWorkoutBlockToEnd } from './orderWorkoutBlocks'
-import { buildSetsFromPrescription } from './plannedSets'
+import { listDoneSets } from './plannedSets'
 import type { ExerciseState, Workout } from './useWorkout'
 import type { WorkoutProps } from './workoutProps'
 
@@ -61,27 +56,19 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     }
   }
 
-  /** Without a single value of its own, each set was done as planned: then it has no sets. */
   function toResult(
     entry: ProgramDayEntry,
     { sets, note, videos, substitution }: Readonly<EnteredExercise>,
-  ): NewWorkoutResult {
+  ) {
     const done = toEffectiveEntry(entry, substitution?.performedExercise)
-    const result = { ...describe(entry, note), substitution }
-    const recorded = sets.filter(isSetRecorded)
-    const isAsPlanned = recorded.length === 0 && sets.length === done.prescription.sets
-    if (isAsPlanned && videos.length === 0) return result
-    const ownSets = recorded.length > 0 ? recorded : buildSetsFromPrescription(done, sets)
-    return { ...result, sets: rate(done, ownSets), videos }
+    const doneSets = rate(done, listDoneSets(done, sets))
+    return { ...describe(entry, note), sets: doneSets, videos, substitution }
   }
 
   /** What can wait for the connection. */
   function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
     saidToBeDone.add(entry.id)
-    return settle(entry.id, 'done', () => {
-      const result = toResult(entry, entered)
-      return result.sets ? recording.record(result) : recording.completeAsPlanned(result)
-    })
+    return settle(entry.id, 'done', () => recording.record(toResult(entry, entered)))
   }
 
   /** What the service has to allow. */
@@ -90,13 +77,17 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     entered: Readonly<EnteredExercise>,
     pick: SubstitutionSelection,
   ): Promise<Report> {
+    const refuse = (text: string): Report => ({ outcome: 'failed', kind: 'error', text })
     const isOtherType = typeOf(entry, pick) !== entry.exerciseTypeId
     if (isOtherType && !entered.sets.some(isSetRecorded)) {
-      const text = 'Заполните хотя бы один результат нового типа'
-      return { outcome: 'failed', kind: 'error', text }
+      return refuse('Заполните хотя бы один результат нового типа')
+    }
+    const result = toResult(entry, entered)
+    if (entered.videos.length > 0 && !result.sets.some(isSetRecorded)) {
+      return refuse('Заполните хотя бы один результат перед сохранением видео')
     }
     hasRecordedHere.value = true
-    return adHoc.record(entry, toResult(entry, entered), pick)
+    return adHoc.record(entry, result, pick)
   }
 
   /** Says how it went; answers whether it was done. */
@@ -132,7 +123,11 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     async correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
       const { substitution = result } = change
       const done = toEffectiveEntry(entry, substitution?.performedExercise)
-      const sets = rate(done, change.sets.filter(isSetRecorded))
+      const wasSkipped = result.status === 'Skipped'
+      const doneSets = wasSkipped
+        ? listDoneSets(done, change.sets)
+        : change.sets.filter(isSetRecorded)
+      const sets = rate(done, doneSets)
       const isStored = await attempt(
         recording.correct(toTrainingDay(), result, { ...change, sets }),
         'Результат обновлён',

@@ -10,7 +10,7 @@ import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
 import { useClientAdHoc } from '../adHoc/useClientAdHoc'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { isDayRecorded } from '../dayRecorded'
-import { useDayResults } from '../dayResults'
+import { useDayResults, type ShownResult } from '../dayResults'
 import { isEmpty } from '../drafts/content'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { resolveDeloadReasonId } from './deload'
@@ -48,9 +48,16 @@ export function useWorkout(workout: WorkoutProps) {
   )
 
   const allResults = computed(() => dayResults.data.value ?? [])
+  /** Only the service knows the sets of what was queued as planned; until then the plan tells them. */
+  function withSets(result: ShownResult): ShownResult {
+    const entry = exercises.value.find(({ id }) => id === result.exerciseEntryId)
+    if (!entry || !result.queued?.isAsPlanned || result.sets.length > 0) return result
+    const done = toEffectiveEntry(entry, result.performedExercise)
+    return { ...result, sets: buildSetsFromPrescription(done) }
+  }
   const results = computed(() => {
     const ofDate = allResults.value.filter(({ recordedDate }) => recordedDate === workout.date)
-    return new Map(ofDate.map((result) => [result.exerciseEntryId, result]))
+    return new Map(ofDate.map((result) => [result.exerciseEntryId, withSets(result)]))
   })
   const hasBegun = computed(
     () => results.value.size > 0 || exercises.value.some(({ id }) => !isEmpty(draft.entered(id))),
@@ -100,16 +107,8 @@ export function useWorkout(workout: WorkoutProps) {
   })
 
   /** What was done of an exercise, be it recorded or only entered. */
-  function listSets(entry: ProgramDayEntry): readonly WorkoutSet[] {
-    const result = results.value.get(entry.id)
-    if (!result) return draft.entered(entry.id).sets
-    if (result.status === 'Skipped') return []
-    // Only the service knows the sets of what was done as planned; until then the plan tells them.
-    const isPlanned = result.queued && result.sets.length === 0
-    return isPlanned
-      ? buildSetsFromPrescription(toEffectiveEntry(entry, result.performedExercise))
-      : result.sets
-  }
+  const listSets = ({ id }: ProgramDayEntry): readonly WorkoutSet[] =>
+    (results.value.get(id) ?? draft.entered(id)).sets
 
   /** Until the finish, which has something to sum up. */
   const hasRecordedHere = ref(false)
