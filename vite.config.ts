@@ -8,6 +8,7 @@ import { defineConfig } from 'vitest/config'
 
 import packageFile from './package.json' with { type: 'json' }
 import { findChromium } from './tools/chromium.mjs'
+import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 
 // Bundled up front: a library found in the middle of a test run would reload the page.
 const libraries = [
@@ -28,7 +29,12 @@ const paintSplashFirst: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), tailwindcss(), paintSplashFirst],
+  plugins: [
+    vue({ features: { optionsAPI: false } }),
+    tailwindcss(),
+    paintSplashFirst,
+    writeSecurityPolicy,
+  ],
   resolve: {
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },

@@ -7,6 +7,8 @@ import { brotliCompress, gzip } from 'node:zlib'
 
 import { getMimeType } from 'hono/utils/mime'
 
+import { POLICY_FILE } from '../tools/securityPolicy.mjs'
+
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml|wasm|manifest/
 
 interface StaticFile {
@@ -53,6 +55,8 @@ export function serveStaticFiles(folder: string): RequestListener {
     if (!file) return void response.writeHead(404).end()
 
     const isHashed = path.startsWith('/assets/')
+    const policy = file.type.startsWith('text/html') && (await load(join(folder, POLICY_FILE)))
+    if (policy) response.setHeader('Content-Security-Policy', policy.content.toString())
     response.setHeader('Content-Type', file.type)
     response.setHeader('ETag', file.etag)
     response.setHeader('Cache-Control', isHashed ? 'max-age=31536000, immutable' : 'no-cache')
