@@ -70,6 +70,28 @@ afterEach(() => {
   markServerHealthy()
 })
 
+test('an answered request leaves nothing behind that waits for the sign-out', async () => {
+  const waiting = new Set<unknown>()
+  const { addEventListener, removeEventListener } = AbortSignal.prototype
+  type Listen = typeof addEventListener
+  vi.spyOn(AbortSignal.prototype, 'addEventListener').mockImplementation(function (
+    this: AbortSignal,
+    ...call: Parameters<Listen>
+  ) {
+    waiting.add(call[1])
+    addEventListener.apply(this, call)
+  })
+  vi.spyOn(AbortSignal.prototype, 'removeEventListener').mockImplementation(function (
+    this: AbortSignal,
+    ...call: Parameters<Listen>
+  ) {
+    waiting.delete(call[1])
+    removeEventListener.apply(this, call)
+  })
+  await client.get('clients')
+  await vi.waitFor(() => expect(waiting.size).toBe(0))
+})
+
 describe('what a request carries', () => {
   test('headers of a verified session', async () => {
     await client.get('clients')

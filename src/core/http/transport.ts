@@ -7,12 +7,13 @@ const platformFetch: Fetch = (request) => fetch(request)
 
 /** Not every wait on the way to an answer knows the signal, and browsers are slow to end a transfer. */
 export function endWith<Result>(signal: AbortSignal, work: Promise<Result>): Promise<Result> {
+  let end = (): void => undefined
   const ending = new Promise<never>((_, reject) => {
-    const end = (): void => reject(signal.reason)
+    end = () => reject(signal.reason)
     if (signal.aborted) end()
-    else signal.addEventListener('abort', end, { once: true })
+    else signal.addEventListener('abort', end)
   })
-  return Promise.race([work, ending])
+  return Promise.race([work, ending]).finally(() => signal.removeEventListener('abort', end))
 }
 
 /**
