@@ -134,6 +134,16 @@ test.each([
   await vi.waitFor(() => expect(after).toEqual(['Жим', 'Тяга']))
 })
 
+test('a damaged stored answer keeps no other from being marked', async () => {
+  await visit('Жим')
+  const damaged = storageKey('authz%3Aanna').replace('["my","program"]', '["my","day"]')
+  await set(damaged, '{"state":')
+  await invalidateStored(openPage(), [['my']])
+  expect(await keys()).toEqual([storageKey('authz%3Aanna')])
+  const stored = (await get<string>(storageKey('authz%3Aanna'))) ?? ''
+  expect(JSON.parse(stored).state.isInvalidated).toBe(true)
+})
+
 test('a first answer that a write has overtaken is asked for again', async () => {
   let answer: (program: string) => void = () => undefined
   fetchProgram.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))

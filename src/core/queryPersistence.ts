@@ -139,6 +139,18 @@ export async function persistQueryByKey(
   if (query) await persistQuery(query)
 }
 
+async function markAsStale(key: string): Promise<void> {
+  const stored = await storage.getItem(key)
+  if (!stored) return
+  try {
+    const answer = JSON.parse(stored)
+    answer.state.isInvalidated = true
+    await storage.setItem(key, JSON.stringify(answer))
+  } catch {
+    await storage.removeItem(key) // damaged, it is of no use to anybody
+  }
+}
+
 /** What a write makes stale may be on the device only, where it must not pass for fresh either. */
 export async function invalidateStored(
   queryClient: QueryClient,
@@ -155,13 +167,7 @@ export async function invalidateStored(
   const isMeant = (key: string) =>
     beginnings.some((begin) => key.startsWith(`${begin},`) || key === `${begin}]`) &&
     isOnlyStored(key.slice(prefix.length + 1))
-  for (const key of (await storage.keys()).filter(isMeant)) {
-    const stored = await storage.getItem(key)
-    if (!stored) continue
-    const answer = JSON.parse(stored)
-    answer.state.isInvalidated = true
-    await storage.setItem(key, JSON.stringify(answer))
-  }
+  await Promise.all((await storage.keys()).filter(isMeant).map(markAsStale))
 }
 
 /** What is stored under exactly this key. */
