@@ -90,6 +90,17 @@ test('one that never arrived is sent again as the same, and can be taken back', 
   expect(await readResults(page, client)).toEqual([])
 })
 
+test('the finish waits for one that is on its way', async ({ page, request, signIn }) => {
+  await startWorkout(page)
+  await replacePress(page)
+  await fail(request, { method: 'POST', path: SUBMIT, delayMs: 2000 })
+  await press(page, ARNOLD, 'Выполнено')
+  await page.getByRole('button', { name: 'Завершить' }).click()
+  await expect(page.getByRole('heading', { name: 'Тренировка завершена!' })).toBeVisible()
+  expect(await readSubmissions(request)).toHaveLength(1)
+  expect(await readResults(page, await signIn('client'))).toMatchObject(recorded)
+})
+
 test('the finish records what was chosen, but not what the trainer has forbidden since', async ({
   page,
   signIn,

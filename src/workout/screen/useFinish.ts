@@ -18,7 +18,7 @@ import type { Workout } from './useWorkout'
 
 /** Ends a workout: records what is entered and not recorded yet, then sums up. */
 export function useFinish(workout: Workout, { record, recordPick, correct }: RecordingActions) {
-  const { exercises, draft, results, settling, stateOf, hasWork, adHoc } = workout
+  const { exercises, draft, results, settling, sending, stateOf, hasWork, adHoc } = workout
   const { previousResults, deloadReasonId } = workout
   const isFinished = ref(false)
 
@@ -109,7 +109,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
   }
 
   const finish = useWrite(async () => {
-    await until(() => settling.size).toBe(0) // what is on its way may still fail
+    await until(() => settling.size + sending.size).toBe(0) // what is on its way may still fail
     if (exercises.value.some(({ id }) => adHoc.operationStateOf(id))) {
       toast.warning('Дождитесь уточнения результата замены перед завершением тренировки')
       return

@@ -20,7 +20,7 @@ import type { WorkoutProps } from './workoutProps'
 
 /** What an athlete does with one exercise after the other. */
 export function useRecordingActions(workout: WorkoutProps, state: Workout) {
-  const { draft, results, settling, saidToBeDone, letGo, adHoc } = state
+  const { draft, results, settling, sending, saidToBeDone, letGo, adHoc } = state
   const { deloadReasonId, hasRecordedHere } = state
   const recording = useRecording(workout.scope)
   const { confirm } = useConfirmDialog()
@@ -87,7 +87,12 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       return refuse('Заполните хотя бы один результат перед сохранением видео')
     }
     hasRecordedHere.value = true
-    return adHoc.record(entry, result, pick)
+    sending.add(entry.id)
+    try {
+      return await adHoc.record(entry, result, pick)
+    } finally {
+      sending.delete(entry.id)
+    }
   }
 
   /** Says how it went; answers whether it was done. */

@@ -82,6 +82,8 @@ export function useWorkout(workout: WorkoutProps) {
 
   const adHoc = useClientAdHoc(workout, { draft, results, letGo })
 
+  /** Free choices of a client that the service is being asked for. */
+  const sending = shallowReactive(new Set<string>())
   /** The exercises of which the athlete has said that they are done, recorded or not. */
   const saidToBeDone = shallowReactive(new Set<string>())
 
@@ -134,6 +136,7 @@ export function useWorkout(workout: WorkoutProps) {
     dayResults,
     results,
     settling,
+    sending,
     saidToBeDone,
     stateOf,
     hasWork,
