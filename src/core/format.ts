@@ -25,15 +25,6 @@ export function formatNumber(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : numbers.format(value)
 }
 
-/** What was typed into a field, with a comma or a point; null for anything but a number. */
-export function parseNumber(typed: string | number | null): number | null {
-  const text = String(typed ?? '')
-    .trim()
-    .replace(',', '.')
-  const value = Number(text)
-  return text !== '' && Number.isFinite(value) ? value : null
-}
-
 /** The form of a noun after a number; a part of one takes the second form. */
 export function pickPluralForm(count: number, one: string, few: string, many: string): string {
   return { one, few, many, other: few, zero: many, two: few }[pluralRules.select(count)]

@@ -288,7 +288,7 @@ test('steps within the limits are written; refused ones stay in the dialog', asy
 
   await button('Изменить запись').click()
   const field = page.getByLabelText('Шаги за день')
-  await expect.element(field).toHaveValue(900)
+  await expect.element(field).toHaveValue('900')
   for (const steps of ['', '-1', '200001']) {
     await field.fill(steps)
     await button('Записать').click()
@@ -299,7 +299,7 @@ test('steps within the limits are written; refused ones stay in the dialog', asy
   await field.fill('200000')
   await button('Записать').click()
   await vi.waitFor(() => expect(errors).toEqual(['Не удалось записать шаги']))
-  await expect.element(field).toHaveValue(200_000)
+  await expect.element(field).toHaveValue('200000')
   answers['POST my/daily-steps'] = {}
   await field.fill('0')
   await button('Записать').click()
@@ -322,11 +322,11 @@ test('another day has steps of its own, but what was typed stays', async () => {
     await text(day).click()
   }
   await button('Изменить запись').click()
-  await expect.element(field).toHaveValue(4000)
+  await expect.element(field).toHaveValue('4000')
   await choose('15')
-  await expect.element(field).toHaveValue(9000)
+  await expect.element(field).toHaveValue('9000')
   await choose('14')
-  await expect.element(field).toHaveValue(null)
+  await expect.element(field).toHaveValue('')
   await field.fill('7000')
   await choose('15')
   await button('Записать').click()
@@ -358,7 +358,7 @@ test('a weight is typed with a comma, checked on sending and kept when refused',
   await field.fill('68,2')
   await userEvent.keyboard('{Enter}')
   await vi.waitFor(() => expect(errors).toEqual(['Дата раньше начала работы']))
-  await expect.element(field).toHaveValue('68,2')
+  await expect.element(field).toHaveValue('68.2')
   answers['POST my/body-weights'] = () => new Response(null, { status: 204 })
   await button('Записать').click()
   await expect.element(field).not.toBeInTheDocument()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { h, ref } from 'vue'
 
 import DurationInput from './DurationInput.vue'
@@ -35,11 +35,15 @@ test.each([
   ['120 into an empty field', null, seconds, '120', 120, '2', '0'],
   ['less than nothing', 90, seconds, '-5', 60, '1', '0'],
   ['no minutes beside 30 seconds', 90, minutes, '', 30, '0', '30'],
-  ['part of a minute', null, minutes, '1,5', 60, '1', '0'],
+  ['600 into an empty field', null, seconds, '600', 600, '10', '0'],
+  ['a minute and a half', 45, minutes, '1,5', 90, '1', '30'],
+  ['minutes and seconds at once', 45, minutes, '2:30', 150, '2', '30'],
 ])('takes %s', async (_, start, field, typed, expected, shownMinutes, shownSeconds) => {
   const duration = await show(start)
-  await field.fill(typed)
+  await field.fill('')
+  await userEvent.keyboard(`${typed}{End}`)
   expect(duration.value).toBe(expected)
+  await userEvent.tab()
   await expect.element(minutes).toHaveValue(shownMinutes)
   await expect.element(seconds).toHaveValue(shownSeconds)
 })

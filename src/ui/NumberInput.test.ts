@@ -4,11 +4,13 @@ import { page, userEvent } from 'vitest/browser'
 import { h, ref } from 'vue'
 
 import NumberInput from './NumberInput.vue'
+import { checkNumbers } from './useTypedNumber'
 
 test.each([
   ['62,5', 62.5, '62.5'],
   ['62.', 62, '62'],
-  ['abc', null, ''],
+  ['80 кг', 80, '80'],
+  ['abc', null, 'abc'],
   ['', null, ''],
   ['1200', 1200, '1200'],
 ])('what was typed as "%s" is %s', async (typed, expected, shown) => {
@@ -18,6 +20,7 @@ test.each([
       modelValue: value.value,
       'onUpdate:modelValue': (next) => (value.value = next),
       max: 100,
+      unit: 'кг',
     }),
   )
   const field = page.getByRole('spinbutton')
@@ -43,4 +46,31 @@ test('the arrow keys stay within the range', async () => {
   await userEvent.keyboard('{ArrowUp}{ArrowUp}')
   expect(value.value).toBe(10)
   await expect.element(page.getByRole('spinbutton')).toHaveValue('10')
+})
+
+test('a form is not sent with what can not be read, and the field says so', async () => {
+  const value = ref<number | null>(8)
+  const { container } = await render(() =>
+    h('form', [
+      h(NumberInput, {
+        modelValue: value.value,
+        'onUpdate:modelValue': (next) => (value.value = next),
+      }),
+      h('button', 'Сохранить'),
+    ]),
+  )
+  const field = page.getByRole('spinbutton')
+  expect(checkNumbers(container)).toBe(true)
+
+  await field.fill('6-8')
+  await userEvent.tab()
+  await expect.element(field).toBeInvalid()
+  expect(checkNumbers(container)).toBe(false)
+  await expect.element(field).toHaveFocus()
+  await expect.element(field).toHaveAccessibleDescription('Введите число')
+
+  await userEvent.keyboard('{Backspace}{Backspace}')
+  await expect.element(field).toBeValid()
+  expect(checkNumbers(container)).toBe(true)
+  expect(value.value).toBe(6)
 })

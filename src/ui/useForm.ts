@@ -3,6 +3,7 @@ import { computed, nextTick, onScopeDispose, ref, shallowRef, type Ref } from 'v
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
+import { checkNumbers } from './useTypedNumber'
 import { useUnsavedInput } from './useUnsavedInput'
 
 type Faults<Values> = Partial<Record<keyof Values, string>>
@@ -61,6 +62,7 @@ export function useForm<Values extends object>({
       focusFirstFault(currentTarget)
       return false
     }
+    if (currentTarget instanceof Element && !checkNumbers(currentTarget)) return false
     const sent = JSON.stringify(values.value)
     isSaving.value = true
     try {

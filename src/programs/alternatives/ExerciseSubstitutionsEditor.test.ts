@@ -1,7 +1,7 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { defineComponent, h, ref } from 'vue'
 
 import type { AllowedSubstitution, AssignedProgram } from '@/domain/program'
@@ -66,6 +66,25 @@ test('the fields stay with what was typed until it is saved', async () => {
   await expect.element(weight).not.toBeInTheDocument()
   expect(save).toHaveBeenLastCalledWith(...path, expect.objectContaining({ sets: 3, weight: 32 }))
   expect(success).toHaveBeenCalledWith('Предписание альтернативы обновлено')
+})
+
+test('what can not be read is refused at its cell, what comes with its unit is understood', async () => {
+  const save = vi.spyOn(programsApi, 'updateExerciseSubstitutionPrescription').mockResolvedValue()
+  await show(dumbbellPress)
+  await button('Переопределить предписание').click()
+  const fewest = page.getByRole('spinbutton', { name: 'Подход 1, минимум повторений' })
+  await page.getByRole('spinbutton', { name: 'Подход 1, вес, кг' }).fill('82,5 кг')
+  await page.getByRole('spinbutton', { name: 'Подход 1, отдых' }).fill('2:30')
+  await fewest.fill('6-8')
+  await button('Сохранить').click()
+  await expect.element(fewest).toHaveFocus()
+  await expect.element(fewest).toHaveAccessibleDescription('Введите число')
+  expect(save).not.toHaveBeenCalled()
+
+  await userEvent.keyboard('{Backspace}{Backspace}{Control>}{Enter}{/Control}')
+  await expect.element(fewest).not.toBeInTheDocument()
+  const typed = { repsMin: 6, weight: 82.5, restSeconds: 150 }
+  expect(save.mock.lastCall?.[4].individualSetPrescriptions[0]).toMatchObject(typed)
 })
 
 test('an alternative of another type begins with what is usual for it', async () => {

@@ -26,9 +26,9 @@ async function edit(
 }
 
 test.each([
-  ['program', 2, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'RPE', 'RIR', 'Отдых', 'Техника']],
-  ['program', 1, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'Отдых', 'Техника']],
-  ['blueprint', 2, ['№', 'Повт.мин', 'Повт.макс', 'Отдых', 'Техника']],
+  ['program', 2, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'RPE', 'RIR', 'Отдых, с', 'Техника']],
+  ['program', 1, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'Отдых, с', 'Техника']],
+  ['blueprint', 2, ['№', 'Повт.мин', 'Повт.макс', 'Отдых, с', 'Техника']],
 ] as const)('the columns of a %s with feedback mode %s', async (mode, feedbackMode, expected) => {
   await edit(benchPress, mode, feedbackMode)
   const headings = [...document.querySelectorAll('thead th')]

@@ -1,4 +1,5 @@
 import { ClientFeedbackMode } from '@/domain/program'
+import type { Unit } from '@/domain/typedNumbers'
 
 import type { TypedTargets } from './editableSets'
 
@@ -8,6 +9,7 @@ export interface StrengthColumn {
   heading: string
   /** What is read out, after the number of the set. */
   name: string
+  unit?: Unit
   min: number
   max?: number
   step?: number
@@ -15,11 +17,31 @@ export interface StrengthColumn {
 }
 
 const REPETITIONS: StrengthColumn[] = [
-  { target: 'repsMin', heading: 'Повт.мин', name: 'минимум повторений', min: 1, max: 100 },
-  { target: 'repsMax', heading: 'Повт.макс', name: 'максимум повторений', min: 1, max: 100 },
+  {
+    target: 'repsMin',
+    heading: 'Повт.мин',
+    name: 'минимум повторений',
+    unit: 'раз',
+    min: 1,
+    max: 100,
+  },
+  {
+    target: 'repsMax',
+    heading: 'Повт.макс',
+    name: 'максимум повторений',
+    unit: 'раз',
+    min: 1,
+    max: 100,
+  },
 ]
 
-const WEIGHT: StrengthColumn = { target: 'weight', heading: 'Вес', name: 'вес, кг', min: 0 }
+const WEIGHT: StrengthColumn = {
+  target: 'weight',
+  heading: 'Вес',
+  name: 'вес, кг',
+  unit: 'кг',
+  min: 0,
+}
 
 const EFFORT: StrengthColumn[] = [
   {
@@ -44,8 +66,9 @@ const EFFORT: StrengthColumn[] = [
 
 const REST: StrengthColumn = {
   target: 'restSeconds',
-  heading: 'Отдых',
+  heading: 'Отдых, с',
   name: 'отдых, секунд',
+  unit: 'сек',
   min: 0,
   max: 600,
   step: 15,

@@ -9,7 +9,6 @@ import { createSet } from '../sets.fixture'
 import DropSetRecordingGroup from './DropSetRecordingGroup.vue'
 import MyoRepsRecordingGroup from './MyoRepsRecordingGroup.vue'
 import SetEntryRow from './SetEntryRow.vue'
-import { parseDecimalInput } from './typedNumbers'
 
 const onSave = vi.fn<(...entry: unknown[]) => void>()
 const field = (name: string) => page.getByRole('textbox', { name, exact: true })
@@ -22,25 +21,14 @@ const open = (props: Partial<InstanceType<typeof SetEntryRow>['$props']>) =>
   })
 
 test.each([
-  ['7,5', 7.5],
-  [' 8 ', 8],
-  ['1,5,5', 1.5],
-  ['12 кг', 12],
-  ['кг', null],
-  ['', null],
-  [null, null],
-])('%j is %s', (text, number) => {
-  expect(parseDecimalInput(text)).toBe(number)
-})
-
-test.each([
   { name: 'вес, кг', typed: '82,5', weight: 82.5, rests: '82.5' },
   { name: 'вес, кг', typed: '-5', weight: 0, rests: '' },
+  { name: 'вес, кг', typed: '80 кг', weight: 80, rests: '80' },
   { name: 'повторения', typed: '8.9', reps: 8, rests: '8' },
   { name: 'RPE', typed: '0,5', rpe: 1, rests: '1' },
   { name: 'RPE', typed: '7,5', rpe: 7.5, rests: '7.5' },
   { name: 'RPE', typed: '12', rpe: 10, rests: '10' },
-  { name: 'RPE', typed: 'x', rpe: 9, rests: '9' },
+  { name: 'RPE', typed: 'x', rpe: 9, rests: 'x' },
   { name: 'RIR', typed: '7', rir: 5, rests: '5' },
   { name: 'RIR', typed: '-1', rir: 0, rests: '0' },
 ])('$typed in the field "$name"', async ({ name, typed, rests, ...changed }) => {

@@ -6,6 +6,7 @@ import { useWrite } from '@/core/queryHooks'
 import { countExercises } from '@/domain/exercise'
 import type { ProgramDayEntry } from '@/domain/program'
 import { toast } from '@/ui/toast'
+import { checkNumbers } from '@/ui/useTypedNumber'
 
 import { tell } from '../adHoc/findings'
 import { typeOf } from '../adHoc/request'
@@ -114,6 +115,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
       toast.warning('Дождитесь уточнения результата замены перед завершением тренировки')
       return
     }
+    if (!exercises.value.every(({ id }) => checkNumbers(document.getElementById(id)))) return
     const open = exercises.value.filter(({ id }) => stateOf(id) === 'open')
     const entered = open.filter(({ id }) => hasWork(id))
     const idle = open.filter((entry) => !entered.includes(entry))

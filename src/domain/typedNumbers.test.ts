@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+
+import { readNumber, type Unit } from './typedNumbers'
+
+test.each<[string, Unit | undefined, number | null | undefined]>([
+  ['62,5', 'кг', 62.5],
+  ['62.', 'кг', 62],
+  [' 80 кг ', 'кг', 80],
+  ['80кг.', 'кг', 80],
+  ['20 000', 'м', 20_000],
+  ['5 км', 'м', 5000],
+  ['12 повторений', 'раз', 12],
+  ['−5', 'кг', -5],
+  ['90', 'сек', 90],
+  ['2:30', 'сек', 150],
+  ['2 мин', 'сек', 120],
+  ['1м 30с', 'сек', 90],
+  ['1,5 мин', 'сек', 90],
+  ['2:30', 'мин', 2.5],
+  ['90 сек', 'мин', 1.5],
+  ['', 'кг', null],
+  ['6-8', 'раз', undefined],
+  ['6 8', 'раз', undefined],
+  ['1,5,5', 'кг', undefined],
+  ['2:30', 'кг', undefined],
+  ['2:75', 'сек', undefined],
+  ['80 кг', 'раз', undefined],
+  ['80 кг', undefined, undefined],
+  ['много', 'кг', undefined],
+  ['1e3', 'кг', undefined],
+])('"%s" for "%s" is %s', (typed, unit, expected) => {
+  expect(readNumber(typed, unit)).toBe(expected)
+})

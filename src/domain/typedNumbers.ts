@@ -1,0 +1,53 @@
+const SECONDS = /^с(ек|екунд[аы]?)?$/
+const MINUTES = /^м(ин|инут[аы]?)?$/
+
+/** What may follow a number, by what the field asks for, and how much of that it stands for. */
+const UNITS = {
+  кг: [[/^(кг|kg)$/, 1]],
+  м: [
+    [/^м(етра?|етров)?$/, 1],
+    [/^км$/, 1000],
+  ],
+  раз: [[/^(раза?|повт[а-я]*)$/, 1]],
+  'уд/мин': [[/^уд(\/мин)?$/, 1]],
+  недель: [[/^нед[а-я]*$/, 1]],
+  шагов: [[/^шаг[а-я]*$/, 1]],
+  сек: [
+    [SECONDS, 1],
+    [MINUTES, 60],
+  ],
+  мин: [
+    [SECONDS, 1 / 60],
+    [MINUTES, 1],
+  ],
+} satisfies Record<string, [RegExp, number][]>
+
+export type Unit = keyof typeof UNITS
+
+const NUMBER = /^([+-]?(?:\d+\.?\d*|\.\d+))\s*(.*?)\.?$/
+/** "2:30", "2 мин 30 с", "1м 30с". */
+const MINUTES_AND_SECONDS = /^(\d+)\s*(?::|м(?:ин)?\.?)\s*([0-5]?\d)\s*(?:с(?:ек)?\.?)?$/
+
+/**
+ * What a person means by what they typed: "62,5", "80 кг", "1 200" or, as a time, "2:30". Null for
+ * an empty field, undefined for a text that can't be read; the two must not be taken for one another.
+ */
+export function readNumber(typed: string, unit?: Unit): number | null | undefined {
+  const text = typed
+    .trim()
+    .toLowerCase()
+    .replaceAll(',', '.')
+    .replaceAll(/[−–]/g, '-')
+    .replaceAll(/(\d)\s(?=\d{3}(?!\d))/g, '$1')
+  if (text === '') return null
+
+  const time = MINUTES_AND_SECONDS.exec(text)
+  if (time && unit === 'сек') return Number(time[1]) * 60 + Number(time[2])
+  if (time && unit === 'мин') return Number(time[1]) + Number(time[2]) / 60
+
+  const [, digits, word] = NUMBER.exec(text) ?? []
+  if (digits === undefined) return undefined
+  if (!word) return Number(digits)
+  const [, factor] = (unit && UNITS[unit].find(([pattern]) => pattern.test(word))) ?? []
+  return factor && Number(digits) * factor
+}
