@@ -87,6 +87,23 @@ test('what can not be read is refused at its cell, what comes with its unit is u
   expect(save.mock.lastCall?.[4].individualSetPrescriptions[0]).toMatchObject(typed)
 })
 
+test('a mobility exercise without its time is asked for it, and stays one that is held', async () => {
+  const save = vi.spyOn(programsApi, 'updateExerciseSubstitutionPrescription').mockResolvedValue()
+  await show({ ...dumbbellPress, exerciseTypeId: 3 })
+  await button('Переопределить предписание').click()
+  const time = page.getByRole('group', { name: 'Удержание' })
+  await time.getByLabelText('Секунды').fill('')
+  await button('Сохранить').click()
+  await expect.element(time.getByLabelText('Минуты')).toHaveFocus()
+  await expect.element(time).toHaveTextContent('Укажите время')
+  expect(save).not.toHaveBeenCalled()
+
+  await time.getByLabelText('Секунды').fill('45')
+  await button('Сохранить').click()
+  await expect.element(time).not.toBeInTheDocument()
+  expect(save.mock.lastCall).toContainEqual(expect.objectContaining({ holdSeconds: 45 }))
+})
+
 test('an alternative of another type begins with what is usual for it', async () => {
   await show({ ...dumbbellPress, exerciseTypeId: 2 })
   await button('Переопределить предписание').click()
