@@ -102,6 +102,19 @@ test('mini-sets go on with the weight of their activation', async () => {
   expect(sets).toMatchObject([{ weight: 42.5 }, { weight: 42.5, reps: 4 }, { weight: 42.5 }])
 })
 
+test('an exercise is not recorded with a number that can not be read', async () => {
+  await open({})
+  const repetitions = field('Подход 2, повторения')
+  await repetitions.fill('6-8')
+  await button('Выполнено').click()
+  await expect.element(repetitions).toHaveFocus()
+  await expect.element(repetitions).toHaveAccessibleDescription('Введите число')
+  expect(on.onQuickComplete).not.toHaveBeenCalled()
+  await repetitions.fill('7')
+  await button('Выполнено').click()
+  expect(on.onQuickComplete.mock.lastCall?.[2]).toMatchObject([{}, { reps: 7 }, {}])
+})
+
 test('a copy that is taken back leaves nothing entered', async () => {
   await render(AppToaster)
   await open({
