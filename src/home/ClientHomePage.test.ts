@@ -42,6 +42,7 @@ beforeEach(async () => {
   errors = []
   answers = {
     'GET my/dashboard': emptyDay,
+    'GET my/program': [],
     'GET my/daily-target': refuse(404),
     'GET my/daily-steps': [],
     'POST my/daily-steps': {},

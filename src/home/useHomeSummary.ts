@@ -16,8 +16,7 @@ const SECOND = 1000
 /** The client's day; until the service tells it, what an earlier one still tells of it. */
 export function useHomeSummary() {
   const { today, timeZone } = useToday()
-  const { data, dataUpdatedAt, isError, isPaused, errorUpdateCount, isFetching, refetch } =
-    useMyDashboard()
+  const { data, isError, isPaused, errorUpdateCount, isFetching, refetch } = useMyDashboard()
 
   const isSlow = useTimeout(SECOND)
   const isWanted = computed(() => isPaused.value || isSlow.value)
@@ -40,11 +39,13 @@ export function useHomeSummary() {
   const wasDeviceAsked = computed(() => carried.value !== undefined)
   const isMissing = computed(() => isPaused.value || errorUpdateCount.value > 0)
 
-  const recorded = useRecordedToday(dataUpdatedAt)
-  const summary = computed((): HomeSummary | undefined => {
-    const told = data.value ?? carried.value ?? undefined
-    return told && recorded.value ? withRecorded(told, recorded.value, today.value) : told
-  })
+  const told = computed((): HomeSummary | undefined => data.value ?? carried.value ?? undefined)
+  const recorded = useRecordedToday(() => told.value !== undefined)
+  const summary = computed(() =>
+    told.value && recorded.value
+      ? withRecorded(told.value, recorded.value, today.value)
+      : told.value,
+  )
 
   return {
     data: summary,

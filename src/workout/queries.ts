@@ -125,10 +125,10 @@ export const useStoredDayResults = (
     }
   })
 
-/** With the running program, the last time of each exercise is at hand. */
-export function useActiveProgramResults(enabled: MaybeRefOrGetter<boolean>): void {
+/** The running program with the results of its days, in their order: the last times are at hand. */
+export function useActiveProgramResults(enabled: MaybeRefOrGetter<boolean>) {
   const { program } = useActiveProgram(enabled)
-  useQueries({
+  const results = useQueries({
     queries: computed(() => {
       const { id = '', trainingDays = [] } = program.value ?? {}
       return trainingDays.map((day) => ({
@@ -137,7 +137,9 @@ export function useActiveProgramResults(enabled: MaybeRefOrGetter<boolean>): voi
         staleTime: 5 * MINUTE,
       }))
     }),
+    shallow: true,
   })
+  return { program, results }
 }
 
 /** The dates on which a training day was recorded, the latest first. */

@@ -1,23 +1,13 @@
-import { computed, type Ref } from 'vue'
+import { computed, type MaybeRefOrGetter } from 'vue'
 
 import { useToday } from '@/core/dates'
-import { findWorkoutScope } from '@/core/workoutPaths'
 import type { TodayWorkout } from '@/domain/clientHome'
 
 import { isDayRecorded } from './dayRecorded'
-import { useDayResults } from './dayResults'
 import { describeWorkout } from './plannedWorkout'
-import { useMyProgramDetail } from './queries'
-import { readBody } from './results/queuedWrite'
+import { useActiveProgramResults } from './queries'
 import { useQueue } from './results/useQueue'
-import { clientScope } from './scope'
-
-/** A training day of which something waits on this device. */
-interface QueuedDay {
-  programId: string
-  dayId: string
-  toldAt: number
-}
+import { findWritesOfDay, withQueued } from './results/withQueued'
 
 export interface RecordedToday {
   workout: TodayWorkout
@@ -26,39 +16,34 @@ export interface RecordedToday {
 }
 
 /**
- * The workout that the client has recorded today, for as long as the service has not told of the day
- * since. Undefined when it knows as much as this device.
+ * The workout of the running program that the client recorded last today, also what only this device
+ * knows of it. Undefined when nothing is recorded.
  */
-export function useRecordedToday(toldAt: Ref<number>) {
+export function useRecordedToday(enabled: MaybeRefOrGetter<boolean>) {
   const { today } = useToday()
+  const { program, results } = useActiveProgramResults(enabled)
   const queue = useQueue()
 
-  const queuedDay = computed<QueuedDay | undefined>((former) => {
-    const [latest] = queue.value
-      .filter(({ path }) => findWorkoutScope(path) === 'client')
-      .filter((op) => readBody(op).recordedDate === today.value)
-      .sort((a, b) => b.capturedAt.localeCompare(a.capturedAt))
-    // What has just arrived is not in the last answer yet.
-    if (!latest) return former?.toldAt === toldAt.value ? former : undefined
-    const { programId = '', trainingDayId: dayId = '' } = readBody(latest)
-    return { programId, dayId, toldAt: toldAt.value }
-  })
-  const programId = computed(() => queuedDay.value?.programId ?? '')
-  const dayId = computed(() => queuedDay.value?.dayId ?? '')
-  const { data: program } = useMyProgramDetail(programId)
-  const { data: results } = useDayResults(clientScope, programId, dayId)
-
   return computed((): RecordedToday | undefined => {
-    const day = program.value?.trainingDays.find(({ id }) => id === dayId.value)
-    if (!program.value || !day || !results.value) return undefined
-    const ofToday = results.value.filter(({ recordedDate }) => recordedDate === today.value)
+    if (!program.value) return undefined
+    const { id, trainingDays } = program.value
+    const [latest] = trainingDays
+      .map((day, index) => {
+        const writes = findWritesOfDay(queue.value, 'client', id, day.id)
+        const recorded = withQueued(results.value[index]?.data ?? [], writes).filter(
+          ({ recordedDate }) => recordedDate === today.value,
+        )
+        const times = recorded.map(({ createdOnUtc }) => createdOnUtc)
+        return { day, recorded, time: times.sort().at(-1) ?? '' }
+      })
+      .filter(({ recorded }) => recorded.length > 0)
+      .sort((a, b) => b.time.localeCompare(a.time))
+    if (!latest) return undefined
+    const { day, recorded } = latest
+    const isWhole = isDayRecorded(day.exercises, recorded, today.value)
     return {
-      workout: describeWorkout(
-        program.value,
-        day,
-        isDayRecorded(day.exercises, ofToday, today.value),
-      ),
-      isTrained: ofToday.some(({ status }) => status !== 'Skipped'),
+      workout: describeWorkout(program.value, day, isWhole),
+      isTrained: recorded.some(({ status }) => status !== 'Skipped'),
     }
   })
 }

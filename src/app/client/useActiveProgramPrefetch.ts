@@ -3,6 +3,8 @@ import type { MaybeRefOrGetter } from 'vue'
 import { useActiveProgramResults } from '@/workout/queries'
 
 /** Keeps the running program at hand: the client may want it where there is no network. */
-export const useActiveProgramPrefetch = ({
+export function useActiveProgramPrefetch({
   enabled = true,
-}: { enabled?: MaybeRefOrGetter<boolean> } = {}): void => useActiveProgramResults(enabled)
+}: { enabled?: MaybeRefOrGetter<boolean> } = {}): void {
+  useActiveProgramResults(enabled)
+}
