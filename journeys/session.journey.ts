@@ -90,11 +90,12 @@ test('two tabs share a session with short-lived tokens, and its end', async ({
     await expect(heading(tab, /./)).toBeVisible()
   }
 
+  await request.post('/_control/faults', { data: { path: '/realms/*', delayMs: 3000 } })
   await signOut(page)
+  await expect(other.getByRole('heading', { name: 'Сессия истекла' })).toBeVisible()
+  await expect(heading(other, 'Клиенты')).toHaveCount(0)
+  await expect(page.getByText('Выходим')).toBeVisible() // nobody waits for the servers there
   await page.waitForURL(/\/welcome/)
-  await expect(other.getByRole('heading', { name: 'Сессия истекла' })).toBeVisible({
-    timeout: 20_000,
-  })
   await other.getByRole('button', { name: 'Обновить страницу' }).click()
   await other.waitForURL(/\/welcome/)
 })

@@ -217,6 +217,28 @@ describe('refresh', () => {
     },
   )
 
+  /** The browser tells all tabs but the one that wrote, and none that sleeps. */
+  const tellOthers = () => {
+    const key = 'palvano.auth.kcTokens'
+    window.dispatchEvent(new StorageEvent('storage', { key, newValue: localStorage.getItem(key) }))
+  }
+  const wakeUp = () =>
+    window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+
+  test.each([
+    ['signs out', null, tellOthers, true],
+    ['signs out while this one sleeps', null, wakeUp, true],
+    ['signs somebody else in while this one sleeps', 'u2', wakeUp, true],
+    ['refreshes the tokens', 'u1', tellOthers, false],
+  ])('another tab %s: this one ends at once, or goes on', async (_, owner, tell, isOver) => {
+    const tab = await openSignedInTab()
+    if (owner) webTokenStorage.write(issueTokens(owner))
+    else webTokenStorage.clear()
+    tell()
+    expect(tab).toMatchObject({ isSessionExpired: isOver, isAuthenticated: !isOver })
+    expect(readStoredWebTokens()?.ownerIdentityId ?? null).toBe(owner)
+  })
+
   test.each([
     ['the same person', 'u1', true],
     ['somebody else', 'u2', false],
@@ -242,6 +264,18 @@ describe('refresh', () => {
   })
 })
 
+test('a tab that was starting during a sign-out brings nobody back', async () => {
+  webTokenStorage.write(issueTokens('u1', 10))
+  const answer = server.onRefresh
+  server.onRefresh = (token) => {
+    webTokenStorage.clear()
+    return answer(token)
+  }
+  const tab = openTab()
+  expect(await tab.init()).toBe(false)
+  expect([tab.isAuthenticated, readStoredWebTokens()]).toEqual([false, null])
+})
+
 test('a login link comes also while another tab holds the lock', async () => {
   let release = (): void => {}
   const isHeld = new Promise<void>((resolve) => (release = resolve))
@@ -260,15 +294,18 @@ describe('sign-out', () => {
 
   test('lets the service hear of it while the person is still signed in', async () => {
     const tab = await openSignedInTab()
-    const seen: (string | null)[] = []
+    const seen: unknown[] = []
     setFarewell(async () => {
-      seen.push(tab.accessToken)
+      server.isDown = false
+      await tab.refreshToken()
+      seen.push(tab.accessToken, readStoredWebTokens()) // which has ended the other tabs
+      server.isDown = true
       throw new Error('no network')
     })
     vi.spyOn(console, 'warn').mockReturnValue()
     await tab.logout()
     setFarewell(() => Promise.resolve())
-    expect(seen).toEqual([expect.any(String)])
+    expect(seen).toEqual([expect.any(String), null])
     expect(tab.isAuthenticated).toBe(false)
   })
 

@@ -3,8 +3,8 @@ import { deviceValues } from '@/core/webStorage'
 const KEY = 'palvano.auth.signed-out'
 
 /**
- * Set when somebody signed out here while the identity server could not be told: it would sign
- * them in again without asking.
+ * Set when somebody signs out here, until the next sign-in: an identity server that has not heard of
+ * it, or not yet, would sign them in again without asking.
  */
 export const markSignedOut = (): void => void deviceValues.write(KEY, '1')
 

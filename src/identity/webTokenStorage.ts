@@ -24,8 +24,8 @@ interface TokenWriteExpectation {
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 
-export function readStoredWebTokens(): StoredWebTokens | null {
-  const stored = parseRecord(deviceValues.read(KEY))
+function parseTokens(text: string | null): StoredWebTokens | null {
+  const stored = parseRecord(text)
   const token = textOf(stored?.token)
   const refreshToken = textOf(stored?.refreshToken)
   const ownerIdentityId = getTokenPairOwner({ token, refreshToken })
@@ -38,6 +38,19 @@ export function readStoredWebTokens(): StoredWebTokens | null {
     ownerIdentityId,
     storedAt: Number(stored.storedAt) || 0,
   }
+}
+
+export const readStoredWebTokens = (): StoredWebTokens | null => parseTokens(deviceValues.read(KEY))
+
+/** Tells what other tabs do to the tokens, each step of it. */
+export function watchStoredWebTokens(
+  onChange: (stored: StoredWebTokens | null) => void,
+  signal: AbortSignal,
+): void {
+  const tell = ({ key, newValue }: StorageEvent): void => {
+    if (key === KEY || key === null) onChange(parseTokens(newValue))
+  }
+  window.addEventListener('storage', tell, { signal })
 }
 
 function isExpected({ expectedGeneration, expectedIdentityId }: TokenWriteExpectation): boolean {

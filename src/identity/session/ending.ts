@@ -1,7 +1,8 @@
 import { clearProfileHints } from '../profileHint'
+import { readStoredWebTokens, type StoredWebTokens } from '../webTokenStorage'
 import type { RecoveryTrigger } from './recoveryReport'
 import type { Session } from './state'
-import { clearStoredTokens } from './tokens'
+import { clearStoredTokens, isOverElsewhere } from './tokens'
 
 /** From here on nobody is signed in, and nothing works for them any more. */
 export function dropSession(session: Session): void {
@@ -17,12 +18,21 @@ export function dropSession(session: Session): void {
 }
 
 /** Ends a session that the identity server or another tab has ended: a notice covers the page. */
-export function expireSession(session: Session, trigger: RecoveryTrigger): void {
-  if (session.isSessionExpired.value) return
+export function expireSession(session: Session, trigger?: RecoveryTrigger): void {
+  if (session.isSessionExpired.value || session.isSigningOut.value) return
   const identityId = session.identityId()
-  session.report.sessionInvalid(trigger)
+  if (trigger) session.report.sessionInvalid(trigger) // a sign-out is nothing to report
   // Where another tab has stored tokens since, the rest is that tab's too.
   if (clearStoredTokens(session)) clearProfileHints(identityId)
   session.isSessionExpired.value = true
   dropSession(session)
+}
+
+/** A sign-out holds for all tabs: from then on none shows anything of that person. */
+export function followOtherTabs(
+  session: Session,
+  stored: StoredWebTokens | null = readStoredWebTokens(),
+): void {
+  const isSignedIn = session.user.value !== null && !session.isSigningOut.value
+  if (isSignedIn && isOverElsewhere(session, stored)) expireSession(session)
 }

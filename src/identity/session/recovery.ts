@@ -12,7 +12,8 @@ import { reportOperationalEvent } from '@/core/operationalEvents'
 import { SessionEndedError } from '../errors'
 import { createAdapter, probeIdentityServer, startAdapter } from '../identityServer'
 import { withWebSessionLock } from '../webSessionLock'
-import { expireSession } from './ending'
+import { watchStoredWebTokens } from '../webTokenStorage'
+import { expireSession, followOtherTabs } from './ending'
 import { enterOfflineSession } from './offline'
 import { publishOnlineSession, refreshToken, scheduleRefresh } from './online'
 import type { RecoveryTrigger } from './recoveryReport'
@@ -112,9 +113,13 @@ export function installSessionListeners(session: Session): () => void {
   const listeners = new AbortController()
   const { signal } = listeners
   window.addEventListener('online', () => void recover(session, 'online'), { signal })
+  watchStoredWebTokens((stored) => followOtherTabs(session, stored), signal)
+  // Nobody tells a page that the browser has put to sleep.
+  window.addEventListener('pageshow', () => followOtherTabs(session), { signal })
   document.addEventListener(
     'visibilitychange',
     () => {
+      if (isVisible()) followOtherTabs(session)
       if (!isVisible()) clearTimeout(session.recoveryTimer)
       else if (mayRecover(session)) void recover(session, 'visibility')
       else refreshOnReturn(session)

@@ -26,9 +26,12 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
   const identityId = session.identityId()
   const adapter = session.adapter.value
   session.isSigningOut.value = true
+  session.claim = null
+  markSignedOut()
+  // Ends the other tabs at once, whatever the servers take for the rest.
+  webTokenStorage.clear({ expectedIdentityId: identityId })
   await takeLeave()
   clearProfileHints(identityId)
-  session.claim = null
   session.isSessionExpired.value = false
   dropSession(session)
 
@@ -40,7 +43,6 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
     // The page stays as it is until the browser has left it.
     return adapter.logout({ redirectUri: location.origin + (redirectPath ?? '') })
   }
-  markSignedOut()
   await replaceCurrentRoute(redirectPath ?? '/welcome')
   session.isSigningOut.value = false
 }

@@ -19,7 +19,7 @@ import { enterOfflineSession } from './offline'
 import { publishOnlineSession } from './online'
 import { recover } from './recovery'
 import type { Session } from './state'
-import { clearStoredTokens, renewTokens, storeNewTokens } from './tokens'
+import { clearStoredTokens, isOverElsewhere, renewTokens, storeNewTokens } from './tokens'
 
 const START_BUDGET = 3000
 const CALLBACK_BUDGET = 15_000
@@ -62,6 +62,7 @@ async function authenticate(session: Session, guard: LeaseGuard): Promise<Adapte
   const stored = readStoredWebTokens()
   if (adapter.authenticated) storeNewTokens(session, adapter)
   else if (stored) await continueStored(session, adapter, stored.ownerIdentityId, guard)
+  if (isOverElsewhere(session, readStoredWebTokens())) adapter.clearToken() // while this was starting
   return adapter
 }
 

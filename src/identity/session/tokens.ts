@@ -25,6 +25,14 @@ export function isUsable(record: StoredWebTokens | null): record is StoredWebTok
   return getRefreshTokenExpiryState(refreshToken, { clockSkew }).state !== 'expired'
 }
 
+/** Another tab has signed out, or somebody else in. */
+export function isOverElsewhere(session: Session, stored: StoredWebTokens | null): boolean {
+  const identityId = session.identityId()
+  return stored
+    ? identityId !== null && identityId !== stored.ownerIdentityId
+    : session.claim !== null // without one, this tab has never been able to store any
+}
+
 /** Puts tokens into the adapter as if it had fetched them itself. */
 function installTokens(
   adapter: Adapter,
@@ -133,11 +141,9 @@ export async function renewTokens(
   guard: LeaseGuard,
 ): Promise<void> {
   const stored = webTokenStorage.read()
-  const identityId = session.identityId()
-  const isOver = stored
-    ? identityId !== null && identityId !== stored.ownerIdentityId
-    : session.claim !== null || !adapter.authenticated
-  if (isOver) throw new SessionEndedError('Another tab has signed out, or somebody else in')
+  if (isOverElsewhere(session, stored) || !(stored || adapter.authenticated)) {
+    throw new SessionEndedError('Another tab has signed out, or somebody else in')
+  }
   // Not by the tokens: a full storage still holds those that this tab has used up since.
   const isOwn = stored?.generation === session.claim?.generation
   if (stored && !(adapter.authenticated && isOwn)) {
@@ -153,6 +159,7 @@ export async function renewTokens(
     const tokens = await fetchNewTokens(adapter)
     installTokens(adapter, tokens, Date.now())
     await guard.assertOwned()
+    if (session.isSigningOut.value) return
     const written = webTokenStorage.write(tokens, expectationOf(replaced))
     if (written && session.claim === replaced) session.claim = written
   })
