@@ -45,7 +45,6 @@ test('exercises come from both libraries, and so does an alternative of another 
 
   await button(squats, 'Добавить альтернативу').click()
   await search.fill('бег')
-  await expect(button(picker, 'Болгарские приседания')).toBeHidden()
   await search.press('ArrowDown')
   await page.keyboard.press('Enter')
   await expect(picker).toBeHidden()

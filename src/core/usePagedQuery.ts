@@ -81,6 +81,10 @@ export function usePagedQuery<Item, Search extends object>(
     get paginationInfo() {
       return paginationInfo.value
     },
+    /** Whether the items are those of this search and page, or nothing can be told of them. */
+    get isCurrent() {
+      return !isPlaceholderData.value && !query.isPending.value
+    },
     get isFetching() {
       return isFetching.value
     },

@@ -8,7 +8,7 @@ import type { ExerciseSearchParams } from './search'
 
 /** What the trainer looks for, in the own exercises and in the base library alike. */
 export function useExerciseSearch() {
-  const { searchQuery: text, debouncedQuery, clear: clearText } = useDebouncedSearch()
+  const { searchQuery: text, debouncedQuery, clear: clearText, searchNow } = useDebouncedSearch()
   const region = ref<MuscleRegion>()
   const equipment = ref<number>()
   const type = ref<ExerciseType>()
@@ -23,5 +23,16 @@ export function useExerciseSearch() {
     Boolean(text.value || region.value || equipment.value || type.value),
   )
 
-  return { text, clearText, region, equipment, type, search, isNarrowed }
+  return {
+    text,
+    clearText,
+    searchNow,
+    /** Whether more was typed than is searched for. */
+    isTyping: computed(() => text.value !== debouncedQuery.value),
+    region,
+    equipment,
+    type,
+    search,
+    isNarrowed,
+  }
 }

@@ -9,6 +9,8 @@ export function useDebouncedSearch(delay = 300) {
   return {
     searchQuery,
     debouncedQuery: readonly(debouncedQuery),
+    /** For who doesn't wait for the pause. */
+    searchNow: () => void (debouncedQuery.value = searchQuery.value),
     /** At once: nobody goes on typing. */
     clear(): void {
       searchQuery.value = ''

@@ -1,7 +1,7 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { defineComponent, h, ref, shallowRef, toRef } from 'vue'
 
 import { createAppQueryClient } from '@/core/queryClient'
@@ -30,7 +30,7 @@ let entries: { id: string; originalExerciseId: unknown; allowedSubstitutions: ob
 let hitch: { request: string; isDone?: boolean; answer?: Promise<unknown> } | undefined
 let bodies: unknown[]
 
-function work(request: string, body: { exerciseId?: string }): unknown {
+function work(request: string, body: { exerciseId?: string }, term = ''): unknown {
   if (request === CLONE) {
     library.push({ ...plank, id: 'copy', systemExerciseId: 'plank' })
     return 'copy'
@@ -46,7 +46,7 @@ function work(request: string, body: { exerciseId?: string }): unknown {
     'GET system-exercises': [plank],
     'GET system-exercises?searchTerm': [],
   }
-  const items = lists[request]
+  const items = lists[request]?.filter((exercise) => JSON.stringify(exercise).includes(term))
   if (items) return { items, totalCount: items.length, pageSize: 50 }
   return { id: 'program', duration: {}, trainingDays: [{ id: 'upper', exercises: entries }] }
 }
@@ -89,11 +89,12 @@ beforeEach(async () => {
     const path = pathname.replace('/api/v1.0/', '')
     const name = `${sent.method} ${path}${searchParams.has('searchTerm') ? '?searchTerm' : ''}`
     const body = sent.method === 'GET' ? {} : await sent.json()
-    if (hitch?.request !== name) return work(name, body)
+    const term = searchParams.get('searchTerm') ?? ''
+    if (hitch?.request !== name) return work(name, body, term)
     const { isDone, answer } = hitch
     hitch = undefined
     if (isDone) work(name, body)
-    return (await answer) ?? new Response(null, { status: 500 })
+    return answer ? ((await answer) ?? work(name, body, term)) : new Response(null, { status: 500 })
   })
   const queryClient = createAppQueryClient()
   await render(Page, { global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
@@ -104,6 +105,35 @@ test('a double click adds an exercise once, and its entry opens', async () => {
   await expect.element(picker).not.toBeInTheDocument()
   expect(entries).toHaveLength(1)
   expect(opened.value).toEqual(['entry 0'])
+})
+
+test.each([
+  ['Бег', '{Enter}', 'running'],
+  ['е', '{ArrowDown}{ArrowDown}{Enter}', 'running'],
+  ['е', '{Enter}{Enter}', 'squat'],
+])('who types %s%s is quicker than the list, and gets %s', async (text, keys, id) => {
+  await expect.element(row('Присед')).toBeVisible()
+  let answer: () => void = () => {}
+  hitch = {
+    request: 'GET exercises?searchTerm',
+    answer: new Promise<void>((resolve) => (answer = resolve)),
+  }
+  await picker.getByRole('searchbox').click()
+  await userEvent.keyboard(text + keys)
+  await vi.waitFor(() => expect(hitch).toBeUndefined())
+  expect(bodies).toEqual([])
+  answer()
+  await expect.element(picker).not.toBeInTheDocument()
+  expect(bodies).toEqual([expect.objectContaining({ exerciseId: id })])
+})
+
+test('keys that wait for the list are dropped when more is typed', async () => {
+  await expect.element(row('Присед')).toBeVisible()
+  await picker.getByRole('searchbox').click()
+  await userEvent.keyboard('Б{Enter}ег')
+  await expect.element(row('Присед')).not.toBeInTheDocument()
+  await expect.element(picker.getByRole('searchbox')).toHaveFocus()
+  expect(bodies).toEqual([])
 })
 
 test.each([
