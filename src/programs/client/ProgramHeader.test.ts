@@ -16,13 +16,17 @@ import ProgramHeader from './ProgramHeader.vue'
 
 let sent: unknown[]
 let answer: Response
+/** The client's. */
+let programs: { id: string; name: string; status: string }[]
 
 beforeEach(async () => {
   await page.viewport(1280, 800)
   sent = []
+  programs = []
   answer = new Response(null, { status: 204 })
   await startFakeService(async (request) => {
-    sent.push(await request.json())
+    if (request.method === 'GET') return programs
+    sent.push(await request.text().then((body) => (body ? JSON.parse(body) : request.url)))
     return answer.clone()
   })
   return () => vi.unstubAllGlobals()
@@ -103,6 +107,31 @@ test.each<[string, Partial<AssignedProgram>, string, string[], unknown]>([
     await expect.poll(() => sent).toEqual([expected])
   },
 )
+
+test('a draft is activated at once, unless that ends the program that runs', async () => {
+  programs = [{ id: 'past', name: 'Осень', status: 'Completed' }]
+  await open({ status: 'Draft' })
+  await button('Активировать').click()
+  await expect.element(page.getByText('Программа активирована')).toBeVisible()
+  expect(sent).toHaveLength(1)
+})
+
+test('who activates a draft learns first which program it ends', async () => {
+  programs = [
+    { id: 'past', name: 'Осень', status: 'Completed' },
+    { id: 'running', name: 'Зима', status: 'Active' },
+  ]
+  await open({ status: 'Draft' })
+  const question = page.getByRole('alertdialog', { name: 'Активировать программу?' })
+  await button('Активировать').click()
+  await expect.element(question).toHaveTextContent(/«Зима» завершится сразу/)
+  await question.getByRole('button', { name: 'Отмена' }).click()
+  await expect.element(question).not.toBeInTheDocument()
+  expect(sent).toEqual([])
+  await button('Активировать').click()
+  await question.getByRole('button', { name: 'Активировать' }).click()
+  await expect.poll(() => sent).toEqual([expect.stringMatching(/\/activate$/)])
+})
 
 test('the modes of a program whose split nobody knows stay', async () => {
   await open({ split: 'Full body' as SplitName })
