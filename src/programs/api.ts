@@ -53,7 +53,8 @@ export const programsApi = {
   async deleteProgram(id: string): Promise<void> {
     await readJsonOrNull(apiClient.delete(pathTo`programs/${id}`))
   },
-  saveAsTemplate: (id: string, template: { templateName: string }): Promise<unknown> =>
+  /** Gives the new template's id. */
+  saveAsTemplate: (id: string, template: { templateName: string }): Promise<string> =>
     readJson(post(pathTo`programs/${id}/save-as-template`, template)),
   setClientSubstitutionPolicy: (
     id: string,

@@ -7,11 +7,12 @@ import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramSummary } from '@/domain/program'
-import type { ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
+import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
 import { useProgramWrite, type OfEntry, type OfProgram } from './programWrites'
 import { templatesApi } from './templatesApi'
+import { useNewTemplate } from './useNewTemplate'
 
 const { programs, workoutLaunch, workouts, dashboard, clients } = queryKeys
 
@@ -93,12 +94,25 @@ export const useSetClientSubstitutionPolicy = () =>
         : 'Не удалось изменить настройку',
   })
 
-export const useSaveProgramAsTemplate = () =>
-  useWrite(
-    ({ programId, data }: { programId: string; data: { templateName: string } }) =>
-      programsApi.saveAsTemplate(programId, data),
+export function useCreateTemplate() {
+  const createOnce = useNewTemplate()
+  return useWrite(
+    (template: NewTemplate) => createOnce(template, templatesApi.createTemplate),
+    () => [programs.all()],
+    'Не удалось сохранить программу',
+  )
+}
+
+export function useSaveProgramAsTemplate() {
+  const createOnce = useNewTemplate()
+  return useWrite(
+    ({ name, program: { id, trainingDays } }: { name: string; program: AssignedProgram }) =>
+      createOnce({ name, id, trainingDays }, () =>
+        programsApi.saveAsTemplate(id, { templateName: name }),
+      ),
     () => [programs.all()],
   )
+}
 
 export function useDeleteTemplate() {
   const queryClient = useQueryClient()

@@ -6,13 +6,12 @@ import type { ScheduleMode } from '@/domain/schedule'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
-import { useDeleteTemplate, useDuplicateTemplate } from '../mutations'
+import { useCreateTemplate, useDeleteTemplate, useDuplicateTemplate } from '../mutations'
 import { finishEditing } from '../prescription/openPrescriptions'
 import { useProgramTemplate } from '../queries'
 import { defaultTemplateDays } from './defaultDays'
 import { useTemplateHeader } from './header'
 import { useHeaderSaving } from './useHeaderSaving'
-import { useTemplateCreation } from './useTemplateCreation'
 import { countProposedWeek, countWeek } from './weeklyFigures'
 
 /** A template, or one that is still to be created as long as it has no id. */
@@ -27,7 +26,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   const header = useTemplateHeader(template)
   const { fields } = header
   const saving = useHeaderSaving(header)
-  const creation = useTemplateCreation()
+  const creation = useCreateTemplate()
   const duplication = useDuplicateTemplate()
   const deletion = useDeleteTemplate()
   let isGone = false
