@@ -66,6 +66,13 @@ test('the search leads to far matches, round and round', async () => {
   await expect.element(button('Следующее совпадение')).toBeDisabled()
 })
 
+test('a match comes into the window, also of a table that reaches below it', async () => {
+  await page.viewport(1280, 400)
+  await open({ rows: Array.from({ length: 12 }, (_, row) => [`Планка ${row}`]), columnCount: 1 })
+  await userEvent.keyboard('{Control>}f{/Control}планка 11')
+  await expect.element(cell('Планка 11')).toBeInViewport({ ratio: 1 })
+})
+
 test('the compact view leaves out what is empty, and keeps each address', async () => {
   await open({ rows: PLAN }, 'plan')
   await button('Компакт').click()
