@@ -14,17 +14,17 @@ export function useActivation(getProgram: () => AssignedProgram) {
   const { data: programs } = useClientPrograms(() => getProgram().clientId)
   const { mutateAsync, isPending, isSuccess, variables: activated } = useActivateProgram()
 
-  async function mayEndFormer({ id, name, duration }: AssignedProgram): Promise<boolean> {
+  async function mayEndFormer({ id, duration }: AssignedProgram): Promise<boolean> {
     const former = programs.value?.find(
       (program) => program.status === 'Active' && program.id !== id,
     )
     if (!former) return true
-    const { startDate, endDate } = duration
+    const period = `${formatShortDate(duration.startDate)} — ${formatShortDate(duration.endDate)}`
     return confirm({
       title: 'Активировать программу?',
       description:
-        `Программа «${former.name}» завершится сразу, и вернуть её будет нельзя. ` +
-        `Срок программы «${name}»: ${formatShortDate(startDate)} — ${formatShortDate(endDate)}.`,
+        `Клиент перейдёт на новую программу (${period}), а «${former.name}» завершится сразу. ` +
+        'Вернуть её будет нельзя.',
       confirmText: 'Активировать',
     })
   }
