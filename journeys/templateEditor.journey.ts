@@ -46,6 +46,11 @@ test('a template is made from nothing, and goes on where it was begun', async ({
   await expect(page.getByRole('listitem').filter({ hasText: 'Низ' })).toContainText('2 раза/нед.')
   await expect(page.getByText('4 тренировки/нед.')).toBeVisible()
 
+  await nameField(page).fill(' ')
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Укажите название программы')).toBeVisible()
+  await expect(nameField(page)).toBeFocused()
+
   // The answer is lost, and not the work: a second press finds the template.
   await nameField(page).fill('Весна')
   const creation = { method: 'POST', path: '/api/v1.0/templates' }
@@ -69,6 +74,15 @@ test('a template is made from nothing, and goes on where it was begun', async ({
   await page.getByRole('tab', { name: 'Шаблоны' }).click()
   await expect(page.getByRole('link', { name: /^Весна/ })).toHaveText(['Весна 2027'])
   await page.getByRole('link', { name: 'Весна 2027' }).click()
+
+  // Who leaves it without a name keeps the old one, and what else was changed.
+  await expect(nameField(page)).toHaveValue('Весна 2027')
+  await nameField(page).fill('')
+  await choose(page, 'Сплит', 'Своя')
+  await page.goBack()
+  await page.getByRole('tab', { name: 'Шаблоны' }).click()
+  await page.getByRole('link', { name: 'Весна 2027' }).click()
+  await expect(page.getByRole('combobox', { name: 'Сплит' })).toHaveText('Своя')
   await button(page, 'Удалить программу').click()
   await button(page.getByRole('alertdialog'), 'Удалить').click()
   await expect(page).toHaveURL('/programs')

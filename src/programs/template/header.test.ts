@@ -58,6 +58,18 @@ test('what was saved counts as the service’s own, also while more is typed', a
   expect(isChanged()).toBe(false)
 })
 
+test('without a name the rest is stored under the one that the template has by then', async () => {
+  const { fields, isChanged, read, answer } = open()
+  await answer()
+  fields.name = ' '
+  expect(isChanged()).toBe(false)
+  fields.splitId = 3
+  expect(isChanged()).toBe(true)
+  await answer({ name: 'Мощь' })
+  expect(fields.name).toBe(' ')
+  expect(read()).toMatchObject({ name: 'Мощь', splitId: 3 })
+})
+
 test('a blank at the end is no change, and nobody takes it away from under the cursor', async () => {
   const { fields, isChanged, answer } = open()
   await answer()

@@ -40,10 +40,14 @@ export function useTemplateHeader(template: Readonly<Ref<ProgramTemplate | null 
   /** What the service had when each field was filled or saved. */
   const known: TemplateHeader = reactive({ ...NEW_HEADER })
 
+  const isNameless = (): boolean => fields.name.trim() === ''
+  /** What can be stored: without a name, the template goes by its old one. */
+  const read = (): TemplateHeader => ({ ...fields, name: isNameless() ? known.name : fields.name })
+
   function follow<Key extends keyof TemplateHeader>(key: Key, value: TemplateHeader[Key]): void {
     if (!isSame(fields[key], value)) {
-      if (!isSame(fields[key], known[key])) return
-      fields[key] = value
+      if (!isSame(read()[key], known[key])) return
+      if (isSame(fields[key], known[key])) fields[key] = value
     }
     known[key] = value
   }
@@ -57,9 +61,11 @@ export function useTemplateHeader(template: Readonly<Ref<ProgramTemplate | null 
 
   return {
     fields,
+    isNameless,
+    read,
     refresh,
     /** Whether there is anything to be saved. */
-    isChanged: (): boolean => KEYS.some((key) => !isSame(fields[key], known[key])),
+    isChanged: (): boolean => KEYS.some((key) => !isSame(read()[key], known[key])),
     /** From now on the service has this header. */
     learn: (header: TemplateHeader): void => void Object.assign(known, header),
   }

@@ -27,7 +27,7 @@ export const saveHeader = inTurn(
     const template = await templatesApi.readTemplate(id)
     if (template) header.refresh(template)
 
-    const sent = { ...header.fields }
+    const sent = header.read()
     const isByWeekdays = template && sent.scheduleModeId === ScheduleMode.Weekdays
     const settings: TemplateSettings = {
       ...sent,

@@ -52,7 +52,7 @@ export function useHeaderSaving(header: HeaderFields) {
     } catch (error) {
       const saveAgain = async () => (await saveBehind(id)) && toast.success('Программа сохранена')
       if (!isRequestIdentityChangedError(error))
-        offerToSaveAgain(id, header.fields, error, saveAgain)
+        offerToSaveAgain(id, header.read(), error, saveAgain)
       return false
     }
   }

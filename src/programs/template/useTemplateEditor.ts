@@ -1,4 +1,4 @@
-import { computed, onScopeDispose } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { onBeforeRouteLeave, useRouter } from 'vue-router'
 
 import { registerUnsafeWork } from '@/core/unsafeWork'
@@ -29,6 +29,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   const creation = useCreateTemplate()
   const duplication = useDuplicateTemplate()
   const deletion = useDeleteTemplate()
+  const refusedSaves = ref(0)
   let isGone = false
 
   const proposedDays = computed(() => defaultTemplateDays(fields.splitId, fields.scheduleModeId))
@@ -68,7 +69,17 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     /** From the moment in which it was agreed to. */
     isDeleting: computed(() => deletion.isPending.value || deletion.isSuccess.value),
 
+    /** How often a save was stopped by what is wrong with the name. */
+    refusedSaves,
+    nameFault: computed(() =>
+      refusedSaves.value > 0 && header.isNameless() ? 'Укажите название программы' : undefined,
+    ),
     async save(): Promise<void> {
+      if (header.isNameless()) {
+        refusedSaves.value += 1
+        return
+      }
+      refusedSaves.value = 0
       if (!getId()) create()
       else if (await finishEditing()) await saving.save(getId())
     },
@@ -79,7 +90,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     async duplicate(): Promise<void> {
       if (!(await finishEditing())) return
       duplication.mutate(
-        { id: getId(), newName: `${fields.name} (копия)` },
+        { id: getId(), newName: `${header.read().name} (копия)` },
         {
           onSuccess: (programId) =>
             void router.push({ name: 'program-editor', params: { programId } }),
@@ -89,7 +100,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     async remove(): Promise<void> {
       const isWanted = await confirm({
         title: 'Удалить программу?',
-        description: `Программа "${fields.name}" будет удалена. Это действие нельзя отменить.`,
+        description: `Программа "${header.read().name}" будет удалена. Это действие нельзя отменить.`,
         confirmText: 'Удалить',
         variant: 'destructive',
       })
