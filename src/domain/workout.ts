@@ -230,3 +230,6 @@ export interface AdHocOperationStatus {
   state: string
   workoutResultId: string | null
 }
+
+/** What was skipped is on record, but nothing was done. */
+export const isDone = ({ status }: { status: WorkoutResultStatus }): boolean => status !== 'Skipped'

@@ -14,7 +14,7 @@ export type HomeSummary = Omit<DashboardSummary, 'todayWorkout'> & {
 /** Monday is 0. */
 export const findWeekday = (date: LocalDate): number => (parseLocalDate(date).getDay() + 6) % 7
 
-const mondayOf = (date: LocalDate): LocalDate => addDaysToDate(date, -findWeekday(date))
+export const mondayOf = (date: LocalDate): LocalDate => addDaysToDate(date, -findWeekday(date))
 
 /** What an earlier day still tells of today: nothing that was meant for that day alone. */
 export function carryOver(

@@ -4,8 +4,7 @@ import { computed } from 'vue'
 import { formatDateInTimeZone, useToday } from '@/core/dates'
 import { queryKeys } from '@/core/queryKeys'
 import { useLastKnown } from '@/core/useLastKnown'
-import { usePlannedWorkout } from '@/workout/plannedWorkout'
-import { useRecordedToday } from '@/workout/recordedToday'
+import { useTodaysWorkout } from '@/workout/todaysWorkout'
 
 import { useMyDashboard } from './dashboard'
 import { carryOver, type HomeSummary } from './earlierDay'
@@ -24,28 +23,28 @@ export function useHomeSummary() {
     { data, isPaused: isWanted, errorUpdateCount },
     queryKeys.my.dashboard(),
   )
-  const workout = usePlannedWorkout(() => Boolean(lastKnown.value))
+  const { planned, recorded, trainedDates } = useTodaysWorkout(
+    () => data.value !== undefined || Boolean(lastKnown.value),
+  )
   const isSearchOver = useTimeout(2 * SECOND)
 
   /** Undefined while the device is asked, null when it knows nothing. */
   const carried = computed(() => {
     if (!lastKnown.value) return lastKnown.value
     // The workout stands above the rest: coming later, it would push everything down.
-    if (workout.value === undefined && !isSearchOver.value) return undefined
+    if (planned.value === undefined && !isSearchOver.value) return undefined
     const { data: summary, updatedAt } = lastKnown.value
     const date = formatDateInTimeZone(new Date(updatedAt), timeZone.value)
-    return carryOver({ date, summary }, today.value, workout.value)
+    return carryOver({ date, summary }, today.value, planned.value)
   })
   const wasDeviceAsked = computed(() => carried.value !== undefined)
   const isMissing = computed(() => isPaused.value || errorUpdateCount.value > 0)
 
-  const told = computed((): HomeSummary | undefined => data.value ?? carried.value ?? undefined)
-  const recorded = useRecordedToday(() => told.value !== undefined)
-  const summary = computed(() =>
-    told.value && recorded.value
-      ? withRecorded(told.value, recorded.value, today.value)
-      : told.value,
-  )
+  const summary = computed((): HomeSummary | undefined => {
+    const told = data.value ?? carried.value
+    const known = { workout: recorded.value, trainedDates: trainedDates.value }
+    return told ? withRecorded(told, known, today.value) : undefined
+  })
 
   return {
     data: summary,

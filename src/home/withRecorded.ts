@@ -1,24 +1,32 @@
-import type { LocalDate } from '@/core/dates'
-import type { RecordedToday } from '@/workout/recordedToday'
+import { addDaysToDate, type LocalDate } from '@/core/dates'
+import type { TodayWorkout } from '@/domain/clientHome'
 
-import { findWeekday, type HomeSummary } from './earlierDay'
+import { mondayOf, type HomeSummary } from './earlierDay'
+
+interface Recorded {
+  /** Of today. */
+  workout: TodayWorkout | undefined
+  trainedDates: ReadonlySet<LocalDate>
+}
 
 /** The day as the service will tell it, once it has told of all that this device knows. */
 export function withRecorded(
   summary: HomeSummary,
-  { workout, isTrained }: RecordedToday,
+  { workout, trainedDates }: Recorded,
   today: LocalDate,
 ): HomeSummary {
   const { todayWorkout: told, workoutStreak, weekWorkouts } = summary
   // The rest may have been recorded on another device.
-  const isWhole = told?.dayId === workout.dayId && told.alreadyRecordedToday
-  const todayWorkout = isWhole ? told : workout
-  const weekday = findWeekday(today)
-  if (!isTrained || weekWorkouts[weekday]) return { ...summary, todayWorkout }
+  const isToldWhole = told?.dayId === workout?.dayId && told?.alreadyRecordedToday
+  const monday = mondayOf(today)
+  const marks = weekWorkouts.map(
+    (mark, weekday) => trainedDates.has(addDaysToDate(monday, weekday)) || mark,
+  )
+  const newMarks = marks.filter((mark, weekday) => mark !== weekWorkouts[weekday])
   return {
     ...summary,
-    todayWorkout,
-    workoutStreak: workoutStreak + 1,
-    weekWorkouts: weekWorkouts.with(weekday, true),
+    todayWorkout: isToldWhole ? told : (workout ?? told),
+    workoutStreak: workoutStreak + newMarks.length,
+    weekWorkouts: marks,
   }
 }

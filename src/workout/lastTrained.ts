@@ -1,5 +1,7 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { isDone } from '@/domain/workout'
+
 import { useProgramDaysStatus } from './queries'
 import { useQueue } from './results/useQueue'
 import { findWritesOfDay, withQueued } from './results/withQueued'
@@ -11,7 +13,7 @@ export function useLastTrained(programId: MaybeRefOrGetter<string>) {
 
   return (dayId: string): string | null => {
     const writes = findWritesOfDay(queue.value, 'client', toValue(programId), dayId)
-    const unsent = withQueued([], writes).filter(({ status }) => status !== 'Skipped')
+    const unsent = withQueued([], writes).filter(isDone)
     const known = stored.value?.find(({ trainingDayId }) => trainingDayId === dayId)
     const dates = [known?.lastCompletedDate ?? '', ...unsent.map((result) => result.recordedDate)]
     return dates.sort().at(-1) || null

@@ -51,7 +51,7 @@ export const useProgramDaysStatus = (
     }
   })
 
-/** The program that runs now, with the days on which it was trained; null when none runs. */
+/** The program that runs now; null when none runs. When its days were trained is read along. */
 export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true) {
   const programs = useMyPrograms(enabled)
   const id = computed(
@@ -64,7 +64,6 @@ export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true) {
   )
   return {
     program,
-    daysStatus: daysStatus.data,
     query: joinQueries(program, [programs, detail], [daysStatus]),
   }
 }

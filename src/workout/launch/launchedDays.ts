@@ -1,5 +1,5 @@
 import type { LocalDate } from '@/core/dates'
-import type { WorkoutResult } from '@/domain/workout'
+import { isDone, type WorkoutResult } from '@/domain/workout'
 import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
 
 import { isDayRecorded } from '../dayRecorded'
@@ -17,7 +17,7 @@ const isOfToday = ({ recordedDate }: WorkoutResult, today: LocalDate): boolean =
 /** What is told of the days follows from their results. */
 function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClient {
   const trainingDays = card.program.trainingDays.map((day) => {
-    const done = findResults(card, day.id).filter(({ status }) => status !== 'Skipped')
+    const done = findResults(card, day.id).filter(isDone)
     const dates = done.map(({ recordedDate }) => recordedDate).sort()
     return {
       ...day,

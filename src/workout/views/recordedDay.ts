@@ -3,6 +3,7 @@ import { isStrengthType } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import { sumVolume } from '@/domain/volume'
 import {
+  isDone,
   SetFeedbackMode,
   type RecordedSet,
   type WorkoutDaySummary,
@@ -46,8 +47,6 @@ export function replacedNameOf(exercise: RecordedExercise): string | null {
   const isReplaced = status === 'Substituted' && nameOf(exercise) !== exerciseName
   return isReplaced && exerciseTypeId !== null ? exerciseName : null
 }
-
-const isDone = ({ status }: RecordedExercise): boolean => status !== 'Skipped'
 
 /** Whatever had been entered for an exercise before it was skipped was not done. */
 export const setsOf = (exercise: RecordedExercise): readonly RecordedSet[] =>

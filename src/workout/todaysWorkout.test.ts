@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { ScheduleMode } from '@/domain/schedule'
 
-import { findPlannedDay } from './plannedWorkout'
+import { findPlannedDay } from './todaysWorkout'
 
 const duration = { startDate: '2026-04-06', endDate: '2026-05-03', weeks: 4 }
 const toDay = (name: string, order: number, dayOfWeek: number | null) => ({
@@ -24,9 +24,9 @@ const inTurn = {
   trainingDays: [toDay('Верх', 1, null), toDay('Низ', 2, null), toDay('Кардио', 3, null)],
 }
 
-const trained = (trainingDayId: string, lastCompletedDate: string | null) => ({
-  trainingDayId,
-  lastCompletedDate,
+const recorded = (dayId: string, ...dates: string[]) => ({
+  dayId,
+  results: dates.map((recordedDate) => ({ recordedDate, createdOnUtc: '' })),
 })
 
 test.each([
@@ -38,17 +38,21 @@ test.each([
   [
     'the next in turn',
     inTurn,
-    [trained('Верх', '2026-04-13'), trained('Низ', '2026-04-15'), trained('Кардио', null)],
+    [recorded('Верх', '2026-04-13'), recorded('Низ', '2026-04-15'), recorded('Кардио')],
     '2026-04-16',
     'Кардио',
   ],
   [
     'a new round',
     inTurn,
-    [trained('Верх', '2026-04-10'), trained('Низ', '2026-04-13'), trained('Кардио', '2026-04-15')],
+    [
+      recorded('Верх', '2026-04-10'),
+      recorded('Низ', '2026-04-13'),
+      recorded('Кардио', '2026-04-15'),
+    ],
     '2026-04-16',
     'Верх',
   ],
-])('%s', (_, program, daysStatus, date, name) => {
-  expect(findPlannedDay(program, daysStatus, date)?.name).toBe(name)
+])('%s', (_, program, resultsByDay, date, name) => {
+  expect(findPlannedDay(program, resultsByDay, date)?.name).toBe(name)
 })

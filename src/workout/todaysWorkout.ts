@@ -1,0 +1,80 @@
+import { computed, type MaybeRefOrGetter } from 'vue'
+
+import { parseLocalDate, useToday, type LocalDate } from '@/core/dates'
+import type { TodayWorkout } from '@/domain/clientHome'
+import { computeNextTrainingDay, type DayResults } from '@/domain/nextDay'
+import type { AssignedProgram, TrainingDay } from '@/domain/program'
+import { isFrequencySchedule } from '@/domain/schedule'
+import { isDone } from '@/domain/workout'
+
+import { isDayRecorded } from './dayRecorded'
+import { useActiveProgramResults } from './queries'
+import { useQueue } from './results/useQueue'
+import { findWritesOfDay, withQueued } from './results/withQueued'
+
+/** The training of the weekday, or the next one in turn. */
+export function findPlannedDay(
+  program: Pick<AssignedProgram, 'trainingDays' | 'duration' | 'scheduleModeId'>,
+  resultsByDay: readonly DayResults[],
+  date: LocalDate,
+): TrainingDay | null {
+  const { trainingDays, duration } = program
+  if (date < duration.startDate || date > duration.endDate) return null
+  if (isFrequencySchedule(program)) return computeNextTrainingDay(trainingDays, resultsByDay).day
+  const weekday = parseLocalDate(date).getDay()
+  return trainingDays.find(({ dayOfWeek }) => dayOfWeek === weekday) ?? null
+}
+
+const describe = (
+  { id: programId, name: programName }: AssignedProgram,
+  { id: dayId, name: dayName, exercises }: TrainingDay,
+  alreadyRecordedToday: boolean,
+): TodayWorkout => ({
+  programId,
+  programName,
+  dayId,
+  dayName,
+  exerciseCount: exercises.length,
+  alreadyRecordedToday,
+})
+
+/** What this device knows of today's workout: the service can't tell, or has not got it yet. */
+export function useTodaysWorkout(enabled: MaybeRefOrGetter<boolean>) {
+  const { today } = useToday()
+  const { program, results } = useActiveProgramResults(enabled)
+  const queue = useQueue()
+
+  const days = computed(() => {
+    const { id = '', trainingDays = [] } = program.value ?? {}
+    return trainingDays.map((day, index) => {
+      const writes = findWritesOfDay(queue.value, 'client', id, day.id)
+      return { day, dayId: day.id, results: withQueued(results.value[index]?.data ?? [], writes) }
+    })
+  })
+
+  /** By the program alone. Null when there is none, undefined when the program is not known. */
+  const planned = computed((): TodayWorkout | null | undefined => {
+    if (!program.value) return program.value
+    const day = findPlannedDay(program.value, days.value, today.value)
+    return day && describe(program.value, day, false)
+  })
+
+  /** The one that was recorded last. */
+  const recorded = computed((): TodayWorkout | undefined => {
+    const [latest] = days.value
+      .flatMap(({ day, results }) => results.map((result) => ({ day, results, result })))
+      .filter(({ result }) => result.recordedDate === today.value)
+      .sort((a, b) => b.result.createdOnUtc.localeCompare(a.result.createdOnUtc))
+    if (!program.value || !latest) return undefined
+    const { day, results } = latest
+    return describe(program.value, day, isDayRecorded(day.exercises, results, today.value))
+  })
+
+  /** On which something was done of the program. */
+  const trainedDates = computed(() => {
+    const done = days.value.flatMap(({ results }) => results.filter(isDone))
+    return new Set(done.map(({ recordedDate }) => recordedDate))
+  })
+
+  return { planned, recorded, trainedDates }
+}
