@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { useWrite } from '@/core/queryHooks'
+import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DemoSeed } from '@/domain/demo'
 
@@ -16,9 +16,10 @@ export const useDemoSeed = () =>
   useQuery({
     queryKey: queryKeys.demo.all(),
     queryFn: ({ signal }) => trainerProfileApi.getDemoStatus(signal),
-    refetchInterval({ state: { data, dataUpdateCount } }) {
-      if (data?.status !== 'Seeding') return false
-      return dataUpdateCount > PATIENT_ANSWERS ? ASK_SELDOM : ASK_EVERY
+    refetchInterval(query) {
+      const { data, dataUpdateCount } = query.state
+      const interval = dataUpdateCount > PATIENT_ANSWERS ? ASK_SELDOM : ASK_EVERY
+      return refreshEvery(data?.status === 'Seeding' && interval)(query)
     },
   })
 
