@@ -84,6 +84,7 @@ test('one that never arrived is sent again as the same, and can be taken back', 
   expect(others).toEqual([])
   expect(await readResults(page, client)).toMatchObject(recorded)
 
+  await press(page, ARNOLD, 'Изменить')
   await press(page, ARNOLD, 'Удалить результат и выбрать другое упражнение')
   await page.getByRole('button', { name: 'Удалить результат', exact: true }).click()
   await expect(exercise(page, PRESS).getByRole('textbox')).not.toHaveCount(0)

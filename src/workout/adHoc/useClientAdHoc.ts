@@ -34,7 +34,10 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
   const { confirm } = useConfirmDialog()
   const stored = useStoredResults(workout)
   const submit = useSubmission(draft, { stored, letGo }, tellWhatIsLeft)
-  const removeResult = useRemoval(stored, draft.remove)
+  const removeResult = useRemoval(stored, (entryId) => {
+    draft.closeCorrection(entryId)
+    draft.remove(entryId)
+  })
   const isByLeave = workout.scope.freeSubstitution === 'by-leave'
 
   const isOffered = ({ allowedSubstitutions }: ProgramDayEntry): boolean =>

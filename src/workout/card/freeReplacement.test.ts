@@ -150,9 +150,13 @@ test('a correction of a free choice leaves the choice alone', async () => {
     substitutionOrigin: 'ClientAdHoc',
     sets: [createSet({ distanceMeters: 2000 })],
   })
-  await open({ clientAdHocMode: true, isComplete: true, todayResult, canDelete: true })
-  await expect.element(button('Удалить результат и выбрать другое упражнение')).toBeVisible()
+  const onDelete = vi.fn<() => void>()
+  await open({ clientAdHocMode: true, isComplete: true, todayResult, canDelete: true, onDelete })
+  const remove = button('Удалить результат и выбрать другое упражнение')
+  await remove.click()
   await button('Изменить').click()
+  await remove.click()
+  expect(onDelete).toHaveBeenCalledTimes(2)
   expect(button('Вернуть основное').elements()).toEqual([])
   expect(button('Выбрать другое упражнение').elements()).toEqual([])
   await distance.fill('2500')
