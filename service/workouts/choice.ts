@@ -23,6 +23,19 @@ export interface Place {
   planned: PlannedExercise | undefined
 }
 
+/** Also one that has left the program: the workout may have begun before. */
+export function findPlanned(
+  program: ProgramRow,
+  { trainingDayId, exerciseEntryId }: { trainingDayId: string; exerciseEntryId: string },
+): PlannedExercise | undefined {
+  const isMeant = ({ id }: PlannedExercise): boolean => id === exerciseEntryId
+  const day = program.trainingDays.find(({ id }) => id === trainingDayId)
+  return (
+    day?.exercises.find(isMeant) ??
+    program.formerExercises?.find((each) => isMeant(each) && each.trainingDayId === trainingDayId)
+  )
+}
+
 export interface Choice {
   exerciseId: string
   /** Only what a client chose without the trainer has one. */

@@ -2,7 +2,7 @@ import { problem, type ApiContext } from '../api/http'
 import { signedInClient } from '../api/people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { programs } from '../programs/programs'
-import { checkClientsFreedom } from './choice'
+import { checkClientsFreedom, findPlanned } from './choice'
 
 interface EntryIds {
   programId: string
@@ -24,9 +24,9 @@ export function findFreeExercise(
     throw refuse('NotFound', 'Программа не найдена')
   }
   if (program.status !== 'Active') throw refuse('ProgramNotActive', 'Программа не активна')
-  const day = program.trainingDays.find(({ id }) => id === trainingDayId)
-  if (!day) throw refuse('TrainingDayNotFound', 'Тренировочный день не найден')
-  const planned = day.exercises.find(({ id }) => id === exerciseEntryId)
+  const hasDay = program.trainingDays.some(({ id }) => id === trainingDayId)
+  if (!hasDay) throw refuse('TrainingDayNotFound', 'Тренировочный день не найден')
+  const planned = findPlanned(program, { trainingDayId, exerciseEntryId })
   if (!planned) throw refuse('ExerciseEntryNotFound', 'Упражнение не найдено')
   checkClientsFreedom({ program, planned })
   return { program, planned }

@@ -9,22 +9,12 @@ import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { refuseFuture } from '../progress/figures'
 import { approveAlternative } from './approval'
 import { areas, athleteOf, athletesToday, ofClients, type Area } from './areas'
+import { findPlanned } from './choice'
 import { prescribedSets } from './measures'
 import { applyRecording, attach, type Recording } from './recording'
 import { describeResultsByDay, results, resultsOfProgram } from './results'
 import { isDone, type ResultRow } from './sessions'
 import { attachment, content, creation, type NewResult } from './writes'
-
-function findPlanned(program: ProgramRow, { trainingDayId, exerciseEntryId }: Entry) {
-  const day = program.trainingDays.find(({ id }) => id === trainingDayId)
-  const isMeant = ({ id }: PlannedExercise): boolean => id === exerciseEntryId
-  return (
-    day?.exercises.find(isMeant) ??
-    program.formerExercises?.find((each) => isMeant(each) && each.trainingDayId === trainingDayId)
-  )
-}
-
-type Entry = Pick<NewResult, 'trainingDayId' | 'exerciseEntryId'>
 
 function refuseSecond({ programId, exerciseEntryId, recordedDate }: NewResult): void {
   const isRecorded = resultsOfProgram(programId).some(

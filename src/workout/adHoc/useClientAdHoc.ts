@@ -58,7 +58,7 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
     const former = draft.entered(entry.id).substitution
     const isSameType = typeOf(entry, former) === typeOf(entry, substitution)
     draft.operations.retire(entry.id)
-    draft.enter(entry.id, { substitution, ...(!isSameType && { sets: [] }) })
+    draft.enter(entry.id, { exercise: entry, substitution, ...(!isSameType && { sets: [] }) })
   }
 
   async function clear(entry: ProgramDayEntry): Promise<void> {

@@ -46,6 +46,9 @@ export interface ExerciseCardProps {
   /** The result can be taken back. */
   canDelete?: boolean
 
+  /** The program has it no more: it can only be recorded or dropped. */
+  isRemoved?: boolean
+
   showDeferAction?: boolean
   showPrescription?: boolean
   showQuickActions?: boolean

@@ -1,3 +1,4 @@
+import type { ProgramDayEntry } from '@/domain/program'
 import type {
   DeloadReason,
   SubstitutionSelection,
@@ -19,6 +20,8 @@ export interface EnteredExercise {
 export interface KeptExercise extends EnteredExercise {
   /** What is recorded of it stands open, changed and not saved yet. */
   correction?: EnteredExercise
+  /** As it stood in the program: the trainer may remove it before it is recorded. */
+  exercise?: ProgramDayEntry
 }
 
 /** What is decided for the workout as a whole. */
@@ -41,6 +44,8 @@ export interface StoredDraft extends WorkoutPlan {
   substitutions: ByEntry<SubstitutionSelection>
   corrections: ByEntry<EnteredExercise>
   adHocOperations: ByEntry<AdHocSubstitutionOperation>
+  /** Of which something is entered. */
+  exercises: ByEntry<ProgramDayEntry>
 }
 
 export const NOTHING_ENTERED: Readonly<EnteredExercise> = {
@@ -78,6 +83,7 @@ export const readEntered = (draft: StoredDraft, entryId: string): KeptExercise =
   note: draft.notes[entryId] ?? '',
   substitution: draft.substitutions[entryId] ?? null,
   correction: draft.corrections[entryId],
+  exercise: draft.exercises[entryId],
 })
 
 function put<Content>(map: ByEntry<Content>, entryId: string, content: Content | null) {
@@ -91,7 +97,7 @@ const orNull = <List extends { length: number }>(list: List): List | null =>
 export const writeEntered = (
   draft: StoredDraft,
   entryId: string,
-  { sets, videos, note, substitution, correction }: KeptExercise,
+  { sets, videos, note, substitution, correction, exercise }: KeptExercise,
 ): StoredDraft => ({
   ...draft,
   sets: put(draft.sets, entryId, orNull(sets)),
@@ -99,6 +105,7 @@ export const writeEntered = (
   notes: put(draft.notes, entryId, orNull(note)),
   substitutions: put(draft.substitutions, entryId, substitution),
   corrections: put(draft.corrections, entryId, correction ?? null),
+  exercises: put(draft.exercises, entryId, exercise ?? null),
 })
 
 /** Postponed, replaced or half corrected exercises: only the athlete can say what becomes of them. */

@@ -38,6 +38,7 @@ export const emptyDraft = (): StoredDraft => ({
   substitutions: {},
   corrections: {},
   adHocOperations: {},
+  exercises: {},
   deloadReasonId: null,
   exerciseOrder: [],
   deferredEntryIds: [],

@@ -1,6 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, readonly, ref, shallowReactive, shallowRef, watch } from 'vue'
 
+import type { ProgramDayEntry } from '@/domain/program'
 import { useAuthStore } from '@/identity/authStore'
 
 import {
@@ -145,6 +146,9 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     /** Whether the device has it; false when it has no room. */
     isKept: readonly(isKept),
     entered: (entryId: string): Readonly<KeptExercise> => exercises.get(entryId) ?? NOTHING_ENTERED,
+    /** The exercises of which something is entered, as they stood in the program then. */
+    listExercises: (): ProgramDayEntry[] =>
+      [...exercises.values()].flatMap(({ exercise }) => exercise ?? []),
     /** Grows when the exercise was changed outside of its card, so that this can be made anew. */
     countChangesElsewhere: (entryId: string): number => changesElsewhere.get(entryId) ?? 0,
 

@@ -12,6 +12,7 @@ import type { WorkoutResult } from '@/domain/workout'
 import type { AuthStore } from '@/identity/authStore'
 import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
+import { ConfirmDialog } from '@/ui/confirm'
 
 import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
 import { clientScope, trainerScope, type WorkoutScope } from '../scope'
@@ -82,7 +83,7 @@ beforeEach(async () => {
 })
 afterEach(() => auth.$dispose())
 
-async function open(scope: WorkoutScope) {
+async function open(scope: WorkoutScope, shownDay = day) {
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [{ path: '/', component: WorkoutScreen }],
@@ -90,7 +91,7 @@ async function open(scope: WorkoutScope) {
   await router.push('/')
   const queryClient = createAppQueryClient()
   return render(WorkoutScreen, {
-    props: { scope, program, day, date },
+    props: { scope, program, day: shownDay, date },
     global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })
 }
@@ -152,4 +153,40 @@ test('the finish waits for a record that is on its way, and has it go again when
   await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
   const [first, second] = requests
   expect(second?.path).toBe(first?.path)
+})
+
+test('an exercise that is removed under typing hands stays until it is recorded', async () => {
+  const visit = await open(clientScope)
+  await weight('Жим').fill('75')
+  const without = { ...day, exercises: [exercise('Тяга', 1)] }
+  await visit.rerender({ day: without })
+  await expect.element(card('Жим')).toHaveTextContent('Упражнения больше нет в программе')
+  await expect.element(weight('Жим')).toHaveFocus()
+  await expect.element(page.getByRole('article').first()).toHaveTextContent('Жим')
+  expect(cardButton('Жим', 'Позже').elements()).toEqual([])
+  await visit.unmount()
+
+  const next = await open(clientScope, without)
+  await expect.element(weight('Жим')).toHaveValue('75')
+  await cardButton('Жим', 'Выполнено').click()
+  await expect.element(cardButton('Жим', 'Выполнено')).not.toBeInTheDocument()
+  await button('Завершить').click()
+  await expect.element(page.getByRole('listitem').getByText('Жим')).toBeVisible()
+  const ops = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
+  expect(ops).toMatchObject([{ body: { exerciseEntryId: 'Жим', sets: [{ weight: 75 }, {}, {}] } }])
+  await next.unmount()
+
+  await open(clientScope, without)
+  await expect.element(card('Тяга')).toBeVisible()
+  expect(card('Жим').elements()).toEqual([])
+})
+
+test('an exercise that was removed can be dropped with all that was entered', async () => {
+  await render(ConfirmDialog)
+  const visit = await open(clientScope)
+  await weight('Жим').fill('75')
+  await visit.rerender({ day: { ...day, exercises: [exercise('Тяга', 1)] } })
+  await cardButton('Жим', 'Убрать').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Убрать' }).click()
+  await expect.element(card('Жим')).not.toBeInTheDocument()
 })

@@ -10,6 +10,7 @@ import type { WorkoutProps } from './workoutProps'
 /** What was done the last time of each exercise, or of what is done in its place. */
 export function useLastTimes(
   workout: WorkoutProps,
+  dayExercises: ComputedRef<readonly ProgramDayEntry[]>,
   dayResults: ComputedRef<readonly ShownResult[]>,
   findReplacement: (entryId: string) => PerformedExercise | null | undefined,
 ) {
@@ -19,7 +20,7 @@ export function useLastTimes(
   }
   /** The same list as long as nothing else is done: every key would have all asked for again. */
   const exercises = computed((former?: ExerciseToDo[]) => {
-    const next = workout.day.exercises.map(toDo)
+    const next = dayExercises.value.map(toDo)
     return former && JSON.stringify(next) === JSON.stringify(former) ? former : next
   })
   return usePreviousResults(

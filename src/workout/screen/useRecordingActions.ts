@@ -125,6 +125,17 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         'Ошибка записи',
       ),
 
+    /** What is entered of it goes, and with that the exercise. */
+    async drop({ id, exerciseName }: ProgramDayEntry): Promise<void> {
+      const isSure = await confirm({
+        title: 'Убрать упражнение?',
+        description: `Всё, что введено для «${exerciseName}», будет удалено.`,
+        confirmText: 'Убрать',
+        variant: 'destructive',
+      })
+      if (isSure) draft.remove(id)
+    },
+
     async correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
       const { substitution = result } = change
       const done = toEffectiveEntry(entry, substitution?.performedExercise)

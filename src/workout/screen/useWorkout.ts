@@ -1,7 +1,6 @@
 import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 
-import { compareByOrderThenId } from '@/domain/order'
 import { isSetRecorded } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import type { WorkoutSet } from '@/domain/workout'
@@ -16,6 +15,7 @@ import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { resolveDeloadReasonId } from './deload'
 import { orderWorkoutBlocks } from './orderWorkoutBlocks'
 import { buildSetsFromPrescription } from './plannedSets'
+import { useDayExercises } from './useDayExercises'
 import { useLastTimes } from './useLastTimes'
 import type { WorkoutProps } from './workoutProps'
 
@@ -39,7 +39,13 @@ export function useWorkout(workout: WorkoutProps) {
     date: workout.date,
   }))
 
-  const exercises = computed(() => workout.day.exercises.toSorted(compareByOrderThenId))
+  const allResults = computed(() => dayResults.data.value ?? [])
+  const ofDate = computed(() =>
+    allResults.value.filter(({ recordedDate }) => recordedDate === workout.date),
+  )
+  const { exercises, isRemoved } = useDayExercises(workout, draft, (entryId) =>
+    ofDate.value.some(({ exerciseEntryId }) => exerciseEntryId === entryId),
+  )
   const blocks = computed(() =>
     orderWorkoutBlocks(
       groupConsecutiveBy(exercises.value, ({ exerciseGroupId }) => exerciseGroupId),
@@ -47,18 +53,22 @@ export function useWorkout(workout: WorkoutProps) {
     ),
   )
 
-  const allResults = computed(() => dayResults.data.value ?? [])
-  /** Only the service knows the sets of what was queued as planned; until then the plan tells them. */
-  function withSets(result: ShownResult): ShownResult {
+  /** What the service has left open, the exercise tells. */
+  function complete(result: ShownResult): ShownResult {
     const entry = exercises.value.find(({ id }) => id === result.exerciseEntryId)
-    if (!entry || !result.queued?.isAsPlanned || result.sets.length > 0) return result
-    const done = toEffectiveEntry(entry, result.performedExercise)
-    return { ...result, sets: buildSetsFromPrescription(done) }
+    if (!entry) return result
+    // Once the exercise has left the program, the service takes it for a replacement of itself.
+    const isItself = result.performedExercise?.exerciseId === entry.originalExerciseId
+    const performedExercise = isItself ? null : result.performedExercise
+    const isPlanned = result.queued?.isAsPlanned && result.sets.length === 0
+    const sets = isPlanned
+      ? buildSetsFromPrescription(toEffectiveEntry(entry, performedExercise))
+      : result.sets
+    return { ...result, performedExercise, sets }
   }
-  const results = computed(() => {
-    const ofDate = allResults.value.filter(({ recordedDate }) => recordedDate === workout.date)
-    return new Map(ofDate.map((result) => [result.exerciseEntryId, withSets(result)]))
-  })
+  const results = computed(
+    () => new Map(ofDate.value.map((result) => [result.exerciseEntryId, complete(result)])),
+  )
   const hasBegun = computed(
     () => results.value.size > 0 || exercises.value.some(({ id }) => !isEmpty(draft.entered(id))),
   )
@@ -103,7 +113,7 @@ export function useWorkout(workout: WorkoutProps) {
     ),
   )
 
-  const previousResults = useLastTimes(workout, allResults, (entryId) => {
+  const previousResults = useLastTimes(workout, exercises, allResults, (entryId) => {
     const result = results.value.get(entryId)
     return (result ?? draft.entered(entryId).substitution)?.performedExercise
   })
@@ -131,6 +141,7 @@ export function useWorkout(workout: WorkoutProps) {
     scope,
     adHoc,
     exercises,
+    isRemoved,
     blocks,
     draft,
     dayResults,
