@@ -19,7 +19,7 @@ import TemplateDayEditor from './TemplateDayEditor.vue'
 
 const scheduleModeId = ref<ScheduleMode>(1)
 let days: TrainingDay[]
-let writes: unknown[]
+let writes: [request: string, body: unknown][]
 let errors: string[]
 /** Writes to this path are refused. */
 let refused: string | undefined
@@ -62,7 +62,7 @@ beforeEach(async () => {
   await startFakeService(async (request) => {
     const path = request.url.split('/templates/t')[1] ?? ''
     if (request.method === 'GET') return { id: 't', scheduleModeId: 1, trainingDays: [...days] }
-    const body = request.method === 'DELETE' ? null : await request.json()
+    const body = JSON.parse((await request.text()) || 'null')
     writes.push([`${request.method} ${path}`, body])
     if (path === refused) return new Response(null, { status: 500 })
     work(request.method, path, body)
@@ -161,6 +161,61 @@ test('a refused note keeps the form open with all that was typed', async () => {
   await expect.poll(() => errors).toEqual(['Не удалось обновить параметры'])
   await expect.element(page.getByLabelText('Подход 1, минимум повторений')).toHaveValue('5')
   await expect.element(page.getByLabelText('Заметка тренера')).toHaveValue('Беречь плечо')
+})
+
+const PRESS = '/days/1/exercises/bench-press'
+const field = page.getByLabelText('Подход 1, минимум повторений')
+
+test.each([
+  ['another day', () => button(/^2 /).click(), []],
+  ['a copy', () => choose('День 1', 'Дублировать день'), ['POST /days/1/duplicate']],
+])('%s waits for what was typed, and is refused with it', async (_, goOn, next) => {
+  await page.viewport(1280, 800)
+  days = [dayOf('1', { name: 'День 1', exercises: [benchPress] }), dayOf('2', { order: 2 })]
+  await show()
+  await button('Редактировать параметры').click()
+  await expect.element(field).toHaveFocus()
+  await userEvent.keyboard('6') // in place of the 8 that is selected
+
+  refused = PRESS
+  await goOn()
+  await expect.poll(() => writes).toHaveLength(1)
+  await expect.element(button('Сохранить')).toBeEnabled()
+  await expect.element(field).toHaveValue('6')
+  refused = undefined
+  await goOn()
+  await expect.element(field).not.toBeInTheDocument()
+  const save = `PUT ${PRESS}`
+  await expect.poll(() => writes.map(([request]) => request)).toEqual([save, save, ...next])
+  expect(writes[1]?.[1]).toMatchObject({ repsMin: 6, repsMax: 12 })
+})
+
+test('another exercise opens at the pressed number while the one before is on its way', async () => {
+  const exercises = [benchPress, { ...benchPress, id: 'dips', exerciseName: 'Брусья', order: 2 }]
+  days = [dayOf('1', { exercises }), dayOf('2', { order: 2 })]
+  refused = PRESS
+  await show()
+  await page.getByRole('cell', { name: '8-12' }).first().click()
+  await userEvent.keyboard('6')
+  const dips = page.getByRole('article', { name: 'Брусья' })
+  await dips.getByRole('row').nth(2).getByRole('cell', { name: '2 мин' }).click()
+  await userEvent.keyboard('45{Control>}{Enter}{/Control}')
+  await expect.element(button('Силовое')).toHaveFocus()
+  await expect.element(dips.getByRole('textbox')).not.toBeInTheDocument()
+  // What was refused is still there, and goes along with the next step.
+  await expect.element(field).toHaveValue('6')
+  refused = undefined
+  await button(/^2 /).click()
+  await expect.element(field).not.toBeInTheDocument()
+  const second = expect.objectContaining({ setNumber: 2, restSeconds: 45 })
+  expect(writes).toEqual([
+    [`PUT ${PRESS}`, expect.objectContaining({ repsMin: 6 })],
+    [
+      'PUT /days/1/exercises/dips',
+      expect.objectContaining({ individualSetPrescriptions: expect.arrayContaining([second]) }),
+    ],
+    [`PUT ${PRESS}`, expect.objectContaining({ repsMin: 6 })],
+  ])
 })
 
 test('an exercise counts for each of its muscles, and once in all', async () => {

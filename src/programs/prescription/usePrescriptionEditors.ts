@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 
 import type { ProgramDayEntry } from '@/domain/program'
 
-import { finishEditing } from './openPrescriptions'
+import { checkEditing, finishEditing } from './openPrescriptions'
 import { usePrescriptionEditor, type PrescriptionEditor } from './usePrescriptionEditor'
 
 /**
@@ -18,7 +18,7 @@ export function usePrescriptionEditors() {
   }
 
   function startEditing(entry: ProgramDayEntry): void {
-    if (findEditor(entry.id)) return
+    if (findEditor(entry.id) || !checkEditing()) return
     void finishEditing()
     const editor = usePrescriptionEditor()
     editor.startEditing(entry)

@@ -7,7 +7,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import { useCreateTemplate, useDeleteTemplate, useDuplicateTemplate } from '../mutations'
-import { finishEditing } from '../prescription/openPrescriptions'
+import { dropEditing, finishEditing } from '../prescription/openPrescriptions'
 import { useProgramTemplate } from '../queries'
 import { defaultTemplateDays } from './defaultDays'
 import { useTemplateHeader } from './header'
@@ -108,6 +108,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
       deletion.mutate(getId(), {
         onSuccess() {
           isGone = true
+          dropEditing()
           void router.push({ name: 'programs' })
         },
       })

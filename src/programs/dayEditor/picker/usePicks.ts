@@ -7,6 +7,7 @@ import type { Exercise, SystemExercise } from '@/domain/exercise'
 import type { ProgramDayEntry } from '@/domain/program'
 import { toast } from '@/ui/toast'
 
+import { finishEditing } from '../../prescription/openPrescriptions'
 import { useAddition, type Place } from './useAddition'
 import { useLibraryCopy } from './useLibraryCopy'
 
@@ -26,6 +27,8 @@ export function usePicks() {
     const isOwn = 'systemExerciseId' in exercise
     pickedIds.add(exercise.id)
     try {
+      // Most of the time it is stored by now: that began when the picker was opened.
+      if (!(await finishEditing())) return { isAdded: false }
       const id = isOwn ? exercise.id : await copyToLibrary(exercise)
       const entry = await addToPlan({ ...exercise, id }, place)
       toast.success(`${exercise.name} добавлено${place.target ? ' в альтернативы' : ''}`)
