@@ -254,8 +254,11 @@ test('a skipped exercise stays one with a note, until a set is added', async () 
     showTrainerPlanUpdateMarker: true,
     isSkipped: true,
     todayResult: createResult({ status: 'Skipped' }),
+    previousResults: createResult({ sets: lifted(90) }),
   })
   await button('Изменить').click()
+  await expect.element(page.getByText('Прошлый раз')).toBeVisible()
+  expect(page.getByText('Скопировать').elements()).toEqual([])
   expect(page.getByText('План обновлён').elements()).toEqual([])
   await button('Заметка').click()
   await field('Заметка').fill('Болит плечо')
