@@ -181,6 +181,7 @@ describe('giving up', () => {
     uploads[0]?.answer(204)
     expect(await first).toMatchObject({ status: 'done' })
 
+    window.dispatchEvent(new Event('online'))
     await vi.waitFor(() => expect(auth.authMode).toBe('online'))
     auth.applyAuthoritativeIdentityProfile('marina', trainerProfile)
     const second = list.uploadFile(photo())
