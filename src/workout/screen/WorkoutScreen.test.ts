@@ -1,10 +1,11 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
 import { deleteDB } from 'idb'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { markServerDegraded } from '@/core/connectivity'
 import { getOpsForScope } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
 import { ClientFeedbackMode, type TrainingDay } from '@/domain/program'
@@ -64,18 +65,14 @@ let auth: AuthStore
 let pinia: Awaited<ReturnType<typeof signInAsTrainer>>['pinia']
 /** What the service has of the day. */
 let results: WorkoutResult[]
-let requests: { path: string; body: unknown }[]
 let answer: (path: string) => Response | Promise<Response> | undefined
 
 beforeEach(async () => {
   results = []
-  requests = []
   answer = () => undefined
   const session = await signInAsTrainer((path, body) => {
-    if (path.includes('results') && !body)
-      return Response.json(path.includes('previous') ? null : results)
-    requests.push({ path, body })
-    return answer(path)
+    if (path.includes('/previous')) return Response.json(null)
+    return path.includes('results') && !body ? Response.json(results) : answer(path)
   })
   auth = session.auth
   pinia = session.pinia
@@ -131,28 +128,35 @@ test('the finish stores an open correction first', async () => {
   ])
 })
 
-test('the finish waits for a record that is on its way, and has it go again when it fails', async () => {
+test('the finish waits for a record on its way, tries it again, and takes what is typed meanwhile', async () => {
   const scope = auth.durableAuthorizationScopeId ?? ''
   const place = { mode: 'trainer', programId: program.id, dayId: day.id, date } as const
   const { id: _, order: __, prescriptionOverride: ___, ...performedExercise } = dumbbellPress
   const pick = { adHocExerciseId: 'own', substitutionReason: 'Занято', performedExercise }
   writeDraft(toDraftKey(scope, place), { ...emptyDraft(), substitutions: { Жим: pick } })
-  let fail = (): void => undefined
-  answer = () =>
-    new Promise((resolve) => {
-      fail = () => resolve(new Response(null, { status: 400 }))
-      answer = () => Response.json('created', { status: 201 })
-    })
+  const answers: ((response: Response) => void)[] = []
+  answer = () => new Promise((resolve) => answers.push(resolve))
   await open(trainerScope)
-  const { exerciseName } = performedExercise
-  await cardButton(exerciseName, 'Выполнено').click()
-  await expect.poll(() => requests).toHaveLength(1)
+  await cardButton(performedExercise.exerciseName, 'Выполнено').click()
+  await expect.poll(() => answers).toHaveLength(1)
   await button('Завершить').click()
   await expect.element(page.getByText('Сохранение...')).toBeVisible()
-  fail()
+  answers[0]?.(new Response(null, { status: 400 }))
+  await expect.poll(() => answers).toHaveLength(2)
+  await weight('Тяга').fill('60')
+  answers[1]?.(Response.json('created', { status: 201 }))
   await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
-  const [first, second] = requests
-  expect(second?.path).toBe(first?.path)
+  expect(await getOpsForScope(scope)).toMatchObject([
+    { body: { exerciseEntryId: 'Тяга', sets: [{ weight: 60 }, {}, {}] } },
+  ])
+})
+
+test('without a connection, a trainer reads when the library can be used', async () => {
+  await open(trainerScope)
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  markServerDegraded()
+  await cardButton('Жим', 'Альтернативы').click()
+  await expect.element(card('Жим')).toHaveTextContent('Только онлайн до записи результата')
 })
 
 test('an exercise that is removed under typing hands stays until it is recorded', async () => {

@@ -23,6 +23,8 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
   const { previousResults, deloadReasonId } = workout
   const isFinished = ref(false)
 
+  const listOpen = () => exercises.value.filter(({ id }) => stateOf(id) === 'open')
+
   /** What was put off, or noted and not done, only the athlete can decide. */
   function isDecided(idle: readonly ProgramDayEntry[]): boolean {
     const { deferredEntryIds } = draft.plan.value
@@ -109,31 +111,38 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return true
   }
 
-  const finish = useWrite(async () => {
+  /** False when something needs the athlete first. */
+  async function recordAll(): Promise<boolean> {
     await until(() => settling.size + sending.size).toBe(0) // what is on its way may still fail
     if (exercises.value.some(({ id }) => adHoc.operationStateOf(id))) {
       toast.warning('Дождитесь уточнения результата замены перед завершением тренировки')
-      return
+      return false
     }
-    if (!exercises.value.every(({ id }) => checkNumbers(document.getElementById(id)))) return
-    const open = exercises.value.filter(({ id }) => stateOf(id) === 'open')
+    if (!exercises.value.every(({ id }) => checkNumbers(document.getElementById(id)))) return false
+    const open = listOpen()
     const entered = open.filter(({ id }) => hasWork(id))
     const idle = open.filter((entry) => !entered.includes(entry))
     const corrections = listCorrections()
-    if (!isDecided(idle) || !isExplained(entered, corrections)) return
-    if (!(await saveCorrections(corrections))) return
+    if (!isDecided(idle) || !isExplained(entered, corrections)) return false
+    if (!(await saveCorrections(corrections))) return false
     const queued = entered.filter(({ id }) => !adHoc.isOwnPick(draft.entered(id).substitution))
-    if (!(await recordPicks(entered))) return
+    if (!(await recordPicks(entered))) return false
     const outcomes = await Promise.allSettled(queued.map((entry) => record(entry, readCard(entry))))
     const failures = outcomes.filter((outcome) => outcome.status === 'rejected')
     const recordedCount = outcomes.length - failures.length
     if (recordedCount > 0) toast.success(`Записано ${countExercises(recordedCount)}`)
     const [failure] = failures
-    if (failure) {
-      toast.error(getErrorMessage(failure.reason, 'Не удалось записать часть упражнений'))
-      toast.warning('Неотправленные упражнения остались в черновике')
-      return
-    }
+    if (!failure) return true
+    toast.error(getErrorMessage(failure.reason, 'Не удалось записать часть упражнений'))
+    toast.warning('Неотправленные упражнения остались в черновике')
+    return false
+  }
+
+  const finish = useWrite(async () => {
+    do {
+      // eslint-disable-next-line no-await-in-loop -- what was typed meanwhile comes after the rest
+      if (!(await recordAll())) return
+    } while (listOpen().some(({ id }) => hasWork(id)) || listCorrections().length > 0)
     isFinished.value = true
     workout.hasRecordedHere.value = false
     draft.clear()

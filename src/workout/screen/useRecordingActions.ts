@@ -66,9 +66,10 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   }
 
   /** What can wait for the connection. */
-  function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
+  async function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
     saidToBeDone.add(entry.id)
-    return settle(entry.id, 'done', () => recording.record(toResult(entry, entered)))
+    await settle(entry.id, 'done', () => recording.record(toResult(entry, entered)))
+    saidToBeDone.delete(entry.id)
   }
 
   /** What the service has to allow. */

@@ -94,7 +94,7 @@ export function useWorkout(workout: WorkoutProps) {
 
   /** Free choices of a client that the service is being asked for. */
   const sending = shallowReactive(new Set<string>())
-  /** The exercises of which the athlete has said that they are done, recorded or not. */
+  /** The exercises that the athlete has called done, until they are recorded. */
   const saidToBeDone = shallowReactive(new Set<string>())
 
   /** Something that is to be recorded; a note alone says nothing of what was done. */
