@@ -38,6 +38,8 @@ test.each([
   ['600 into an empty field', null, seconds, '600', 600, '10', '0'],
   ['a minute and a half', 45, minutes, '1,5', 90, '1', '30'],
   ['minutes and seconds at once', 45, minutes, '2:30', 150, '2', '30'],
+  ['a full minute at once', 45, minutes, '1:00', 60, '1', '0'],
+  ['a whole time beside 2 minutes', 135, seconds, '1:30', 90, '1', '30'],
 ])('takes %s', async (_, start, field, typed, expected, shownMinutes, shownSeconds) => {
   const duration = await show(start)
   await field.fill('')
