@@ -1,29 +1,42 @@
-import { computed } from 'vue'
+import { useQueryClient } from '@tanstack/vue-query'
+import { computed, ref } from 'vue'
 
 import { formatShortDate } from '@/core/format'
-import type { AssignedProgram } from '@/domain/program'
+import { queryKeys } from '@/core/queryKeys'
+import type { AssignedProgram, ProgramSummary } from '@/domain/program'
 import { useConfirmDialog } from '@/ui/confirm'
 
 import { announce } from '../announce'
+import { programsApi } from '../api'
 import { useActivateProgram } from '../mutations'
-import { useClientPrograms } from '../queries'
 
 /** Hands a draft to the client, who follows one program at a time. */
 export function useActivation(getProgram: () => AssignedProgram) {
+  const queryClient = useQueryClient()
   const { confirm } = useConfirmDialog()
-  const { data: programs } = useClientPrograms(() => getProgram().clientId)
+  const isLookingUp = ref(false)
   const { mutateAsync, isPending, isSuccess, variables: activated } = useActivateProgram()
 
-  async function mayEndFormer({ id, duration }: AssignedProgram): Promise<boolean> {
-    const former = programs.value?.find(
-      (program) => program.status === 'Active' && program.id !== id,
-    )
-    if (!former) return true
+  /** The list on screen may be an old one, or from before the last activation. */
+  async function findRunning(clientId: string): Promise<ProgramSummary | undefined> {
+    const queryKey = queryKeys.programs.assigned(clientId)
+    const queryFn = () => programsApi.getForClient(clientId)
+    isLookingUp.value = true
+    const programs = await queryClient
+      .fetchQuery({ queryKey, queryFn, networkMode: 'always' }) // without a connection it fails at once
+      .catch(() => queryClient.getQueryData<ProgramSummary[]>(queryKey))
+    isLookingUp.value = false
+    return programs?.find(({ status }) => status === 'Active')
+  }
+
+  async function mayActivate({ clientId, duration }: AssignedProgram): Promise<boolean> {
+    const running = await findRunning(clientId)
+    if (!running) return true
     const period = `${formatShortDate(duration.startDate)} — ${formatShortDate(duration.endDate)}`
     return confirm({
       title: 'Активировать программу?',
       description:
-        `Клиент перейдёт на новую программу (${period}), а «${former.name}» завершится сразу. ` +
+        `Клиент перейдёт на новую программу (${period}), а «${running.name}» завершится сразу. ` +
         'Вернуть её будет нельзя.',
       confirmText: 'Активировать',
     })
@@ -32,12 +45,15 @@ export function useActivation(getProgram: () => AssignedProgram) {
   return {
     /** Until the program is here again: as a draft it can't be activated twice. */
     isActivating: computed(
-      () => isPending.value || (isSuccess.value && activated.value?.id === getProgram().id),
+      () =>
+        isLookingUp.value ||
+        isPending.value ||
+        (isSuccess.value && activated.value?.id === getProgram().id),
     ),
     async activate(): Promise<void> {
       const program = getProgram()
-      if (await mayEndFormer(program))
-        await announce(mutateAsync(program), 'Программа активирована')
+      if (!(await mayActivate(program))) return
+      await announce(mutateAsync(program), 'Программа активирована')
     },
   }
 }
