@@ -31,7 +31,8 @@ function openTab(getDate = () => '2030-05-01') {
 /** A browser tells the other tabs what one has written. */
 const tellTabs = (): void => {
   for (const key of Object.keys(localStorage)) {
-    window.dispatchEvent(new StorageEvent('storage', { key }))
+    const newValue = localStorage.getItem(key)
+    window.dispatchEvent(new StorageEvent('storage', { key, newValue }))
   }
 }
 
