@@ -17,6 +17,8 @@ import { serveStaticFiles } from './staticFiles'
 import { createStorage } from './storage'
 import { Store } from './store'
 
+const BUILT = fileURLToPath(new URL('../dist', import.meta.url))
+
 const settings = readSettings()
 const { port, identityPort, dataFolder } = settings
 
@@ -51,7 +53,7 @@ const application = createApplication({
     }),
   files: settings.isDevelopment
     ? await serveSources(applicationServer)
-    : serveStaticFiles(fileURLToPath(new URL('../dist', import.meta.url))),
+    : serveStaticFiles(() => control?.release ?? BUILT),
 })
 
 /** Vite's own server, with hot reload over the same port. */

@@ -24,8 +24,11 @@ const compressors = new Map([
   ['gzip', promisify<Buffer, Buffer>(gzip)],
 ])
 
-/** Serves the built application as a production server would: compressed, and cached by name. */
-export function serveStaticFiles(folder: string): RequestListener {
+/**
+ * Serves the built application as a production server would: compressed, and cached by name. A deployment
+ * in between puts another folder in the place of the first.
+ */
+export function serveStaticFiles(getFolder: () => string): RequestListener {
   const files = new Map<string, StaticFile>()
 
   async function load(path: string): Promise<StaticFile | undefined> {
@@ -47,6 +50,7 @@ export function serveStaticFiles(folder: string): RequestListener {
   }
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const folder = getFolder()
     const path = readPath(request)
     const isPage = !extname(path) || request.headers.accept?.includes('text/html')
     const file =

@@ -12,6 +12,8 @@ const SERVICE_PATH = /^\/(api|_storage)\//
 export class Control {
   readonly faults = new Faults()
   readonly log = new RequestLog()
+  /** Folder of the build that was published last; at first it is the application's own. */
+  release: string | undefined
   readonly #outage: Record<'api' | 'identity', Outage> = { api: false, identity: false }
   readonly #running = new Map<ServerResponse, 'api' | 'identity'>()
 
@@ -24,6 +26,7 @@ export class Control {
   reset(): void {
     this.faults.clear()
     this.log.clear()
+    this.release = undefined
     this.setOutage('api', false)
     this.setOutage('identity', false)
   }

@@ -10,6 +10,8 @@ import { faultSchema } from './faults'
 const outage = z.union([z.boolean(), z.literal('hang')]).optional()
 const outageSchema = z.strictObject({ api: outage, identity: outage })
 
+const releaseSchema = z.strictObject({ folder: z.string() })
+
 const accountSchema = z.strictObject({
   trainer: z.string().optional(),
   tokenSeconds: z.int().min(61, 'the application refreshes 60 s before the end').optional(),
@@ -70,6 +72,12 @@ export function controlRoutes(control: Control, actions: ControlActions): Hono {
     const { api, identity } = await read(context.req.raw, outageSchema)
     if (api !== undefined) control.setOutage('api', api)
     if (identity !== undefined) control.setOutage('identity', identity)
+    return context.json({})
+  })
+
+  routes.post('/release', async (context) => {
+    const { folder } = await read(context.req.raw, releaseSchema)
+    control.release = folder
     return context.json({})
   })
 

@@ -36,7 +36,7 @@ async function serveBarePage(): Promise<{ url: string; stop: () => Promise<void>
   const outDir = await mkdtemp(join(tmpdir(), 'palvano-bare-'))
   const root = join(import.meta.dirname, 'bare')
   await build({ root, configFile: false, logLevel: 'warn', build: { outDir, target: 'es2022' } })
-  const server = createServer(serveStaticFiles(outDir)).listen(0, '127.0.0.1')
+  const server = createServer(serveStaticFiles(() => outDir)).listen(0, '127.0.0.1')
   await new Promise((resolve) => server.once('listening', resolve))
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}/`,
