@@ -13,6 +13,7 @@ import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWor
 import { useAuthStore } from '@/identity/authStore'
 import { hasOidcCallbackInUrl } from '@/identity/identityServer'
 import { setRouteReplacer } from '@/identity/navigation'
+import { readStoredWebTokens } from '@/identity/webTokenStorage'
 
 import App from './App.vue'
 import { sendLoadBeacon } from './errors/errorReports'
@@ -22,7 +23,7 @@ import { installGuardReverification } from './guardReverification'
 import { whenIdle } from './idle'
 import { fetchOfflinePages } from './offlinePages'
 import { createAppRouter } from './router'
-import { offlinePages, routes } from './routes'
+import { fetchArea, offlinePages, routes } from './routes'
 import { startWorkWhenSignedIn } from './signedInStart'
 import { loadToasterOnUse, showErrorToast } from './toaster'
 
@@ -39,6 +40,8 @@ function reportStart(): void {
 
 export async function bootstrapApp(): Promise<void> {
   sendLoadBeacon('bootstrap-start')
+  const hasCallback = isWeb() && hasOidcCallbackInUrl()
+  if (hasCallback || readStoredWebTokens()) fetchArea(location.pathname)
   await loadAppConfig()
   sendLoadBeacon('config-loaded', { source: getAppConfigSource() ?? 'unknown' })
 
@@ -54,7 +57,7 @@ export async function bootstrapApp(): Promise<void> {
   application.use(VueQueryPlugin, { queryClient })
 
   // The guards of the first page must find the sign-in that the address brings along.
-  if (isWeb() && hasOidcCallbackInUrl()) await runAsUnsafeWork(auth.init)
+  if (hasCallback) await runAsUnsafeWork(auth.init)
   const router = createAppRouter(routes)
   setRouteReplacer((path) => router.replace(path))
   application.use(router)

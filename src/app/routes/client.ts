@@ -1,4 +1,12 @@
+import { createAreaLoader } from './areaLoader'
 import type { PageRoute } from './pages'
+
+export const loadClientArea = () => import('./clientModules')
+
+const page = createAreaLoader(loadClientArea)
+
+export const loadClientLayout = page('ClientLayout')
+export const loadRestTimer = page('RestTimer')
 
 /** Pages of the client's area, "/c". */
 export const clientPages: PageRoute[] = [
@@ -6,42 +14,42 @@ export const clientPages: PageRoute[] = [
     path: '',
     name: 'c-home',
     title: 'Главная',
-    load: () => import('@/home/ClientHomePage.vue'),
+    load: page('ClientHomePage'),
     offline: true,
   },
   {
     path: 'training',
     name: 'c-training',
     title: 'Тренировки',
-    load: () => import('@/workout/training/ClientTrainingPage.vue'),
+    load: page('ClientTrainingPage'),
     offline: true,
   },
   {
     path: 'training/history',
     name: 'c-training-history',
     title: 'История тренировок',
-    load: () => import('@/workout/training/ClientTrainingHistoryPage.vue'),
+    load: page('ClientTrainingHistoryPage'),
     offline: true,
   },
   {
     path: 'training/feedback',
     name: 'c-feedback',
     title: 'Фидбек тренера',
-    load: () => import('@/workout/training/ClientFeedbackPage.vue'),
+    load: page('ClientFeedbackPage'),
     offline: true,
   },
   {
     path: 'training/:programId/:dayId',
     name: 'c-training-day',
     title: 'Тренировочный день',
-    load: () => import('@/workout/training/ClientTrainingDayPage.vue'),
+    load: page('ClientTrainingDayPage'),
     offline: true,
   },
   {
     path: 'workout/:programId/:dayId',
     name: 'c-workout',
     title: 'Тренировка',
-    load: () => import('@/workout/screen/ClientWorkoutPage.vue'),
+    load: page('ClientWorkoutPage'),
     hideNav: true,
     offline: true,
   },
@@ -51,7 +59,7 @@ export const clientPages: PageRoute[] = [
     path: 'profile',
     name: 'c-profile',
     title: 'Профиль',
-    load: () => import('@/settings/profile/ClientProfilePage.vue'),
+    load: page('ClientProfilePage'),
   },
   { path: 'nutrition', name: 'c-nutrition', title: 'Дневник питания' },
   { path: 'notifications', name: 'c-notifications', title: 'Уведомления' },

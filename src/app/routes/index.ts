@@ -4,15 +4,18 @@ import { clientRouteGuard, trainerRouteGuard } from '@/identity/guards'
 
 import { scoped } from '../frame/scopedLayout'
 import { loadRouteComponent } from '../lazyRoute'
-import { clientPages } from './client'
+import { clientPages, loadClientArea, loadClientLayout, loadRestTimer } from './client'
 import { getOfflineLoaders, toRouteRecord } from './pages'
 import { publicRoutes } from './public'
-import { clientCardTabs, loadClientCard, trainerPages } from './trainer'
+import {
+  clientCardTabs,
+  loadClientCard,
+  loadTrainerArea,
+  loadTrainerLayout,
+  trainerPages,
+} from './trainer'
 
-const loadTrainerLayout = scoped(() => import('../trainer/AppLayout.vue'))
 const loadConnectionPage = () => import('../ConnectionRecoveryPage.vue')
-const loadRestTimer = () => import('../RestTimer.vue')
-const loadClientLayout = scoped(() => import('../client/ClientLayout.vue'))
 
 const clientCard: RouteRecordRaw = {
   path: 'clients/:clientId',
@@ -39,13 +42,13 @@ export const routes: RouteRecordRaw[] = [
   },
   {
     path: '/',
-    component: loadRouteComponent(loadTrainerLayout),
+    component: loadRouteComponent(scoped(loadTrainerLayout)),
     beforeEnter: trainerRouteGuard,
     children: [...trainerPages.map(toRouteRecord), clientCard],
   },
   {
     path: '/c',
-    component: loadRouteComponent(loadClientLayout),
+    component: loadRouteComponent(scoped(loadClientLayout)),
     beforeEnter: clientRouteGuard,
     children: [
       ...clientPages.map(toRouteRecord),
@@ -54,6 +57,12 @@ export const routes: RouteRecordRaw[] = [
   },
   ...publicRoutes,
 ]
+
+/** All pages of an area come by way of this, so it starts before there is a router to ask for them. */
+export function fetchArea(path: string): void {
+  const loadArea = /^\/c(\/|$)/.test(path) ? loadClientArea : loadTrainerArea
+  loadArea().catch(() => undefined) // the router tries again, and deals with the failure
+}
 
 /** What each area must be able to open without a network, by the area's path. */
 export const offlinePages = {

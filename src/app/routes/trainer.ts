@@ -1,5 +1,12 @@
-import type { PageLoader } from '../lazyRoute'
+import { createAreaLoader } from './areaLoader'
 import type { PageRoute } from './pages'
+
+/** Starts the area; each of its pages comes by way of it. */
+export const loadTrainerArea = () => import('./trainerModules')
+
+const page = createAreaLoader(loadTrainerArea)
+
+export const loadTrainerLayout = page('AppLayout')
 
 /** Pages of the trainer's area, "/". */
 export const trainerPages: PageRoute[] = [
@@ -7,7 +14,7 @@ export const trainerPages: PageRoute[] = [
     path: '',
     name: 'dashboard',
     title: 'Главная',
-    load: () => import('@/dashboard/DashboardPage.vue'),
+    load: page('DashboardPage'),
     offline: true,
   },
   { path: 'analytics', name: 'analytics', title: 'Аналитика' },
@@ -16,14 +23,14 @@ export const trainerPages: PageRoute[] = [
     path: 'workout-launch',
     name: 'workout-launch',
     title: 'Запись тренировки',
-    load: () => import('@/workout/launch/WorkoutLaunchPage.vue'),
+    load: page('WorkoutLaunchPage'),
     offline: true,
   },
   {
     path: 'clients',
     name: 'clients',
     title: 'Клиенты',
-    load: () => import('@/clients/roster/ClientsPage.vue'),
+    load: page('ClientsPage'),
     offline: true,
   },
   { path: 'clients/invite', name: 'client-invite', title: 'Приглашение клиента' },
@@ -38,13 +45,13 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/at-risk',
     name: 'clients-at-risk',
     title: 'Клиенты с риском',
-    load: () => import('@/dashboard/signals/AtRiskClientsPage.vue'),
+    load: page('AtRiskClientsPage'),
   },
   {
     path: '/redflags',
     name: 'redflags-catalog',
     title: 'Каталог сигналов',
-    load: () => import('@/dashboard/catalogue/RedFlagsCatalogPage.vue'),
+    load: page('RedFlagsCatalogPage'),
   },
   { path: '/nutrition-guide', name: 'nutrition-guide', title: 'Питание в Palvano' },
   {
@@ -69,7 +76,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/:clientId/programs/:programId/days/:dayId/workout',
     name: 'workout',
     title: 'Тренировка',
-    load: () => import('@/workout/screen/WorkoutPage.vue'),
+    load: page('WorkoutPage'),
     hideNav: true,
     offline: true,
   },
@@ -77,13 +84,13 @@ export const trainerPages: PageRoute[] = [
     path: 'programs',
     name: 'programs',
     title: 'Программы',
-    load: () => import('@/programs/hub/ProgramsPage.vue'),
+    load: page('ProgramsPage'),
   },
   {
     path: 'programs/:programId',
     name: 'program-editor',
     title: 'Редактор программы',
-    load: () => import('@/programs/template/ProgramEditorPage.vue'),
+    load: page('ProgramEditorPage'),
     stays: true,
     hideNav: true,
   },
@@ -91,7 +98,7 @@ export const trainerPages: PageRoute[] = [
     path: 'exercises',
     name: 'exercises',
     title: 'Упражнения',
-    load: () => import('@/exercises/ExercisesPage.vue'),
+    load: page('ExercisesPage'),
   },
   { path: 'self-training', name: 'self-training', title: 'Моя тренировка' },
   { path: 'self-training/progress', name: 'self-progress', title: 'Мой прогресс' },
@@ -122,26 +129,26 @@ export const trainerPages: PageRoute[] = [
     path: 'settings',
     name: 'settings',
     title: 'Настройки',
-    load: () => import('@/settings/SettingsPage.vue'),
+    load: page('SettingsPage'),
   },
 ]
 
 /** Frames its tabs, "/clients/:clientId". */
-export const loadClientCard: PageLoader = () => import('@/clients/card/ClientCardPage.vue')
+export const loadClientCard = page('ClientCardPage')
 
-const loadTabToCome: PageLoader = () => import('@/clients/card/NotReadyTab.vue')
+const loadTabToCome = page('NotReadyTab')
 
 export const clientCardTabs: PageRoute[] = [
   {
     path: 'overview',
     name: 'client-overview',
-    load: () => import('@/clients/card/overview/ClientOverviewTab.vue'),
+    load: page('ClientOverviewTab'),
     offline: true,
   },
   {
     path: 'program',
     name: 'client-program',
-    load: () => import('@/programs/client/ClientProgramTab.vue'),
+    load: page('ClientProgramTab'),
     offline: true,
   },
   { path: 'nutrition', name: 'client-nutrition', load: loadTabToCome },
@@ -151,7 +158,7 @@ export const clientCardTabs: PageRoute[] = [
     path: 'signals',
     name: 'client-signals',
     title: 'Сигналы клиента',
-    load: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
+    load: page('ClientSignalsTab'),
   },
   { path: 'questionnaire', name: 'client-questionnaire', load: loadTabToCome },
   { path: 'history', name: 'client-history', load: loadTabToCome },

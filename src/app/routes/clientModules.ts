@@ -1,0 +1,12 @@
+/** Where the pages of the client's area lie. */
+export const modules = {
+  ClientLayout: () => import('../client/ClientLayout.vue'),
+  RestTimer: () => import('../RestTimer.vue'),
+  ClientHomePage: () => import('@/home/ClientHomePage.vue'),
+  ClientTrainingPage: () => import('@/workout/training/ClientTrainingPage.vue'),
+  ClientTrainingHistoryPage: () => import('@/workout/training/ClientTrainingHistoryPage.vue'),
+  ClientFeedbackPage: () => import('@/workout/training/ClientFeedbackPage.vue'),
+  ClientTrainingDayPage: () => import('@/workout/training/ClientTrainingDayPage.vue'),
+  ClientWorkoutPage: () => import('@/workout/screen/ClientWorkoutPage.vue'),
+  ClientProfilePage: () => import('@/settings/profile/ClientProfilePage.vue'),
+}

@@ -1,0 +1,19 @@
+/** Where the pages of the trainer's area lie. */
+export const modules = {
+  AppLayout: () => import('../trainer/AppLayout.vue'),
+  DashboardPage: () => import('@/dashboard/DashboardPage.vue'),
+  WorkoutLaunchPage: () => import('@/workout/launch/WorkoutLaunchPage.vue'),
+  ClientsPage: () => import('@/clients/roster/ClientsPage.vue'),
+  AtRiskClientsPage: () => import('@/dashboard/signals/AtRiskClientsPage.vue'),
+  RedFlagsCatalogPage: () => import('@/dashboard/catalogue/RedFlagsCatalogPage.vue'),
+  WorkoutPage: () => import('@/workout/screen/WorkoutPage.vue'),
+  ProgramsPage: () => import('@/programs/hub/ProgramsPage.vue'),
+  ProgramEditorPage: () => import('@/programs/template/ProgramEditorPage.vue'),
+  ExercisesPage: () => import('@/exercises/ExercisesPage.vue'),
+  SettingsPage: () => import('@/settings/SettingsPage.vue'),
+  ClientCardPage: () => import('@/clients/card/ClientCardPage.vue'),
+  NotReadyTab: () => import('@/clients/card/NotReadyTab.vue'),
+  ClientOverviewTab: () => import('@/clients/card/overview/ClientOverviewTab.vue'),
+  ClientProgramTab: () => import('@/programs/client/ClientProgramTab.vue'),
+  ClientSignalsTab: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
+}
