@@ -17,7 +17,7 @@ import { ExerciseType } from '@/domain/exercise'
 import { emptyPrescription } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import type { AuthStore } from '@/identity/authStore'
-import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
+import { dumbbellPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
 import AppToaster from '@/ui/AppToaster.vue'
 import { toast } from '@/ui/toast'
@@ -25,17 +25,10 @@ import { toast } from '@/ui/toast'
 import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
 import type { Owner } from '../results/enqueue'
 import { createSet } from '../sets.fixture'
+import { button, card, cardButton, exercise, weight } from './cards.fixture'
 import ClientWorkoutPage from './ClientWorkoutPage.vue'
 
 const DATE = '2030-05-01'
-const exercise = (id: string, order: number) => ({
-  ...benchPress,
-  id,
-  order,
-  exerciseName: id,
-  originalExerciseId: id,
-  allowedSubstitutions: [dumbbellPress],
-})
 const stretch = {
   ...exercise('Растяжка', 3),
   exerciseTypeId: ExerciseType.Mobility,
@@ -52,13 +45,6 @@ const program = {
 const chest = { id: 'chest', name: 'Грудь', order: 1 }
 /** What the service has of the day now. */
 let exercises: ProgramDayEntry[]
-
-const button = (name: string) => page.getByRole('button', { name, exact: true })
-const card = (name: string) =>
-  page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
-const cardButton = (name: string, label: string) =>
-  card(name).getByRole('button', { name: label, exact: true })
-const weight = (name: string) => card(name).getByLabelText('Подход 1, вес, кг')
 
 let auth: AuthStore
 

@@ -11,24 +11,17 @@ import { createAppQueryClient } from '@/core/queryClient'
 import { ClientFeedbackMode, type TrainingDay } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 import type { AuthStore } from '@/identity/authStore'
-import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
+import { dumbbellPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
 import { ConfirmDialog } from '@/ui/confirm'
 
 import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
 import { clientScope, trainerScope, type WorkoutScope } from '../scope'
 import { createResult, createSet } from '../sets.fixture'
+import { button, card, cardButton, exercise, weight } from './cards.fixture'
 import WorkoutScreen from './WorkoutScreen.vue'
 
 const date = '2030-05-01'
-const exercise = (id: string, order: number) => ({
-  ...benchPress,
-  id,
-  order,
-  exerciseName: id,
-  originalExerciseId: id,
-  allowedSubstitutions: [dumbbellPress],
-})
 const day: TrainingDay = {
   id: 'chest',
   name: 'Грудь',
@@ -53,13 +46,6 @@ const recorded = (exerciseEntryId: string) =>
     recordedDate: date,
     sets: [createSet({ weight: 70, reps: 8 })],
   })
-
-const button = (name: string) => page.getByRole('button', { name, exact: true })
-const card = (name: string) =>
-  page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
-const cardButton = (name: string, label: string) =>
-  card(name).getByRole('button', { name: label, exact: true })
-const weight = (name: string) => card(name).getByLabelText('Подход 1, вес, кг')
 
 let auth: AuthStore
 let pinia: Awaited<ReturnType<typeof signInAsTrainer>>['pinia']
