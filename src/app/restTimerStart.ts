@@ -3,15 +3,11 @@ import { watchEffect } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { useAuthStore } from '@/identity/authStore'
 import { setFarewell } from '@/identity/farewell'
-import {
-  hasRestTimerOwner,
-  hasStoredRestTimer,
-  isRestTimerWanted,
-} from '@/workout/restTimer/presence'
+import { hasRestTimerOwner, hasStoredRestTimer, isRestTimerWanted } from '@/rest-timer/presence'
 
 import { restTimerFace } from './restTimerFace'
 
-const loadTimer = () => import('@/workout/restTimer/useRestTimer')
+const loadTimer = () => import('@/rest-timer/useRestTimer')
 
 /** Binds the rest timer to the confirmed person, on pages that have to do with it. */
 export function startRestTimerWhenWanted(): void {

@@ -15,8 +15,8 @@ vi.mock('@/identity/guards', () => ({
 }))
 
 // Their many modules say nothing about addresses.
-vi.mock('@/clients/card/ClientCardPage.vue', () => ({ default: {} }))
-vi.mock('@/clients/card/overview/ClientOverviewTab.vue', () => ({ default: {} }))
+vi.mock('@/client-card/ClientCardPage.vue', () => ({ default: {} }))
+vi.mock('@/client-card/overview/ClientOverviewTab.vue', () => ({ default: {} }))
 
 beforeEach(() => {
   trainerGuard.mockResolvedValue(true)

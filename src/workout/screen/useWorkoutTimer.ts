@@ -1,7 +1,8 @@
 import { watch, watchEffect, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 
-import { useRestTimer } from '../restTimer/useRestTimer'
+import { useRestTimer } from '@/rest-timer/useRestTimer'
+
 import type { WorkoutProps } from './workoutProps'
 
 const NAMES: Record<WorkoutProps['scope']['name'], string> = {

@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 
-import { useClientNavigation } from '../clientNavigation'
+import { useClientNavigation } from '@/clients/clientNavigation'
 
 /** The clients before and after this one, and the way to them: to the tab that is open now. */
 export function useClientSteps(clientId: MaybeRefOrGetter<string>) {

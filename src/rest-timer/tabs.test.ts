@@ -29,7 +29,7 @@ const PAGE = `
   window.AudioContext = class { resume = async () => {}; suspend = async () => {} }
 </script>
 <script type="module">
-  window.engine = await import('/src/workout/restTimer/useRestTimer.ts')
+  window.engine = await import('/src/rest-timer/useRestTimer.ts')
 </script>`
 
 async function openTab(scopeId: string | null) {

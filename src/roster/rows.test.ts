@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { anna } from '@/clients/client.fixture'
 import type { ClientListItem } from '@/domain/client'
 
-import { anna } from '../client.fixture'
 import ClientCardList from './ClientCardList.vue'
 import ClientsTable from './ClientsTable.vue'
 import { useClientMenu } from './useClientMenu'

@@ -1,11 +1,10 @@
 import { computed, ref, watch } from 'vue'
 
+import { useClientNavigation } from '@/clients/clientNavigation'
+import { useClients } from '@/clients/queries'
 import { usePagedQuery } from '@/core/usePagedQuery'
 import type { ClientStatus } from '@/domain/client'
 import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
-
-import { useClientNavigation } from '../clientNavigation'
-import { useClients } from '../queries'
 
 /** What the trainer looks for among their clients, and the page of it that is on screen. */
 export function useRoster() {

@@ -6,13 +6,13 @@ import { page, userEvent } from 'vitest/browser'
 import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, useRoute } from 'vue-router'
 
+import { anna } from '@/clients/client.fixture'
+import { useClientNavigation } from '@/clients/clientNavigation'
 import { markServerHealthy } from '@/core/connectivity'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { Client } from '@/domain/client'
 import { startFakeService } from '@/testing/fakeService'
 
-import { anna } from '../client.fixture'
-import { useClientNavigation } from '../clientNavigation'
 import ClientCardPage from './ClientCardPage.vue'
 
 /** What the service answers, by path; the others get an empty list. */

@@ -1,10 +1,9 @@
 import { useRouter } from 'vue-router'
 
+import { useChangeClientStatus } from '@/clients/queries'
+import { useClientDeletion } from '@/clients/useClientDeletion'
+import { useClientWork } from '@/clients/useClientWork'
 import type { ClientStatusChange } from '@/domain/client'
-
-import { useChangeClientStatus } from './queries'
-import { useClientDeletion } from './useClientDeletion'
-import { useClientWork } from './useClientWork'
 
 /** What a trainer does with a client of the list: only a deletion asks first. */
 export function useClientActions() {

@@ -1,9 +1,8 @@
+import { useChangeClientStatus } from '@/clients/queries'
+import type { ClientWork } from '@/clients/useClientWork'
 import type { ClientStatusChange } from '@/domain/client'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
-
-import { useChangeClientStatus } from '../queries'
-import type { ClientWork } from '../useClientWork'
 
 interface Texts {
   success: string

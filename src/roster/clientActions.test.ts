@@ -1,16 +1,16 @@
 import { useQuery } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
 
+import { useStatusChange } from '@/client-card/useStatusChange'
+import { useClient } from '@/clients/queries'
+import { useClientWork } from '@/clients/useClientWork'
 import { setErrorToaster } from '@/core/errorToast'
 import { queryKeys } from '@/core/queryKeys'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
-import { useStatusChange } from './card/useStatusChange'
-import { useClient } from './queries'
 import { useClientActions } from './useClientActions'
-import { useClientWork } from './useClientWork'
 
 vi.mock('vue-router', async (importOriginal) => ({
   ...(await importOriginal<object>()),

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 
+import { anna } from '@/clients/client.fixture'
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
 import type { ClientListItem } from '@/domain/client'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { anna } from '../client.fixture'
 import { useClientWarmer } from './useClientWarmer'
 
 const listed = (id: string, activeProgramStatus: string | null = null): ClientListItem => ({

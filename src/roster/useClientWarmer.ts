@@ -2,13 +2,12 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { useTimeout } from '@vueuse/core'
 import { onScopeDispose, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
+import { clientsApi } from '@/clients/api'
 import { useConnectivity } from '@/core/connectivity'
 import { queryKeys } from '@/core/queryKeys'
 import type { ClientListItem } from '@/domain/client'
 import { findCurrentProgram } from '@/domain/program'
 import { programsApi } from '@/programs/api'
-
-import { clientsApi } from '../api'
 
 /** The page's own first requests go first. */
 const START_DELAY = 1500

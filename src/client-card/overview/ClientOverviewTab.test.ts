@@ -4,12 +4,12 @@ import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { anna } from '@/clients/client.fixture'
 import { markServerHealthy } from '@/core/connectivity'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { ProgramStatus } from '@/domain/program'
 import { startFakeService } from '@/testing/fakeService'
 
-import { anna } from '../../client.fixture'
 import ClientOverviewTab from './ClientOverviewTab.vue'
 
 /** What the service answers, by path. */
