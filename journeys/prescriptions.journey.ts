@@ -64,3 +64,25 @@ test('an alternative gets loads of its own, and takes the main place with them',
   await expectSets(page, '1 6-8 16 8 2 2м 30с')
   await expect(page.getByRole('listitem').filter({ hasText: 'Жим штанги лёжа' })).toBeVisible()
 })
+
+test('a copy has what was typed last, and who leaves is asked', async ({ page }) => {
+  const weight = page.getByLabel('Подход 1, вес, кг')
+  const press = (number: string) =>
+    page.getByRole('article').first().getByRole('cell', { name: number }).first().click()
+  await press('37.5')
+  await weight.fill('61')
+  await page.getByRole('button', { name: 'Новый мезоцикл' }).click()
+  await page.getByRole('button', { name: 'Скопировать текущую' }).click()
+  await expect(page.getByText('Черновик следующего мезоцикла создан')).toBeVisible()
+  await press('61')
+  await weight.fill('62')
+
+  const leave = async (answer: string) => {
+    await page.getByRole('link', { name: 'Обзор' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: answer }).click()
+  }
+  await leave('Вернуться')
+  await expect(weight).toHaveValue('62')
+  await leave('Закрыть')
+  await expect(weight).toBeHidden()
+})

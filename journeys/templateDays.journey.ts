@@ -52,8 +52,8 @@ test('an empty template gets a day with all that is trained', async ({ page, req
   await addExercise(page, 'Силовое', 'Мои упражнения', SQUATS)
   await page.getByLabel('Подход 1, минимум повторений').fill('6')
   await page.getByLabel('Заметка тренера').fill('Колено за носок')
-  await button(exercise(page, SQUATS), 'Сохранить').click()
-  await expect(page.getByText('Параметры обновлены')).toBeVisible()
+  await button(page, 'Сохранить').first().click() // the template's
+  await expect(page.getByText('Программа сохранена')).toBeVisible()
   await addExercise(page, 'Кардио', 'Базовая библиотека', 'Плавание')
   await button(page, 'Отмена').click()
 
