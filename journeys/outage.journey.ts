@@ -84,6 +84,25 @@ test('a slow line refreshes the session, in a second tab too', async ({
   for (const tab of [page, other]) await expect(tab.getByText(STRIP)).toBeHidden()
 })
 
+test('a network that comes back slowly is no outage, and refuses no press', async ({
+  page,
+  context,
+  request,
+}) => {
+  await openExercises(page)
+  await fillExercise(page, 'Присед после метро')
+  await context.setOffline(true)
+  await ageToken(page)
+  const offline = page.getByText('Нет интернета')
+  await expect(offline).toBeVisible()
+  for (const path of ['/api/*', '/realms/*']) await addFault(request, { path, delayMs: 1500 })
+  await context.setOffline(false)
+  await expect(offline).toBeHidden()
+  expect(await page.getByText(STRIP).count()).toBe(0)
+  await button(page, 'Создать').click()
+  await expect(page.getByRole('dialog')).toBeHidden({ timeout: 15_000 })
+})
+
 test('a lost answer to a refresh costs neither the session nor what is being written', async ({
   page,
   request,

@@ -38,7 +38,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('a returning network counts only once the service has answered', async () => {
+test('a returning network is used at once, and announced once the service has answered', async () => {
   const { status, onReconnect } = useConnectivity()
   const reconnected = vi.fn<() => void>()
   const unregister = onReconnect(reconnected)
@@ -49,11 +49,12 @@ test('a returning network counts only once the service has answered', async () =
 
   probe.mockImplementation(answer(401))
   switchNetwork(true)
-  expect([status.value, onlineManager.isOnline()]).toEqual(['server-degraded', false])
+  expect([status.value, onlineManager.isOnline()]).toEqual(['online', true])
+  expect(isConnectivityImpaired()).toBe(true)
   expect(reconnected).not.toHaveBeenCalled()
 
   await vi.advanceTimersByTimeAsync(0)
-  expect([status.value, onlineManager.isOnline()]).toEqual(['online', true])
+  expect(isConnectivityImpaired()).toBe(false)
   expect(reconnected).toHaveBeenCalledTimes(1)
 
   unregister()
@@ -177,9 +178,9 @@ test('a page that comes back after the network did asks the service', async () =
   const { status } = useConnectivity()
   switchNetwork(false)
   browserOnline = true // a sleeping page misses the event
-  probe.mockImplementation(answer(200))
+  probe.mockImplementation(answer(503))
   document.dispatchEvent(new Event('visibilitychange'))
-  expect(status.value).toBe('server-degraded')
-  await vi.advanceTimersByTimeAsync(0)
   expect(status.value).toBe('online')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(status.value).toBe('server-degraded')
 })

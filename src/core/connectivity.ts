@@ -125,14 +125,18 @@ export function markServerHealthy(): void {
   trustServer()
 }
 
+function waitForSignOfLife(): void {
+  if (service === 'healthy') service = 'doubtful'
+  recompute()
+}
+
 /**
  * A request was not answered usefully. Whether the service is away, the probe tells: when only this
  * one fails, the others go on, and nothing is asked again because of it.
  */
 export function doubtServer(): void {
   networkConfirmed = false
-  if (service === 'healthy') service = 'doubtful'
-  recompute()
+  waitForSignOfLife()
   startProbeTimer()
 }
 
@@ -156,9 +160,10 @@ export function clearReachable(): void {
   recompute()
 }
 
+/** Slow networks are networks: whether the service is away, its answer tells. */
 function handleOnline(): void {
-  if (!networkConfirmed) service = 'degraded' // until the service has answered
-  recompute()
+  if (networkConfirmed) recompute()
+  else waitForSignOfLife()
   probeSoon()
 }
 
@@ -169,8 +174,7 @@ function handleOffline(): void {
 
 function handleVisibilityChange(): void {
   if (document.visibilityState !== 'visible') return
-  const isBack = status.value === 'offline' && isBrowserOnline() && !networkConfirmed
-  if (isBack) service = 'degraded'
+  if (status.value === 'offline' && isBrowserOnline()) return handleOnline()
   recompute()
   probeSoon()
 }

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, ref, watch } from 'vue'
 
-import { isConnectivityImpaired } from '@/core/connectivity'
+import { useConnectivity } from '@/core/connectivity'
 
 import { refreshToken } from './session/online'
 import {
@@ -29,6 +29,7 @@ export type { IdentityProfile } from './session/profile'
 export const useAuthStore = defineStore('auth', () => {
   const session = createSession()
   const { user, authMode, isUnconfirmed } = session
+  const { status } = useConnectivity()
   const isInitialized = ref(false)
   let starting: Promise<boolean> | null = null
   onScopeDispose(installSessionListeners(session))
@@ -70,7 +71,7 @@ export const useAuthStore = defineStore('auth', () => {
       if (!isInitialized.value) await init()
     },
     async whenConfirmed(): Promise<void> {
-      if (authMode.value === 'offline' && !isConnectivityImpaired()) await session.recovering
+      if (authMode.value === 'offline' && status.value === 'online') await session.recovering
       if (!isUnconfirmed.value) return
       await new Promise((resolve) => watch(isUnconfirmed, resolve, { once: true, flush: 'sync' }))
     },

@@ -4,6 +4,7 @@ import {
   clearReachable,
   isConnectivityImpaired,
   markReachable,
+  probeServer,
   useConnectivity,
 } from '@/core/connectivity'
 import { getIdentitySignal } from '@/core/identityChange'
@@ -39,6 +40,7 @@ export function recover(session: Session, trigger: RecoveryTrigger): Promise<voi
   clearTimeout(session.recoveryTimer)
   session.recovering ??= attempt(session, trigger).finally(() => {
     session.recovering = null
+    if (session.authMode.value === 'offline') session.isCutOff.value = true
     scheduleRecovery(session)
   })
   return session.recovering
@@ -47,13 +49,15 @@ export function recover(session: Session, trigger: RecoveryTrigger): Promise<voi
 async function attempt(session: Session, trigger: RecoveryTrigger): Promise<void> {
   await Promise.allSettled([session.refreshing, session.starting])
   if (!mayRecover(session)) return
-  if (session.authMode.value === 'offline') session.isCutOff.value = true // a start was more than slow
+  // A start was more than slow. But a network that has just returned may be, and is no outage.
+  if (session.authMode.value === 'offline') session.isCutOff.value = trigger !== 'online'
   if (isConnectivityImpaired() && !(await isNetworkBack(session, trigger))) return
   // Online without the API would only lead back here.
-  if (session.authMode.value === 'offline' && !isConnectivityImpaired()) {
-    await returnOnline(session, trigger)
-  }
+  const mayReturn = session.authMode.value === 'offline' && (await isServiceThere())
+  if (mayReturn) await returnOnline(session, trigger)
 }
+
+const isServiceThere = async (): Promise<boolean> => !isConnectivityImpaired() || probeServer()
 
 async function isNetworkBack({ authMode }: Session, trigger: RecoveryTrigger): Promise<boolean> {
   const startedAt = Date.now()
