@@ -1,7 +1,7 @@
-import type { APIRequestContext, Page } from '@playwright/test'
+import { expect, type APIRequestContext, type Page } from '@playwright/test'
 
-import { expect, test } from './support/journey'
 import { Session } from './support/session'
+import { test } from './support/signedIn'
 import {
   BENCH,
   CLIENT,
@@ -9,6 +9,7 @@ import {
   field,
   press,
   PRESS,
+  readIds,
   readResults,
   ROW,
   startWorkout,
@@ -101,4 +102,49 @@ test('a result that the service refuses is changed and sent again from its card'
     .poll(() => readResults(page, client))
     .toMatchObject([{ sets: [{ weight: 95 }, {}, {}, {}] }])
   await expect(exercise(page, BENCH)).not.toContainText(QUEUED)
+})
+
+test('a correction that comes too late waits for its author, until its program is gone', async ({
+  page,
+  signIn,
+}) => {
+  const client = await signIn('client')
+  const trainer = await signIn('trainer')
+  await startWorkout(page)
+  await press(page, BENCH, 'Выполнено')
+  await press(page, BENCH, 'Изменить')
+  await field(page, BENCH, 'Подход 1, повторения').fill('5')
+  const [result] = await readResults(page, client)
+  const correctMeanwhile = async (note: string) => {
+    await page.context().setOffline(true)
+    await press(page, BENCH, 'Сохранить')
+    await expect(exercise(page, BENCH)).toContainText(QUEUED)
+    await trainer.put(`workout-results/${result?.id}`, { note })
+    await page.context().setOffline(false)
+  }
+  await correctMeanwhile('Тренер: хорошо')
+  const alert = page.getByRole('alert').filter({ hasText: 'Не отправлено: 1' })
+  await expect(alert).toBeVisible()
+  await press(page, BENCH, 'Изменить')
+  await expect(exercise(page, BENCH)).toContainText('Результат уже изменён')
+  await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('5')
+  await press(page, BENCH, 'Сохранить')
+  await expect
+    .poll(() => readResults(page, client))
+    .toMatchObject([{ sets: [{ reps: 5 }, {}, {}, {}] }])
+  await expect(alert).toBeHidden()
+
+  await press(page, BENCH, 'Изменить')
+  await field(page, BENCH, 'Подход 1, повторения').fill('4')
+  await correctMeanwhile('Тренер: отлично')
+  await expect(alert).toBeVisible()
+  await trainer.delete(`programs/${readIds(page).programId}`)
+  await page.reload()
+  await expect(page.getByText('Тренировочный день не найден')).toBeVisible()
+  await alert.getByRole('button', { name: 'Удалить' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Удалить' }).click()
+  await expect(alert).toBeHidden()
+  await page.getByRole('link', { name: 'Назад' }).click()
+  await expect(page.getByText('Нет активной программы')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Продолжить тренировку' })).toBeHidden()
 })
