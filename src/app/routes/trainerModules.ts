@@ -14,6 +14,6 @@ export const modules = {
   ClientCardPage: () => import('@/client-card/ClientCardPage.vue'),
   NotReadyTab: () => import('@/ui/NotReadyTab.vue'),
   ClientOverviewTab: () => import('@/client-card/overview/ClientOverviewTab.vue'),
-  ClientProgramTab: () => import('@/programs/client/ClientProgramTab.vue'),
+  ClientProgramTab: () => import('@/programs/ClientProgram.vue'),
   ClientSignalsTab: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
 }
