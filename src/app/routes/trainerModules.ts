@@ -14,6 +14,6 @@ export const modules = {
   ClientCardPage: () => import('@/client-card/ClientCardPage.vue'),
   NotReadyTab: () => import('@/ui/NotReadyTab.vue'),
   ClientOverviewTab: () => import('@/client-card/overview/ClientOverviewTab.vue'),
-  ClientProgramTab: () => import('@/programs/ClientProgram.vue'),
+  ClientProgramTab: () => import('@/client-card/ClientProgramTab.vue'),
   ClientSignalsTab: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
 }
