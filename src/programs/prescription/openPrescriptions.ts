@@ -1,3 +1,5 @@
+import { ref } from 'vue'
+
 interface OpenPrescription {
   /** Shows what can't be sent, if there is anything. */
   check: () => boolean
@@ -27,6 +29,23 @@ export async function finishEditing(): Promise<boolean> {
   const before = openedCount
   const results = await Promise.all([...open].map(({ finish }) => finish()))
   return results.every(Boolean) && openedCount === before
+}
+
+/** For a step that must not be taken twice because it had to wait. */
+export function useFinishing() {
+  const isFinishing = ref(false)
+
+  async function finishOnce(): Promise<boolean> {
+    if (isFinishing.value) return false
+    isFinishing.value = true
+    try {
+      return await finishEditing()
+    } finally {
+      isFinishing.value = false
+    }
+  }
+
+  return { isFinishing, finishOnce }
 }
 
 /** What was typed goes with the program that it belongs to. */

@@ -7,7 +7,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import { useCreateTemplate, useDeleteTemplate, useDuplicateTemplate } from '../mutations'
-import { dropEditing, finishEditing } from '../prescription/openPrescriptions'
+import { dropEditing, useFinishing } from '../prescription/openPrescriptions'
 import { useProgramTemplate } from '../queries'
 import { defaultTemplateDays } from './defaultDays'
 import { useTemplateHeader } from './header'
@@ -30,6 +30,8 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   const duplication = useDuplicateTemplate()
   const deletion = useDeleteTemplate()
   const refusedSaves = ref(0)
+  const { isFinishing: isSaveWaiting, finishOnce: finishBeforeSave } = useFinishing()
+  const { isFinishing: isCopyWaiting, finishOnce: finishBeforeCopy } = useFinishing()
   let isGone = false
 
   const proposedDays = computed(() => defaultTemplateDays(fields.splitId, fields.scheduleModeId))
@@ -64,8 +66,10 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
         ? countWeek(template.value, fields.scheduleModeId)
         : countProposedWeek(proposedDays.value),
     ),
-    isSaving: computed(() => saving.isSaving.value || creation.isPending.value),
-    isDuplicating: duplication.isPending,
+    isSaving: computed(
+      () => isSaveWaiting.value || saving.isSaving.value || creation.isPending.value,
+    ),
+    isDuplicating: computed(() => isCopyWaiting.value || duplication.isPending.value),
     /** From the moment in which it was agreed to. */
     isDeleting: computed(() => deletion.isPending.value || deletion.isSuccess.value),
 
@@ -81,14 +85,14 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
       }
       refusedSaves.value = 0
       if (!getId()) create()
-      else if (await finishEditing()) await saving.save(getId())
+      else if (await finishBeforeSave()) await saving.save(getId())
     },
     chooseSchedule(mode: ScheduleMode): void {
       fields.scheduleModeId = mode
       if (getId()) void saving.saveSchedule(getId())
     },
     async duplicate(): Promise<void> {
-      if (!(await finishEditing())) return
+      if (!(await finishBeforeCopy())) return
       duplication.mutate(
         { id: getId(), newName: `${header.read().name} (копия)` },
         {

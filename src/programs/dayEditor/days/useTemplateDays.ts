@@ -6,7 +6,7 @@ import { toast } from '@/ui/toast'
 
 import { announce } from '../../announce'
 import { useDuplicateTemplateDay } from '../../dayMutations'
-import { finishEditing } from '../../prescription/openPrescriptions'
+import { useFinishing } from '../../prescription/openPrescriptions'
 import type { DayActions } from './useDayActions'
 
 /** What is done to the selected day of a template. */
@@ -16,9 +16,10 @@ export function useTemplateDays(
   select: (...dayIds: string[]) => void,
 ) {
   const { mutateAsync: duplicateDay } = useDuplicateTemplateDay()
+  const { finishOnce } = useFinishing()
 
   async function duplicate({ id: dayId }: TrainingDay): Promise<void> {
-    if (!(await finishEditing())) return
+    if (!(await finishOnce())) return
     const copyId = duplicateDay({ programId: plan.value.id, dayId })
     if (await announce(copyId, 'День продублирован')) select(await copyId)
   }
