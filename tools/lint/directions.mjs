@@ -2,8 +2,34 @@ import { dirname, join, relative, sep } from 'node:path'
 
 import { root } from '../prepare.mjs'
 
-/** Rooms below the features, from the top; each may use those behind it. */
-const FLOORS = ['media', 'identity', 'ui', 'domain', 'core']
+/** Above what they use. A feature that comes finds its place here, or moves up to one. */
+const FEATURES = [
+  'roster',
+  'client-card',
+  'home',
+  'workout',
+  'rest-timer',
+  'programs',
+  'exercises',
+  'files',
+  'clients',
+  'checkins',
+  'progress',
+  'nutrition',
+  'dashboard',
+  'search',
+  'notifications',
+  'announcements',
+  'onboarding',
+  'welcome',
+  'settings',
+  'support',
+  'legal',
+  'runtime',
+]
+
+/** From the top: each may use those behind it, so that there are no circles. */
+const ROOMS = [...FEATURES, 'media', 'identity', 'ui', 'domain', 'core']
 
 const isTest = (/** @type {string} */ path) => /\.(test|fixture)\.ts$/.test(path)
 
@@ -34,17 +60,18 @@ function findFault(file, specifier) {
 
   if (targetRoom === 'testing') return isTest(file) ? undefined : 'only tests import src/testing'
   if (targetRoom === 'app') return 'nothing below src/app imports it'
-  const floor = FLOORS.indexOf(room)
-  const targetFloor = FLOORS.indexOf(targetRoom)
-  const isFeature = targetFloor === -1
   if (/Page(\.vue)?$/.test(rest.at(-1) ?? '') && targetRoom !== 'ui') {
     return file.startsWith(join('src', 'app', 'routes')) ? undefined : 'only routes import pages'
   }
   if (room === 'app' || room === 'testing') return undefined
-  if (floor !== -1 && targetFloor <= floor) {
-    return `src/${room} may import ${['itself', ...FLOORS.slice(floor + 1)].join(', ')} only`
+  const newRoom = [room, targetRoom].find((name) => !ROOMS.includes(name))
+  if (newRoom) return `src/${newRoom} has no place in the row of tools/lint/directions.mjs yet`
+  if (ROOMS.indexOf(targetRoom) < ROOMS.indexOf(room)) {
+    return `src/${room} stands below src/${targetRoom}`
   }
-  if (isFeature && rest.length !== 1) return `use src/${targetRoom} through the files at its top`
+  if (FEATURES.includes(targetRoom) && rest.length !== 1) {
+    return `use src/${targetRoom} through the files at its top`
+  }
   return undefined
 }
 
