@@ -11,13 +11,17 @@ afterEach(() => {
   markServerHealthy()
 })
 
-test('the strip shows also when only the identity server is away', async () => {
+test('the strip shows also when only the identity server is away, and asks it again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { auth, pinia } = await signInAsTrainer(() => undefined)
   const screen = await render(ConnectivityBanner, { global: { plugins: [pinia] } })
   expect(screen.getByRole('status').query()).toBeNull()
+  const whenThere = fetch
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
   await auth.refreshToken()
   await expect.element(screen.getByText('Сервер временно недоступен')).toBeVisible()
+  vi.stubGlobal('fetch', whenThere)
+  await screen.getByRole('button', { name: 'Проверить' }).click()
+  await expect.poll(() => auth.authMode).toBe('online')
   auth.$dispose()
 })

@@ -10,7 +10,7 @@ import {
   trustDevice,
   type IdentityProfile,
 } from './session/profile'
-import { installSessionListeners, resumeOfflineSession } from './session/recovery'
+import { installSessionListeners, recover, resumeOfflineSession } from './session/recovery'
 import {
   login,
   prepareWebLoginUrl,
@@ -76,6 +76,8 @@ export const useAuthStore = defineStore('auth', () => {
       await new Promise((resolve) => watch(isUnconfirmed, resolve, { once: true, flush: 'sync' }))
     },
     refreshToken: () => refreshToken(session),
+    /** Tries at once what an offline session tries by itself now and then. */
+    recover: () => recover(session, 'scheduled_retry'),
     async resumeOfflineSession(): Promise<boolean> {
       const isResumed = resumeOfflineSession(session)
       if (isResumed) isInitialized.value = true
