@@ -7,7 +7,7 @@ const TRAINER = 'trainer@palvano.test'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-test('a trainer sees who needs them, and triages the signals', async ({ page }) => {
+test('a trainer sees who needs them, and triages the signals', async ({ page, isMobile }) => {
   await signIn(page, TRAINER)
   await expect(page.getByRole('heading', { level: 1, name: /^Добр.*, Марина\.$/ })).toBeVisible()
   await expect(page.getByText(/^Сегодня: \d+ чек-/)).toBeVisible()
@@ -15,11 +15,14 @@ test('a trainer sees who needs them, and triages the signals', async ({ page }) 
   const [, newCount = '', inWorkCount = ''] =
     /(\d+) новы[йх] · (\d+) в работе/.exec(await card.innerText()) ?? []
 
+  const clients = card.getByRole('button', { name: /^Сигналы: / })
+  if (isMobile) await clients.first().click()
   await button(page, 'В работу').first().click()
   await expect(page.getByText('Сигнал взят в работу')).toBeVisible()
   await expect(card).toContainText(`${Number(newCount) - 1} новы`)
   await expect(card).toContainText(`${Number(inWorkCount) + 1} в работе`)
 
+  if (isMobile) await clients.last().click()
   await button(page, 'Отложить').last().click()
   const panel = page.getByRole('dialog', { name: 'Отложить' })
   await panel.getByRole('button', { name: 'Неделя' }).click()
@@ -29,11 +32,13 @@ test('a trainer sees who needs them, and triages the signals', async ({ page }) 
   await expect(page).toHaveURL('/') // no button opens the client behind it
 })
 
-test('a trainer finds a client at risk by the status of the signal', async ({ page }) => {
+test('a trainer finds a client at risk by the status of the signal', async ({ page, isMobile }) => {
   await signIn(page, TRAINER)
   await page.getByRole('link', { name: 'Открыть список всех клиентов с риском' }).click()
   await button(page, 'В работе').click()
-  const client = page.getByRole('listitem').filter({ hasText: 'Позвонить в пятницу' })
+  const client = page.getByRole('listitem').filter({ hasText: /Кристина Лебедева.*В работе/ })
+  if (isMobile) await client.getByRole('button', { name: /^Сигналы: / }).click()
+  await expect(client).toContainText('Позвонить в пятницу')
   await client.getByRole('link', { name: 'Открыть карточку: Кристина Лебедева' }).click()
   await expect(page).toHaveURL(/\/clients\/[\w-]+\/overview$/)
   await page.goBack()

@@ -8,7 +8,7 @@ interface SeverityLook {
   iconColour: string
 }
 
-export const SEVERITY_LOOKS: Readonly<Record<RedFlagSeverity, SeverityLook>> = {
+const SEVERITY_LOOKS: Readonly<Record<RedFlagSeverity, SeverityLook>> = {
   danger: { icon: CircleAlert, row: 'border-error/30 bg-error-dim', iconColour: 'text-error' },
   warning: {
     icon: TriangleAlert,
@@ -17,6 +17,10 @@ export const SEVERITY_LOOKS: Readonly<Record<RedFlagSeverity, SeverityLook>> = {
   },
   info: { icon: Info, row: 'border-border bg-canvas', iconColour: 'text-ink-muted' },
 }
+
+/** The service may learn new severities before this page does. */
+export const lookOf = (severity: RedFlagSeverity): SeverityLook =>
+  SEVERITY_LOOKS[severity] ?? SEVERITY_LOOKS.info
 
 /** Bars and dots. */
 export const RISK_TIER_COLORS: Readonly<Record<RiskTier, string>> = {
@@ -41,5 +45,5 @@ export const TRIAGE_STATUS_STYLES: Readonly<Record<TriageStatus, string>> = {
   in_progress: 'text-warning-ink',
   snoozed: 'text-ink-soft',
   resolved: 'text-success-ink',
-  irrelevant: 'text-ink-muted',
+  irrelevant: 'text-ink-soft lg:text-ink-muted',
 }

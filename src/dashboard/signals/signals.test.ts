@@ -59,6 +59,27 @@ test('a typed note goes along with any decision, and stays while it can not', as
   await expect.element(text('Пока нет сигналов')).toBeVisible()
 })
 
+test('on a phone a client opens for decisions, and closes over a typed note', async () => {
+  await page.viewport(390, 844)
+  await openPage(AtRiskClientsPage)
+  const signals = button('Сигналы: Павел Громов')
+  await expect.element(text('Пропустил 3 тренировки')).toBeVisible()
+  expect(button('Готово').elements()).toEqual([])
+
+  await signals.click()
+  await button('Отложить').click()
+  await note.fill('Позвонить')
+  await userEvent.keyboard('{Escape}')
+  // Whoever presses the text means the client, not one of the buttons beside it.
+  await signals.click({ position: { x: 100, y: 50 } })
+  await expect.element(signals).toHaveAttribute('aria-expanded', 'false')
+  await expect.element(button('Готово')).not.toBeInTheDocument()
+
+  await signals.click()
+  await button('Готово').click()
+  await vi.waitFor(() => expect(updates).toEqual([{ status: 'resolved', note: 'Позвонить' }]))
+})
+
 test('overnight, an untouched date follows the day and an untouched note the service', async () => {
   const toFake = ['Date', 'setInterval', 'clearInterval'] as const
   vi.useFakeTimers({ now: new Date('2026-04-18T23:59:30+03:00'), toFake: [...toFake] })
