@@ -3,20 +3,25 @@ import type { RouteRecordRaw } from 'vue-router'
 import { storePublicCapability, type PublicCapabilityKind } from '@/onboarding/publicCapability'
 
 import { loadRouteComponent } from '../lazyRoute'
+import { createAreaLoader } from './areaLoader'
 import { toRouteRecord, type PageRoute } from './pages'
+
+export const loadPublicArea = () => import('./publicModules')
+
+const page = createAreaLoader(loadPublicArea)
 
 const pages: PageRoute[] = [
   {
     path: '/account-deletion/confirmed',
     name: 'account-deletion-confirmed',
     title: 'Удаление аккаунта',
-    load: () => import('@/identity/account-deletion/AccountDeletionConfirmedPage.vue'),
+    load: page('AccountDeletionConfirmedPage'),
   },
   {
     path: '/account-deletion/status',
     name: 'account-deletion-status',
     title: 'Статус удаления',
-    load: () => import('@/identity/account-deletion/AccountDeletionStatusPage.vue'),
+    load: page('AccountDeletionStatusPage'),
   },
   {
     path: '/welcome',
@@ -30,7 +35,7 @@ const pages: PageRoute[] = [
     path: '/support',
     name: 'support',
     title: 'Поддержка',
-    load: () => import('@/support/SupportPage.vue'),
+    load: page('SupportPage'),
   },
   { path: '/licenses', name: 'licenses', title: 'Открытые лицензии' },
 ]
@@ -61,7 +66,7 @@ const codeLink = (
 export const publicRoutes: RouteRecordRaw[] = [
   ...pages.map(toRouteRecord),
   ...legalDocuments.map(({ legalDoc, title }) => {
-    const load = () => import('@/legal/LegalDocumentPage.vue')
+    const load = page('LegalDocumentPage')
     const record = toRouteRecord({ path: `/${legalDoc}`, name: legalDoc, title, load })
     return { ...record, meta: { ...record.meta, legalDoc } }
   }),
@@ -84,7 +89,7 @@ publicRoutes.push(
   {
     path: '/:pathMatch(.*)*',
     name: 'not-found',
-    component: loadRouteComponent(() => import('../NotFoundPage.vue')),
+    component: loadRouteComponent(page('NotFoundPage')),
     meta: { title: 'Страница не найдена', public: true },
   },
 )

@@ -1,0 +1,10 @@
+/** Where the public pages lie, but for the one that visitors begin with. */
+export const modules = {
+  AccountDeletionConfirmedPage: () =>
+    import('@/identity/account-deletion/AccountDeletionConfirmedPage.vue'),
+  AccountDeletionStatusPage: () =>
+    import('@/identity/account-deletion/AccountDeletionStatusPage.vue'),
+  SupportPage: () => import('@/support/SupportPage.vue'),
+  LegalDocumentPage: () => import('@/legal/LegalDocumentPage.vue'),
+  NotFoundPage: () => import('../NotFoundPage.vue'),
+}
