@@ -41,7 +41,7 @@ function reportStart(): void {
 export async function bootstrapApp(): Promise<void> {
   sendLoadBeacon('bootstrap-start')
   const hasCallback = isWeb() && hasOidcCallbackInUrl()
-  if (hasCallback || readStoredWebTokens()) fetchArea(location.pathname)
+  fetchArea(location.pathname, hasCallback || readStoredWebTokens() !== null)
   await loadAppConfig()
   sendLoadBeacon('config-loaded', { source: getAppConfigSource() ?? 'unknown' })
 

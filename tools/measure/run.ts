@@ -94,6 +94,15 @@ function describe(name: string, figures: Figures, bare: Figures): Row[] {
   }))
 }
 
+/** However many pages come, visitors load no more script than this, next to the bare page. */
+const WELCOME_LIMIT = 1.5
+
+function checkWelcome({ cold }: Figures, bare: Figures): void {
+  if (cold.scriptKilobytes <= WELCOME_LIMIT * bare.cold.scriptKilobytes) return
+  console.error(`/welcome loads more than ${WELCOME_LIMIT} times the script of the bare page.`)
+  process.exitCode = 1
+}
+
 const printMeasurements = (measurements: Measurement[]): void =>
   console.table(measurements.map(({ name, value }) => ({ work: name, value: value.toFixed(1) })))
 
@@ -118,7 +127,9 @@ try {
       usable: 'main h1',
       walk: { url: service.origin + walk.from, link: `a[href="${walk.to}"]:visible` },
     }
-    rows.push(...describe(path, await measure(browser, place, email), bareFigures))
+    const figures = await measure(browser, place, email)
+    if (path === '/welcome') checkWelcome(figures, bareFigures)
+    rows.push(...describe(path, figures, bareFigures))
   }
   console.table(rows)
 

@@ -6,7 +6,7 @@ import { scoped } from '../frame/scopedLayout'
 import { loadRouteComponent } from '../lazyRoute'
 import { clientPages, loadClientArea, loadClientLayout, loadRestTimer } from './client'
 import { getOfflineLoaders, toRouteRecord } from './pages'
-import { publicRoutes } from './public'
+import { loadPublicArea, publicRoutes } from './public'
 import {
   clientCardTabs,
   loadClientCard,
@@ -58,10 +58,17 @@ export const routes: RouteRecordRaw[] = [
   ...publicRoutes,
 ]
 
-/** All pages of an area come by way of this, so it starts before there is a router to ask for them. */
-export function fetchArea(path: string): void {
-  const loadArea = /^\/c(\/|$)/.test(path) ? loadClientArea : loadTrainerArea
-  loadArea().catch(() => undefined) // the router tries again, and deals with the failure
+function findArea(path: string, isSignedIn: boolean) {
+  if (path === '/welcome') return undefined // what most visitors see first comes without a detour
+  if (publicRoutes.some((route) => path.startsWith(route.path))) return loadPublicArea
+  if (!isSignedIn) return undefined // strangers are sent elsewhere
+  return /^\/c(\/|$)/.test(path) ? loadClientArea : loadTrainerArea
+}
+
+/** All pages of an area come by way of it, so it starts before there is a router to ask for them. */
+export function fetchArea(path: string, isSignedIn: boolean): void {
+  // The router asks again, and deals with the failure.
+  findArea(path, isSignedIn)?.().catch(() => undefined)
 }
 
 /** What each area must be able to open without a network, by the area's path. */
