@@ -2,7 +2,7 @@ import { dirname, join, relative, sep } from 'node:path'
 
 import { root } from '../prepare.mjs'
 
-/** Above what they use. A feature that comes finds its place here, or moves up to one. */
+/** Each stands above those that it uses; a new one gets its place where that holds. */
 const FEATURES = [
   'roster',
   'client-card',
