@@ -1,8 +1,10 @@
+import { vibrate } from '@/ui/vibrate'
+
 import { inFrontSince, isInFront } from './inFront'
 import type { RestTimerRecord } from './records'
 import { settings } from './settings'
 import { withdrawSignal } from './signalSync'
-import { playSound, vibrate } from './sound'
+import { playSound } from './sound'
 import { changeTimer, refreshTimer, timer } from './store'
 import { complete, isForgotten, latenessOf } from './transitions'
 
@@ -31,7 +33,7 @@ async function endTimer(mayTell: (ended: RestTimerRecord) => boolean): Promise<v
     return isOwn || stored.status === 'running' ? complete(stored, isOwn) : undefined
   })
   if (!isOwn) return
-  vibrate()
+  vibrate(250)
   if (settings.value.soundEnabled) void playSound()
   void withdrawSignal(change?.before)
 }

@@ -33,8 +33,3 @@ export async function playSound(): Promise<void> {
     void audio?.suspend()
   }
 }
-
-/** Browsers complain about pages that nobody has touched. */
-export function vibrate(): void {
-  if (navigator.userActivation?.hasBeenActive) navigator.vibrate?.(250)
-}

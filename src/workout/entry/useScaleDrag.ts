@@ -1,7 +1,8 @@
 import { readonly, shallowRef } from 'vue'
 
+import { vibrate } from '@/ui/vibrate'
+
 import { findDifficulty } from './difficultyValues'
-import { vibrate } from './vibrate'
 
 /** Fingers tremble: below this many pixels nothing has moved. */
 const SLACK = 10
