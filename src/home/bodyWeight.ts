@@ -9,7 +9,7 @@ import type { CurrentWeight, DashboardSummary } from '@/domain/clientHome'
 const { my } = queryKeys
 const STABLE_KG_PER_WEEK = 0.05
 
-export interface NewBodyWeight {
+interface Weighing {
   /** Kilograms. */
   weight: number
   recordedDate: LocalDate
@@ -29,7 +29,7 @@ export function useRecordBodyWeight() {
   }
 
   return useWrite(
-    async (weighing: NewBodyWeight) => {
+    async (weighing: Weighing) => {
       await readVoid(apiClient.post('my/body-weights', { json: weighing }))
       if (weighing.recordedDate === today.value) showWeightOfToday(weighing.weight)
     },

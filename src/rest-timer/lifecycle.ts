@@ -19,7 +19,7 @@ import { settings } from './settings'
 import { retryPendingRestTimerCancellations, writeRestTimerSuppression } from './signal'
 import { arrangeSignal, updateSignalStatus, withdrawSignal } from './signalSync'
 import {
-  announce,
+  tellOtherTabs,
   changeTimer,
   channel,
   ownerId,
@@ -111,9 +111,9 @@ function settleFoundTimer(scopeId: string): RestTimerRecord | null {
   if (isOwn && found.status === 'running' && lateness >= 0 && lateness <= MEMORY) {
     const ended = { ...complete(found, true), endAt: null }
     writeTimer(ended)
-    announce(ended)
+    tellOtherTabs(ended)
   } else {
-    announce(null, removeTimer(found))
+    tellOtherTabs(null, removeTimer(found))
   }
   return found
 }
@@ -145,7 +145,7 @@ export async function cancelRestTimerOnLogout(scopeId = ownerId.value): Promise<
   const ended = await withStorageLock(() => {
     if (scopeId === null || findOwnerEpoch(scopeId) === null) return null // it is somebody else's by now
     const found = readAnyTimer()
-    if (found) announce(null, removeTimer(found))
+    if (found) tellOtherTabs(null, removeTimer(found))
     claimOwnership(null)
     return found
   })

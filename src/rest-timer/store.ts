@@ -50,7 +50,7 @@ export function refreshTimer(): void {
   if (JSON.stringify(stored) !== JSON.stringify(timer.value)) timer.value = stored
 }
 
-export function announce(
+export function tellOtherTabs(
   state: RestTimerRecord | null,
   removedIdentity: RestTimerTombstone | null = null,
 ): void {
@@ -94,9 +94,9 @@ export async function changeTimer(
     })
     if (after) {
       writeTimer(after)
-      announce(after)
+      tellOtherTabs(after)
     } else if (after === null && before) {
-      announce(null, removeTimer(before))
+      tellOtherTabs(null, removeTimer(before))
     }
     refreshTimer()
     return after === undefined ? undefined : { before, after }

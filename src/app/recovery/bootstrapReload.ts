@@ -4,10 +4,10 @@ const MARKER_KEY = 'palvano:bootstrap-recovery'
 const MARKER_LIFETIME = 15_000
 const REASONS = ['chunk-error', 'preload-error', 'service-worker-update'] as const
 
-export type RecoveryReason = (typeof REASONS)[number]
+export type ReloadReason = (typeof REASONS)[number]
 
 interface BootstrapRecoveryMarker {
-  reason: RecoveryReason
+  reason: ReloadReason
   startedAt: number
 }
 
@@ -36,7 +36,7 @@ export function readBootstrapRecoveryMarker(): BootstrapRecoveryMarker | null {
  * Reloads at most once for each page, and not again right after such a reload: what is still
  * missing then will not come by reloading. Without a storage to remember it in, never.
  */
-export function scheduleBootstrapReload(reason: RecoveryReason, reload: () => void): boolean {
+export function scheduleBootstrapReload(reason: ReloadReason, reload: () => void): boolean {
   if (isScheduled || readBootstrapRecoveryMarker()) return false
   const marker = JSON.stringify({ reason, startedAt: Date.now() })
   if (!tabValues.write(MARKER_KEY, marker)) return false
