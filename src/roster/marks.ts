@@ -2,7 +2,10 @@ import { ClientStatus } from '@/domain/client'
 import { badgeVariants } from '@/ui/badge'
 import { mergeClasses } from '@/ui/classes'
 
-const tinted = (tint: string): string => mergeClasses(badgeVariants({ variant: 'secondary' }), tint)
+const SMALL = 'max-lg:px-0.75 max-lg:py-0 max-lg:text-2xs'
+
+const tinted = (tint: string): string =>
+  mergeClasses(badgeVariants({ variant: 'secondary' }), SMALL, tint)
 
 /** Badges of a list, where the tint alone tells them apart; worked out once for all rows. */
 export const MARKS = {
@@ -21,3 +24,6 @@ export const STATUS_TONES: Readonly<Record<ClientStatus, MarkTone>> = {
   [ClientStatus.Paused]: 'warning',
   [ClientStatus.Archived]: 'muted',
 }
+
+/** Of the client who is an example. */
+export const DEMO_LOOK = 'bg-accent-dim/40 outline -outline-offset-1 outline-control outline-dashed'

@@ -39,9 +39,9 @@ async function readRow(layout: typeof ClientsTable | typeof ClientCardList, clie
 }
 
 test.each([
-  [{ activeProgramStatus: '', age: null }, /Нет программы—/, /Нет программы *Сушка *Добавлен/],
-  [{ activeProgramStatus: 'Draft', age: 21 }, /21 год.*в черновике/, /Черновик .*Сушка · 21 год/],
-  [{ activeProgramStatus: 'Active', age: 0 }, /Анна Ким *0 лет/, /Активный *Сушка *Добавлен/],
+  [{ activeProgramStatus: '', age: null }, /Нет программы—/, /Сушка *Активный *Нет программы/],
+  [{ activeProgramStatus: 'Draft', age: 21 }, /21 год.*в черновике/, /21 год *Активный *Черновик/],
+  [{ activeProgramStatus: 'Active', age: 0 }, /Анна Ким *0 лет/, /Сушка *Активный *Добавлен/],
 ])('of %j both layouts tell what matters', async (client, row, card) => {
   expect(await readRow(ClientsTable, client)).toMatch(row)
   expect(await readRow(ClientCardList, client)).toMatch(card)
