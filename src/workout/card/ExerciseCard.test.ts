@@ -81,6 +81,7 @@ test('sets are added and removed, and told of at once', async () => {
   await open({ initialSets: lifted(80, 70, 60) })
   await button('Удалить подход 2').click()
   await expect.element(weight(2)).toHaveValue('60')
+  await expect.element(button('Удалить подход 2')).toHaveFocus()
   await button('Подход').click()
   expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([
     { setNumber: 1, weight: 80 },
@@ -88,8 +89,10 @@ test('sets are added and removed, and told of at once', async () => {
     { setNumber: 3, weight: 80 },
   ])
   await button('Удалить подход 3').click()
-  await button('Удалить подход 2').click()
+  await expect.element(button('Удалить подход 2')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
   await expect.element(button('Удалить подход 1')).not.toBeInTheDocument()
+  await expect.element(button('Подход')).toHaveFocus()
 })
 
 test('mini-sets go on with the weight of their activation', async () => {
@@ -247,10 +250,19 @@ test('a correction names another exercise with its reason, or the prescribed one
   expect(updateResult.mock.lastCall?.[0].substitution).toBeNull()
 })
 
-test('a skipped exercise stays one with a note, until a set is added', async () => {
+test.each([
+  { intensityTechniqueId: IntensityTechnique.None, add: 'Подход' },
+  { intensityTechniqueId: IntensityTechnique.DropSet, add: 'Добавить дроп' },
+  { intensityTechniqueId: IntensityTechnique.MyoReps, add: 'Мини-подход' },
+])('a skipped exercise ($add) stays one with a note, until a set is added', async (sets) => {
+  const { add, intensityTechniqueId } = sets
   updateResult.mockResolvedValue(true)
   await open({
-    exercise: { ...exercise, prescriptionModifiedOnUtc: '2031-01-01T00:00:00Z' },
+    exercise: {
+      ...exercise,
+      intensityTechniqueId,
+      prescriptionModifiedOnUtc: '2031-01-01T00:00:00Z',
+    },
     showTrainerPlanUpdateMarker: true,
     isSkipped: true,
     todayResult: createResult({ status: 'Skipped' }),
@@ -262,14 +274,14 @@ test('a skipped exercise stays one with a note, until a set is added', async () 
   expect(page.getByText('План обновлён').elements()).toEqual([])
   await button('Заметка').click()
   await field('Заметка').fill('Болит плечо')
-  await button('Подход').click()
+  await button(add).click()
   await expect.element(weight(1)).toHaveValue('80')
   await button('Удалить подход 1').click()
   await button('Сохранить').click()
   expect(updateResult.mock.lastCall).toEqual([{ sets: [], note: 'Болит плечо' }])
 
   await button('Изменить').click()
-  await button('Подход').click()
+  await button(add).click()
   await button('Сохранить').click()
   expect(updateResult.mock.lastCall?.[0].sets).toMatchObject([{ weight: 80, reps: 12 }])
 })

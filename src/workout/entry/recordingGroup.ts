@@ -12,6 +12,8 @@ export interface RecordingGroupProps {
   getSetPrescription: (setNumber: number) => Pick<SetTargets, 'restSeconds'>
   getSetTechniqueId: (setNumber: number) => IntensityTechnique | null
   isBodyweight?: boolean
+  /** Of the sets that are there, one may go. */
+  canRemove?: boolean
 }
 
 export interface RecordingGroupEvents {

@@ -104,6 +104,7 @@ test.each([
   await render(group, {
     props: {
       sets: toSets(sets),
+      canRemove: sets > 1,
       getSetPrescription: () => ({ restSeconds: 90 }),
       getSetTechniqueId: () => IntensityTechnique.DropSet,
       onSave,
