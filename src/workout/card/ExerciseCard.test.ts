@@ -11,6 +11,7 @@ import { createFile, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 import AppToaster from '@/ui/AppToaster.vue'
 
+import type { EnteredSet } from '../drafts/content'
 import { createResult, createSet } from '../sets.fixture'
 import { toPerformedExercise } from './effectiveEntry'
 import ExerciseCard from './ExerciseCard.vue'
@@ -37,7 +38,7 @@ const inPlaceOfIt = {
 const chosen = { allowedSubstitutionId: dumbbellPress.id, ...inPlaceOfIt }
 
 const on = {
-  onSetsChanged: vi.fn<(sets: unknown[]) => void>(),
+  onSetsChanged: vi.fn<(sets: EnteredSet[]) => void>(),
   onSubstitutionChanged: vi.fn<(selection: unknown) => void>(),
   onQuickComplete: vi.fn<(...recorded: unknown[]) => void>(),
   onSkip: vi.fn<(note?: string) => void>(),

@@ -4,11 +4,10 @@ import type {
   WorkoutAttachmentKey,
   WorkoutResult,
   WorkoutResultChange,
-  WorkoutSet,
 } from '@/domain/workout'
 
 import type { ShownResult } from '../dayResults'
-import type { EnteredExercise } from '../drafts/content'
+import type { EnteredExercise, EnteredSet } from '../drafts/content'
 
 export interface ExerciseCardProps {
   exercise: ProgramDayEntry
@@ -26,7 +25,7 @@ export interface ExerciseCardProps {
   clientId?: string
 
   // What was entered before: read once, when the card is made.
-  initialSets?: readonly WorkoutSet[]
+  initialSets?: readonly EnteredSet[]
   initialNote?: string
   initialAttachmentKeys?: readonly WorkoutAttachmentKey[]
   initialSubstitution?: SubstitutionSelection | null

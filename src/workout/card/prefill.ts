@@ -2,6 +2,8 @@ import { IntensityTechnique, isStrengthType, planSet } from '@/domain/prescripti
 import type { ProgramDayEntry } from '@/domain/program'
 import { emptySet, type WorkoutResult, type WorkoutSet } from '@/domain/workout'
 
+import type { EnteredSet } from '../drafts/content'
+
 /** What the sets of an exercise are filled in from before anybody types. */
 export interface PrefillSource {
   entry: ProgramDayEntry
@@ -37,7 +39,7 @@ const dropFrom = (before: number, known: number): number =>
 export function prefillSet(
   { entry, previous, isDeload }: PrefillSource,
   earlier: readonly WorkoutSet[],
-): WorkoutSet {
+): EnteredSet {
   const before = earlier.at(-1)
   const setNumber = (before?.setNumber ?? 0) + 1 // a set that was not done has left a gap
   const empty = emptySet(setNumber)
@@ -50,6 +52,7 @@ export function prefillSet(
   const known = last?.weight ?? planned.weight ?? 0
   const set = {
     ...empty,
+    standsReady: true,
     weight: isDeload && !isLightAlready ? lighten(known) : known,
     reps: last?.reps ?? planned.repsMax ?? planned.repsMin ?? 0,
     rpe: last?.rpe ?? planned.rpe,
@@ -66,23 +69,28 @@ export function prefillSet(
   return set
 }
 
-export function prefillSets(source: PrefillSource): WorkoutSet[] {
-  const sets: WorkoutSet[] = []
+export function prefillSets(source: PrefillSource): EnteredSet[] {
+  const sets: EnteredSet[] = []
   while (sets.length < source.entry.prescription.sets) sets.push(prefillSet(source, sets))
   return sets
 }
 
 /** Weights and repetitions of the last time in the sets that are there. */
 export function copyPrevious(
-  sets: readonly WorkoutSet[],
+  sets: readonly EnteredSet[],
   previous: WorkoutResult,
   isDeload: boolean,
-): WorkoutSet[] {
+): EnteredSet[] {
   const isLightened = isDeload && !previous.isDeload
   return sets.map((set, index) => {
     const last = previous.sets[index]
     if (!last) return set
     const weight = last.weight ?? 0
-    return { ...set, weight: isLightened ? lighten(weight) : weight, reps: last.reps ?? 0 }
+    return {
+      ...set,
+      standsReady: undefined,
+      weight: isLightened ? lighten(weight) : weight,
+      reps: last.reps ?? 0,
+    }
   })
 }

@@ -2,20 +2,16 @@ import { computed, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vu
 
 import { emptyPrescription, IntensityTechnique } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
-import type {
-  SubstitutionSelection,
-  WorkoutAttachmentKey,
-  WorkoutResult,
-  WorkoutSet,
-} from '@/domain/workout'
+import type { SubstitutionSelection, WorkoutAttachmentKey, WorkoutResult } from '@/domain/workout'
 
+import type { EnteredSet } from '../drafts/content'
 import type { ExerciseCardProps } from './cardProps'
 import { toEffectiveEntry } from './effectiveEntry'
 import { useReplacement, type Replacement } from './useReplacement'
 import { useSetList, type SetList } from './useSetList'
 
 interface Entered {
-  sets?: readonly WorkoutSet[]
+  sets?: readonly EnteredSet[]
   /** It was recorded without sets, and has only those that are added. */
   beginsEmpty?: boolean
   note?: string
@@ -49,7 +45,7 @@ export interface ExerciseForm {
 export function useExerciseForm(
   card: ExerciseCardProps,
   entered: Entered,
-  reportSets: (sets: WorkoutSet[]) => void = () => undefined,
+  reportSets: (sets: EnteredSet[]) => void = () => undefined,
 ): ExerciseForm {
   const { sets = [], beginsEmpty = false, note = '', videos = [] } = entered
   const { substitution = null, getGivenSubstitution } = entered

@@ -2,16 +2,17 @@ import { computed, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 
 import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
+import type { EnteredSet } from '../drafts/content'
 import { copyPrevious, prefillSet, prefillSets, type PrefillSource } from './prefill'
 
 /** Rows take their values once: a list with another id has them made anew. */
 interface ShownSets {
   id: number
-  sets: readonly WorkoutSet[]
+  sets: readonly EnteredSet[]
 }
 
 let lastId = 0
-const showAnew = (sets: readonly WorkoutSet[]): ShownSets => ({ id: ++lastId, sets })
+const showAnew = (sets: readonly EnteredSet[]): ShownSets => ({ id: ++lastId, sets })
 
 /** What stands ready for an exercise. */
 interface PrefilledSets extends ShownSets {
@@ -22,11 +23,11 @@ interface SetListOptions {
   source: Readonly<Ref<PrefillSource>>
   /** The exercise that is done; each has sets of its own. */
   exerciseKey: Readonly<Ref<string>>
-  initialSets: readonly WorkoutSet[]
+  initialSets: readonly EnteredSet[]
   /** Nothing stands ready: only what is added was done. */
   beginsEmpty: boolean
   /** An empty list: nothing is entered of this exercise. */
-  report: (sets: WorkoutSet[]) => void
+  report: (sets: EnteredSet[]) => void
 }
 
 export interface SetList {
@@ -84,9 +85,10 @@ export function useSetList(options: SetListOptions): SetList {
     canRemove: computed(() => beginsEmpty || shown.value.sets.length > 1),
     save(changed, entry, toOthers) {
       const { id, sets } = shown.value
+      const own = { ...entry, standsReady: undefined }
       enter({
         id,
-        sets: sets.map((set, index) => ({ ...set, ...(index === changed ? entry : toOthers) })),
+        sets: sets.map((set, index) => ({ ...set, ...(index === changed ? own : toOthers) })),
       })
     },
     remove(removed) {

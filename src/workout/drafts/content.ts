@@ -8,9 +8,15 @@ import type {
 
 import type { AdHocSubstitutionOperation } from './operations'
 
+/** A set in the card of its exercise. */
+export interface EnteredSet extends WorkoutSet {
+  /** It is filled in beforehand, and nobody has touched it yet. */
+  standsReady?: boolean
+}
+
 /** What is entered of one exercise and not recorded yet. */
 export interface EnteredExercise {
-  sets: WorkoutSet[]
+  sets: EnteredSet[]
   videos: WorkoutAttachmentKey[]
   note: string
   substitution: SubstitutionSelection | null
@@ -38,7 +44,7 @@ type ByEntry<Content> = Partial<Record<string, Content>>
 export interface StoredDraft extends WorkoutPlan {
   version: 4
   savedAt: string
-  sets: ByEntry<WorkoutSet[]>
+  sets: ByEntry<EnteredSet[]>
   attachments: ByEntry<WorkoutAttachmentKey[]>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>

@@ -1,11 +1,11 @@
 import type { IntensityTechnique, SetTargets } from '@/domain/prescription'
-import type { WorkoutSet } from '@/domain/workout'
 
+import type { EnteredSet } from '../drafts/content'
 import type { StrengthEntry, StrengthRowProps } from './setRow'
 
 /** The sets of a strength exercise that are done as one: a drop set or myo-reps. */
 export interface RecordingGroupProps {
-  sets: readonly WorkoutSet[]
+  sets: readonly EnteredSet[]
   showRpe?: boolean
   showRir?: boolean
   showDifficulty?: boolean
@@ -24,7 +24,7 @@ export interface RecordingGroupEvents {
 }
 
 /** What the row of a set is given in every group; effort is rated for the activation set alone. */
-export function toRowProps(group: RecordingGroupProps, set: WorkoutSet): StrengthRowProps {
+export function toRowProps(group: RecordingGroupProps, set: EnteredSet): StrengthRowProps {
   const { setNumber } = set
   return {
     setNumber,
@@ -33,6 +33,7 @@ export function toRowProps(group: RecordingGroupProps, set: WorkoutSet): Strengt
     defaultRpe: set.rpe,
     defaultRir: set.rir,
     defaultDifficulty: set.difficulty,
+    standsReady: set.standsReady,
     showDifficulty: group.showDifficulty,
     isBodyweight: group.isBodyweight,
     techniqueId: group.getSetTechniqueId(setNumber),

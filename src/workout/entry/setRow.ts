@@ -10,6 +10,8 @@ interface SetRowProps {
   /** Without a rest there is nothing to start. */
   restSeconds?: number | null
   canRemove?: boolean
+  /** Its values are filled in beforehand, and nobody has touched them yet. */
+  standsReady?: boolean
 }
 
 export interface StrengthRowProps extends SetRowProps {

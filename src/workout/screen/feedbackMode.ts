@@ -3,9 +3,11 @@ import { isMobilityType } from '@/domain/prescription'
 import { ClientFeedbackMode } from '@/domain/program'
 import { SetFeedbackMode, type WorkoutSet } from '@/domain/workout'
 
+import type { EnteredSet } from '../drafts/content'
+
 /** A set tells how hard it was on one scale only: the one that the program asks for. */
 export function normalizeSetsForFeedbackMode(
-  sets: readonly WorkoutSet[],
+  sets: readonly EnteredSet[],
   feedbackModeId: ClientFeedbackMode | null,
   exerciseTypeId: ExerciseType,
 ): WorkoutSet[] {
@@ -14,5 +16,5 @@ export function normalizeSetsForFeedbackMode(
   const numbered = { difficulty: null, feedbackModeId: SetFeedbackMode.Advanced }
   const scale = feedbackModeId === ClientFeedbackMode.Advanced ? numbered : rated
   const changes = isMobilityType(exerciseTypeId) ? { ...noNumbers, difficulty: null } : scale
-  return sets.map((set) => ({ ...set, ...changes }))
+  return sets.map((set) => ({ ...set, ...changes, standsReady: undefined }))
 }
