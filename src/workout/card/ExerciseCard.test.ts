@@ -78,6 +78,49 @@ test('until it is touched, a list follows the last time, but never under typing 
   ])
 })
 
+test('a set stands ready until it is typed into or rated, also when its card is made anew', async () => {
+  const listReady = () =>
+    [1, 2, 3].filter((set) => {
+      const group = page.getByRole('group', { name: `Подход ${set}` })
+      return group.element().ariaDescription === 'Ещё не выполнен'
+    })
+  const { unmount } = await open({})
+  expect(listReady()).toEqual([1, 2, 3])
+  await weight(1).fill('80')
+  await page.getByRole('slider').nth(1).click()
+  await expect.poll(listReady).toEqual([3])
+  const [initialSets] = on.onSetsChanged.mock.lastCall ?? []
+  await unmount()
+  await open({ initialSets })
+  expect(listReady()).toEqual([3])
+})
+
+test('what a card does not show of the effort is not recorded', async () => {
+  const [first, ...others] = lifted(80, 70).map((set) => ({ ...set, rpe: 8, rir: 2 }))
+  const clientFeedbackModeId = ClientFeedbackMode.Advanced
+  const previousResults = createResult({ sets: first ? [first, ...others] : [] })
+  const { rerender } = await open({ clientFeedbackModeId, previousResults })
+  const readSets = async () => {
+    await button('Выполнено').click()
+    return on.onQuickComplete.mock.lastCall?.[2]
+  }
+  await button('RPE').click()
+  await expect.element(field('Подход 1, RPE')).not.toBeInTheDocument()
+  expect(await readSets()).toMatchObject([{ rpe: null, rir: 2 }, { rpe: null, rir: 2 }, {}])
+  await field('Подход 1, RIR').fill('1')
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([{ rpe: null, rir: 1 }, {}, {}])
+  await button('RPE').click()
+  await button('RIR').click()
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([{ rpe: 8, rir: null }, {}, {}])
+
+  updateResult.mockResolvedValue(true)
+  await rerender(done({ sets: [{ ...createSet({ reps: 8 }), rpe: 8, rir: 2 }] }))
+  await button('Изменить').click()
+  await button('RIR').click()
+  await button('Сохранить').click()
+  expect(updateResult.mock.lastCall?.[0].sets).toMatchObject([{ rpe: 8, rir: null }])
+})
+
 test('sets are added and removed, and told of at once', async () => {
   await open({ initialSets: lifted(80, 70, 60) })
   await button('Удалить подход 2').click()

@@ -8,6 +8,7 @@ import type {
 
 import type { ShownResult } from '../dayResults'
 import type { EnteredExercise, EnteredSet } from '../drafts/content'
+import type { EffortScale } from './hiddenScales'
 
 export interface ExerciseCardProps {
   exercise: ProgramDayEntry
@@ -26,6 +27,7 @@ export interface ExerciseCardProps {
 
   // What was entered before: read once, when the card is made.
   initialSets?: readonly EnteredSet[]
+  initialHiddenScales?: readonly EffortScale[]
   initialNote?: string
   initialAttachmentKeys?: readonly WorkoutAttachmentKey[]
   initialSubstitution?: SubstitutionSelection | null

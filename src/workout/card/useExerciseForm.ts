@@ -7,6 +7,7 @@ import type { SubstitutionSelection, WorkoutAttachmentKey, WorkoutResult } from 
 import type { EnteredSet } from '../drafts/content'
 import type { ExerciseCardProps } from './cardProps'
 import { toEffectiveEntry } from './effectiveEntry'
+import { hideScales, type EffortScale } from './hiddenScales'
 import { useReplacement, type Replacement } from './useReplacement'
 import { useSetList, type SetList } from './useSetList'
 
@@ -14,6 +15,7 @@ interface Entered {
   sets?: readonly EnteredSet[]
   /** It was recorded without sets, and has only those that are added. */
   beginsEmpty?: boolean
+  hiddenScales?: readonly EffortScale[]
   note?: string
   videos?: readonly WorkoutAttachmentKey[]
   substitution?: SubstitutionSelection | null
@@ -36,6 +38,9 @@ export interface ExerciseForm {
   previous: ComputedRef<WorkoutResult | null>
   replacement: Replacement
   list: SetList
+  hiddenScales: Ref<readonly EffortScale[]>
+  /** The sets as they are shown. */
+  readSets: () => EnteredSet[]
   note: Ref<string>
   videos: Ref<readonly WorkoutAttachmentKey[]>
   isUploading: Ref<boolean>
@@ -72,6 +77,7 @@ export function useExerciseForm(
   )
   const previous = computed(() => (told.value?.of === exerciseId.value ? told.value.result : null))
 
+  const hiddenScales = shallowRef(entered.hiddenScales ?? [])
   const list = useSetList({
     source: computed(() => ({
       entry: entry.value,
@@ -84,8 +90,9 @@ export function useExerciseForm(
     ),
     initialSets: sets,
     beginsEmpty,
-    report: reportSets,
+    report: (sets) => reportSets(hideScales(sets, hiddenScales.value)),
   })
+  watch(hiddenScales, list.reportAgain)
   // Whoever chooses a replacement elsewhere is told there that the values of another type go.
   watch(
     () => entry.value.exerciseTypeId,
@@ -99,6 +106,8 @@ export function useExerciseForm(
     previous,
     replacement,
     list,
+    hiddenScales,
+    readSets: () => hideScales(list.shown.value.sets, hiddenScales.value),
     note: ref(note),
     videos: shallowRef(videos),
     isUploading: ref(false),

@@ -12,6 +12,7 @@ import { tell } from '../adHoc/findings'
 import { typeOf } from '../adHoc/request'
 import { toChange } from '../card/correction'
 import { toEffectiveEntry } from '../card/effectiveEntry'
+import { hideScales } from '../card/hiddenScales'
 import { prefillSets } from '../card/prefill'
 import type { EnteredExercise } from '../drafts/content'
 import type { RecordingActions } from './useRecordingActions'
@@ -20,7 +21,7 @@ import type { Workout } from './useWorkout'
 /** Ends a workout: records what is entered and not recorded yet, then sums up. */
 export function useFinish(workout: Workout, { record, recordPick, correct }: RecordingActions) {
   const { exercises, draft, results, settling, sending, stateOf, hasWork, adHoc } = workout
-  const { previousResults, deloadReasonId } = workout
+  const { previousResults, deloadReasonId, hiddenScales } = workout
   const isFinished = ref(false)
 
   const listOpen = () => exercises.value.filter(({ id }) => stateOf(id) === 'open')
@@ -69,12 +70,13 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
   function readCard(entry: ProgramDayEntry): EnteredExercise {
     const entered = draft.entered(entry.id)
     const { sets, substitution } = entered
-    const shownSets = () =>
+    const readySets = () =>
       prefillSets({
         entry: toEffectiveEntry(entry, substitution?.performedExercise),
         previous: previousResults.value.get(entry.id) ?? null,
         isDeload: deloadReasonId.value !== null,
       })
+    const shownSets = () => hideScales(readySets(), hiddenScales.get(entry.id) ?? [])
     const isUnplanned =
       adHoc.isOwnPick(substitution) && typeOf(entry, substitution) !== entry.exerciseTypeId
     return { ...entered, sets: sets.length > 0 || isUnplanned ? sets : shownSets() }

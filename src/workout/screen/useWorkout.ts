@@ -8,6 +8,7 @@ import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
 
 import { useClientAdHoc } from '../adHoc/useClientAdHoc'
 import { toEffectiveEntry } from '../card/effectiveEntry'
+import type { EffortScale } from '../card/hiddenScales'
 import { isDayRecorded } from '../dayRecorded'
 import { useDayResults, type ShownResult } from '../dayResults'
 import { isEmpty } from '../drafts/content'
@@ -159,6 +160,8 @@ export function useWorkout(workout: WorkoutProps) {
     hasRecordedHere,
     /** All was recorded before: there is nothing left but to correct it. */
     isOver,
+    /** What is switched off in the cards, by exercise. */
+    hiddenScales: new Map<string, readonly EffortScale[]>(),
     /** The exercises whose videos are on their way. */
     uploading: shallowReactive(new Set<string>()),
   }
