@@ -34,12 +34,8 @@ export function usePagination(initialPageSize = 10) {
     pageSize: readonly(pageSize),
     totalCount: readonly(totalCount),
     totalPages,
-    from,
-    to,
     paginationInfo,
     setPage,
-    nextPage: () => setPage(page.value + 1),
-    prevPage: () => setPage(page.value - 1),
     setPageSize,
     setTotalCount,
   }

@@ -1,5 +1,3 @@
-import type { ExerciseDetails } from '@/domain/exercise'
-
 /** What filters offer: regions of the body, each with its muscle groups. */
 export const MUSCLE_REGIONS = [
   { id: 'chest', label: 'Грудь', muscleGroupIds: [1] },
@@ -29,13 +27,4 @@ export function muscleGroupIdsForRegion(region: MuscleRegion | undefined): numbe
 
 export function muscleRegionLabel(region: MuscleRegion | undefined): string | undefined {
   return findRegion(region)?.label
-}
-
-/** For lists that are on the device already. */
-export function exerciseMatchesRegion(
-  exercise: Pick<ExerciseDetails, 'muscleGroups'>,
-  region: MuscleRegion | undefined,
-): boolean {
-  const wanted = muscleGroupIdsForRegion(region)
-  return !wanted || exercise.muscleGroups.some(({ id }) => wanted.includes(id))
 }

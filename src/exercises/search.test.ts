@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { exerciseMatchesRegion, muscleGroupIdsForRegion } from './regions'
+import { muscleGroupIdsForRegion } from './regions'
 import { buildExerciseSearchParams, normalizeExerciseSearchParams } from './search'
 
 test.each([
@@ -17,10 +17,5 @@ test('a search without muscle groups is the same as one with an empty list of th
 
 test('a region stands for its muscle groups, no region for all exercises', () => {
   expect(muscleGroupIdsForRegion('back')).toEqual([2, 3, 4, 16])
-  const deadlift = { muscleGroups: [{ id: 16, name: 'Трапеции' }] }
-  const running = { muscleGroups: [] }
-  expect(exerciseMatchesRegion(deadlift, 'back')).toBe(true)
-  expect(exerciseMatchesRegion(deadlift, 'legs')).toBe(false)
-  expect(exerciseMatchesRegion(running, 'legs')).toBe(false)
-  expect(exerciseMatchesRegion(running, undefined)).toBe(true)
+  expect(muscleGroupIdsForRegion(undefined)).toBeUndefined()
 })

@@ -46,10 +46,6 @@ export function identityOfClaims(claims: TokenClaims | null | undefined): TokenI
   }
 }
 
-export function readIdentityFromToken(token: string): TokenIdentity | null {
-  return identityOfClaims(readClaims(token))
-}
-
 export interface TokenPair {
   token: string
   refreshToken: string
