@@ -1,7 +1,8 @@
 import type { CheckinData } from '@/domain/checkin'
 
 import { idFor } from '../ids'
-import { tellOfCheckIn, type Side } from '../notifications/events'
+import { tellOfCheckIn } from '../notifications/events'
+import type { Side } from '../notifications/titles'
 import type { ClientRow } from '../people'
 import { photos, recordMeasurements, recordWeight } from '../progress/progress'
 import { checkIns, type CheckInRow } from './checkIns'

@@ -3,12 +3,8 @@ import type { WorkoutDeload } from '@/domain/program'
 import { DELOAD_REASON_LABELS, type DeloadReason } from '@/domain/workout'
 
 import { fullName, type ClientRow } from '../people'
-import { noteForTrainer, takeBack, tellClient, tellTrainer, type News } from './notifications'
-
-/** Who did something: the other one is told. */
-export type Side = 'trainer' | 'client'
-
-type Occasion = Omit<News, 'title' | 'body'>
+import { noteForTrainer, takeBack, tellClient, tellTrainer } from './notifications'
+import type { Side } from './titles'
 
 interface Session {
   day: { id: string; name: string }
@@ -32,7 +28,7 @@ const workout = (dayId: string, date: string) => ({
 })
 
 export function tellOfWorkout(client: ClientRow, by: Side, session: Session, at?: string): void {
-  const news = { ...workout(session.day.id, session.date), title: 'Тренировка записана' }
+  const news = workout(session.day.id, session.date)
   const text = describe(session)
   if (by === 'client') tellTrainer(client, { ...news, at, body: `${fullName(client)}: ${text}` })
   else tellClient(client, { ...news, at, body: `Записал тренер: ${text}` })
@@ -52,10 +48,7 @@ export function tellOfDeload(
   session: Session,
   reasonId: DeloadReason,
 ): void {
-  const news = {
-    ...deload(session.day.id, session.date, reasonId),
-    title: 'Разгрузочная тренировка',
-  }
+  const news = deload(session.day.id, session.date, reasonId)
   const reason = DELOAD_REASON_LABELS[reasonId].toLowerCase()
   const text = `${describe(session)}. Причина: ${reason}`
   if (by === 'client') tellTrainer(client, { ...news, body: `${fullName(client)}: ${text}` })
@@ -73,25 +66,17 @@ interface CheckIn {
 }
 
 export function tellOfCheckIn(client: ClientRow, by: Side, { id }: CheckIn, at?: string): void {
-  const news: Occasion = {
-    type: NotificationType.CheckInSubmitted,
-    entityId: id,
-    occasion: id,
-    at,
-  }
-  if (by === 'client') {
-    const body = `${fullName(client)} ждёт вашего ответа`
-    tellTrainer(client, { ...news, title: 'Новый чек-ин', body })
-  } else {
-    tellClient(client, { ...news, title: 'Чек-ин заполнен', body: 'Тренер заполнил его за вас' })
-  }
+  const news = { type: NotificationType.CheckInSubmitted, entityId: id, occasion: id, at }
+  const body =
+    by === 'client' ? `${fullName(client)} ждёт вашего ответа` : 'Тренер заполнил его за вас'
+  const tell = by === 'client' ? tellTrainer : tellClient
+  tell(client, { ...news, body })
 }
 
 export function tellOfFeedback(client: ClientRow, { id }: CheckIn, text: string, at: string): void {
-  const title = 'Тренер ответил на ваш чек-ин'
   const occasion = `${id} ${at}`
   const type = NotificationType.CheckInFeedback
-  tellClient(client, { type, title, body: text, entityId: id, occasion, at })
+  tellClient(client, { type, body: text, entityId: id, occasion, at })
 }
 
 interface Answered {
@@ -108,7 +93,6 @@ export function tellOfAnswer(
 ): void {
   tellClient(client, {
     type: NotificationType.WorkoutFeedback,
-    title: 'Тренер ответил на вашу тренировку',
     body: `${exerciseName}, ${formatDate(recordedDate)}`,
     entityId: id,
     occasion: `${id} ${at.slice(0, 10)}`,
@@ -119,7 +103,6 @@ export function tellOfAnswer(
 export function tellOfReminder(client: ClientRow, { id, dueDate }: CheckIn, at: string): void {
   tellClient(client, {
     type: NotificationType.CheckInPending,
-    title: 'Тренер ждёт ваш чек-ин',
     body: `Срок: ${formatDate(dueDate)}`,
     entityId: id,
     occasion: `${id} ${at}`,
@@ -134,15 +117,13 @@ export function tellOfProgram(
 ): void {
   const { id: entityId, name } = program
   const news = { type: NotificationType.ProgramActivated, entityId, occasion: entityId, at }
-  tellClient(client, { ...news, title: 'Новая программа', body: `«${name}» ждёт вас` })
-  const body = `${fullName(client)}: «${name}»`
-  noteForTrainer(client, { ...news, title: 'Программа активирована', body })
+  tellClient(client, { ...news, body: `«${name}» ждёт вас` })
+  noteForTrainer(client, { ...news, body: `${fullName(client)}: «${name}»` })
 }
 
 export function tellOfMacros(client: ClientRow, calories: number): void {
   const at = new Date().toISOString()
-  const title = 'План питания обновлён'
-  const news = { type: NotificationType.MacrosUpdated, title, occasion: at, at }
+  const news = { type: NotificationType.MacrosUpdated, occasion: at, at }
   const target = `${calories.toLocaleString('ru')} ккал в день`
   tellClient(client, { ...news, body: target })
   noteForTrainer(client, { ...news, body: `${fullName(client)}: ${target}` })

@@ -3,6 +3,7 @@ import { NOTIFICATION_TYPE_LABELS, type NotificationType } from '@/domain/notifi
 import { idFor } from '../ids'
 import type { ClientRow } from '../people'
 import { table, type Row } from '../store'
+import { TITLES, type ToldTo } from './titles'
 
 /** What a trainer or a client was told about a client. */
 export interface NotificationRow extends Row {
@@ -19,14 +20,13 @@ export interface NotificationRow extends Row {
 
 export const notifications = table<NotificationRow>('notifications')
 
-interface Happening {
-  type: NotificationType
+interface Happening<Type = NotificationType> {
+  type: Type
   /** The same occasion is told once, however often it comes. */
   occasion: string
 }
 
-export interface News extends Happening {
-  title: string
+interface News<Type> extends Happening<Type> {
   body: string
   /** Happened then; now unless it is given. */
   at?: string
@@ -37,7 +37,11 @@ export interface News extends Happening {
 const idOf = (readerId: string, client: ClientRow, { type, occasion }: Happening): string =>
   idFor('notification', readerId, client.id, type, occasion)
 
-function tell(readerId: string, client: ClientRow, news: News, isRead = false): void {
+interface Told extends News<NotificationType> {
+  title: string
+}
+
+function tell(readerId: string, client: ClientRow, news: Told, isRead = false): void {
   const { type, title, body, at = new Date().toISOString(), entityId = null } = news
   const id = idOf(readerId, client, news)
   if (notifications.get(id)) return
@@ -54,14 +58,19 @@ function tell(readerId: string, client: ClientRow, news: News, isRead = false): 
   })
 }
 
-export const tellClient = (client: ClientRow, news: News): void => tell(client.id, client, news)
+export const tellClient = (client: ClientRow, news: News<ToldTo<'client'>>): void =>
+  tell(client.id, client, { ...news, title: TITLES[news.type].client })
 
-export const tellTrainer = (client: ClientRow, news: News): void =>
-  tell(client.trainerId, client, news)
+export type TrainerNews = News<ToldTo<'trainer'>>
+
+const toTrainer = (news: TrainerNews): Told => ({ ...news, title: TITLES[news.type].trainer })
+
+export const tellTrainer = (client: ClientRow, news: TrainerNews): void =>
+  tell(client.trainerId, client, toTrainer(news))
 
 /** A trainer's own steps stand in their history, but ring no bell. */
-export const noteForTrainer = (client: ClientRow, news: News): void =>
-  tell(client.trainerId, client, news, true)
+export const noteForTrainer = (client: ClientRow, news: TrainerNews): void =>
+  tell(client.trainerId, client, toTrainer(news), true)
 
 /** What did not happen after all was no news, whoever was told. */
 export function takeBack(client: ClientRow, happening: Happening): void {
@@ -86,4 +95,4 @@ export function markAsRead(readerId: string, beforeUtc: string): void {
 }
 
 export const typeNameOf = ({ notificationTypeId }: NotificationRow): string =>
-  NOTIFICATION_TYPE_LABELS[notificationTypeId] ?? ''
+  NOTIFICATION_TYPE_LABELS[notificationTypeId]

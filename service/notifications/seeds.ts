@@ -9,7 +9,7 @@ import { programs } from '../programs/programs'
 import { resultsOfClient } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
 import { tellOfCheckIn, tellOfFeedback, tellOfProgram, tellOfWorkout } from './events'
-import { markAsRead, tellTrainer, type News } from './notifications'
+import { markAsRead, tellTrainer, type TrainerNews } from './notifications'
 
 const HISTORY_DAYS = 45
 const UNREAD_DAYS = 2
@@ -26,7 +26,10 @@ const isWithin = (date: string, { from, today }: Days): boolean => date >= from 
 /** Early in the morning, about what did or didn't happen until then. */
 const morningOf = (date: string): string => `${date}T06:00:00.000Z`
 
-type Morning = Pick<News, 'type' | 'title' | 'entityId'> & { date: string; about?: string }
+interface Morning extends Pick<TrainerNews, 'type' | 'entityId'> {
+  date: string
+  about?: string
+}
 
 function tellInTheMorning(client: ClientRow, days: Days, { date, about, ...news }: Morning): void {
   if (!isWithin(date, days)) return
@@ -48,12 +51,12 @@ function tellOfTraining(client: ClientRow, days: Days): void {
 
   const quietSince = addDays(lastDate, QUIET_DAYS)
   const type = NotificationType.Inactivity
-  tellInTheMorning(client, days, { type, title: 'Клиент давно не тренируется', date: quietSince })
+  tellInTheMorning(client, days, { type, date: quietSince })
   const workoutDays = new WorkoutDays(client.id, days.today)
   for (let date = days.from; date < days.today && date < quietSince; date = addDays(date, 1)) {
     if (workoutDays.mark(date) !== false) continue
     const type = NotificationType.MissedWorkout
-    tellInTheMorning(client, days, { type, title: 'Тренировка пропущена', date: addDays(date, 1) })
+    tellInTheMorning(client, days, { type, date: addDays(date, 1) })
   }
 }
 
@@ -69,12 +72,7 @@ function tellOfCheckIns(client: ClientRow, days: Days): void {
     const overdueOn = addDays(dueDate, 1)
     if (submittedOnUtc && submittedOnUtc < morningOf(overdueOn)) continue
     const type = NotificationType.OverdueCheckIn
-    tellInTheMorning(client, days, {
-      type,
-      title: 'Чек-ин просрочен',
-      entityId: id,
-      date: overdueOn,
-    })
+    tellInTheMorning(client, days, { type, entityId: id, date: overdueOn })
   }
 }
 
@@ -91,14 +89,12 @@ function tellOfPrograms(client: ClientRow, days: Days): void {
     tellInTheMorning(client, days, {
       ...news,
       type: NotificationType.ProgramExpirationWarning,
-      title: 'Программа скоро закончится',
       date: addDays(duration.endDate, -7),
     })
     if (program.status === 'Completed') continue
     tellInTheMorning(client, days, {
       ...news,
       type: NotificationType.ProgramExpired,
-      title: 'Программа закончилась',
       date: addDays(duration.endDate, 1),
     })
   }
@@ -112,7 +108,7 @@ export function tellWhatHappened(days: Days): void {
     if (!accountId || at < days.from) continue
     const type = NotificationType.ClientRegistered
     const body = `${fullName(client)} принимает приглашение`
-    tellTrainer(client, { type, title: 'Новый клиент', body, at, occasion: id })
+    tellTrainer(client, { type, body, at, occasion: id })
   }
 }
 

@@ -1,7 +1,7 @@
 import { found, type ApiContext } from '../api/http'
 import { sendingClient } from '../api/ownClient'
 import { callerToday, clientToday } from '../api/request'
-import type { Side } from '../notifications/events'
+import type { Side } from '../notifications/titles'
 import { clients, type ClientRow } from '../people'
 import type { ProgramRow } from '../programs/plan'
 import { editableProgram, myProgram, ownProgram } from '../programs/routes/plans'

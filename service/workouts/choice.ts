@@ -2,7 +2,7 @@ import type { ExerciseSource } from '@/domain/workout'
 
 import { found, problem } from '../api/http'
 import { exercises, findSystemExercise } from '../exercises/library'
-import type { Side } from '../notifications/events'
+import type { Side } from '../notifications/titles'
 import { clients } from '../people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { toOwnExercise } from './approval'

@@ -1,4 +1,4 @@
-import type { Labels } from './labels'
+import { findRow } from './labels'
 
 export const NotificationType = {
   ProgramActivated: 1,
@@ -24,7 +24,7 @@ export const NotificationType = {
 } as const
 export type NotificationType = (typeof NotificationType)[keyof typeof NotificationType]
 
-export const NOTIFICATION_TYPE_LABELS: Labels = {
+export const NOTIFICATION_TYPE_LABELS: Readonly<Record<NotificationType, string>> = {
   1: 'Программа активирована',
   2: 'Программа истекла',
   3: 'Макросы обновлены',
@@ -46,6 +46,13 @@ export const NOTIFICATION_TYPE_LABELS: Labels = {
   41: 'Отклонение от плана питания',
   42: 'Итоги недели по питанию',
 }
+
+/** Of a kind without a label, the service's own name. */
+export const labelOfNews = ({
+  notificationTypeId,
+  notificationTypeName,
+}: Pick<TrainerNotification, 'notificationTypeId' | 'notificationTypeName'>): string =>
+  findRow(NOTIFICATION_TYPE_LABELS, notificationTypeId) ?? notificationTypeName
 
 export interface TrainerNotification {
   id: string

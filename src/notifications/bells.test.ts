@@ -54,6 +54,14 @@ test('the trainer opens what is new, and only what was there on opening counts a
   expect(readUntil[0] && readUntil[0] >= before && readUntil[0] <= after).toBe(true)
 })
 
+test('news of a kind that came after this version is shown under the service’s name for it', async () => {
+  const news = { ...notification, notificationTypeId: 99, notificationTypeName: 'Новые фото' }
+  const { button, screen } = await showBell(NotificationBell, { 'notifications/unread': [news] })
+  await button.click()
+  await expect.element(screen.getByText('Анна тренировалась')).toBeVisible()
+  await expect.element(screen.getByText('Новые фото')).toBeVisible()
+})
+
 test.each([
   [0, 0],
   [2, 1],

@@ -1,0 +1,35 @@
+import { NotificationType } from '@/domain/notification'
+
+const T = NotificationType
+
+/** Who did something: the other one is told. */
+export type Side = 'trainer' | 'client'
+
+/** What each kind of news begins with, for whoever is told of it. */
+export const TITLES = {
+  [T.ProgramActivated]: { trainer: 'Программа активирована', client: 'Новая программа' },
+  [T.ProgramExpired]: { trainer: 'Программа закончилась' },
+  [T.MacrosUpdated]: { trainer: 'План питания обновлён', client: 'План питания обновлён' },
+  [T.CheckInFeedback]: { client: 'Тренер ответил на ваш чек-ин' },
+  [T.CheckInSubmitted]: { trainer: 'Новый чек-ин', client: 'Чек-ин заполнен' },
+  [T.QuestionnaireSubmitted]: {},
+  [T.MissedWorkout]: { trainer: 'Тренировка пропущена' },
+  [T.OverdueCheckIn]: { trainer: 'Чек-ин просрочен' },
+  [T.Inactivity]: { trainer: 'Клиент давно не тренируется' },
+  [T.LowCompliance]: {},
+  [T.ProgramExpirationWarning]: { trainer: 'Программа скоро закончится' },
+  [T.CheckInPending]: { client: 'Тренер ждёт ваш чек-ин' },
+  [T.MultipleCheckInsMissed]: {},
+  [T.WorkoutCompleted]: { trainer: 'Тренировка записана', client: 'Тренировка записана' },
+  [T.DeloadInitiated]: { trainer: 'Разгрузочная тренировка', client: 'Разгрузочная тренировка' },
+  [T.WorkoutFeedback]: { client: 'Тренер ответил на вашу тренировку' },
+  [T.ClientRegistered]: { trainer: 'Новый клиент' },
+  [T.FirstDiaryEntryLogged]: {},
+  [T.DailyMacroDeviationDetected]: {},
+  [T.FoodDiaryWeeklyCompliance]: {},
+} as const satisfies Record<NotificationType, Partial<Record<Side, string>>>
+
+/** The kinds that one side is told of. */
+export type ToldTo<Reader extends Side> = {
+  [Type in NotificationType]: (typeof TITLES)[Type] extends Record<Reader, string> ? Type : never
+}[NotificationType]
