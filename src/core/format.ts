@@ -35,6 +35,8 @@ export function formatPluralCount(count: number, one: string, few: string, many:
   return `${String(count).replace('.', ',')} ${pickPluralForm(count, one, few, many)}`
 }
 
+export const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
+
 /** "вчера", "3 недели назад"; nothing for a time that can't be read. */
 export function formatRelativeTime(time: Date | string | number): string {
   const seconds = Math.round((new Date(time).getTime() - Date.now()) / 1000)

@@ -7,8 +7,6 @@ export function greet(hour: number, firstName: string | undefined): string {
   return firstName ? `${greeting}, ${firstName}.` : `${greeting}.`
 }
 
-export const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
-
 /** What needs the trainer today, in one line. */
 export function describeToday({
   overview,

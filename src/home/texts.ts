@@ -1,4 +1,4 @@
-import { formatPluralCount } from '@/core/format'
+import { countDays } from '@/core/format'
 
 const GREETINGS = [
   { beforeHour: 6, words: 'Доброй ночи' },
@@ -11,8 +11,6 @@ export function greet(hour: number, firstName?: string | null): string {
   const words = greeting?.words ?? 'Добрый вечер'
   return firstName ? `${words}, ${firstName}!` : `${words}!`
 }
-
-const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
 
 export function describeTimeLeft(daysRemaining: number): string {
   if (daysRemaining < 0) return `Просрочен на ${countDays(-daysRemaining)}`
