@@ -23,7 +23,7 @@ function read(): RestTimerSettings {
 
 export const settings = ref(read())
 
-export function changeSettings(changes: Partial<RestTimerSettings>): void {
+export function changeTimerSettings(changes: Partial<RestTimerSettings>): void {
   settings.value = { ...read(), ...changes }
   deviceValues.write(KEY, JSON.stringify(settings.value))
 }

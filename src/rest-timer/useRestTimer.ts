@@ -4,7 +4,7 @@ import { formatClock } from '@/core/format'
 
 import { initialize } from './lifecycle'
 import { isRestTimerWanted } from './presence'
-import { changeSettings, settings } from './settings'
+import { changeTimerSettings, settings } from './settings'
 import {
   checkRestTimerSignalStatus,
   enableRestTimerSignal,
@@ -133,7 +133,7 @@ async function dismissCompleted(): Promise<void> {
 }
 
 function dismissSignalHint(): void {
-  changeSettings({ signalHintDismissed: true })
+  changeTimerSettings({ signalHintDismissed: true })
   showSignalHint.value = false
 }
 
@@ -178,8 +178,8 @@ const restTimer: RestTimer = {
     signalStatus.value = await requestExactRestTimerSignal()
   },
   dismissSignalHint,
-  setSoundEnabled: (soundEnabled) => changeSettings({ soundEnabled }),
-  setWakeLockEnabled: (wakeLockEnabled) => changeSettings({ wakeLockEnabled }),
+  setSoundEnabled: (soundEnabled) => changeTimerSettings({ soundEnabled }),
+  setWakeLockEnabled: (wakeLockEnabled) => changeTimerSettings({ wakeLockEnabled }),
 }
 
 /** Whoever offers the timer makes the page load the rest of it. */

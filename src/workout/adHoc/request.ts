@@ -35,7 +35,7 @@ export const isLibraryPick = (selection: SubstitutionSelection | null | undefine
   Boolean(selection?.adHocExerciseId || selection?.adHocSystemExerciseId)
 
 /** For an exercise of another type, nothing that was planned says how it is done. */
-export const typeOf = (
+export const performedTypeOf = (
   entry: ProgramDayEntry,
   selection: SubstitutionSelection | null,
 ): ExerciseType => selection?.performedExercise.exerciseTypeId ?? entry.exerciseTypeId

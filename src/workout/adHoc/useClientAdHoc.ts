@@ -15,7 +15,7 @@ import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
 import type { WorkoutProps } from '../screen/workoutProps'
 import { FINDINGS, tellWhatIsLeft, type Report } from './findings'
 import { findRefusal } from './refusals'
-import { isLibraryPick, typeOf } from './request'
+import { isLibraryPick, performedTypeOf } from './request'
 import { useRemoval } from './useRemoval'
 import { useStoredResults } from './useStoredResults'
 import { useSubmission } from './useSubmission'
@@ -56,14 +56,14 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
   /** Sets go with the type of exercise that they were entered for. */
   function choose(entry: ProgramDayEntry, substitution: SubstitutionSelection | null): void {
     const former = draft.entered(entry.id).substitution
-    const isSameType = typeOf(entry, former) === typeOf(entry, substitution)
+    const isSameType = performedTypeOf(entry, former) === performedTypeOf(entry, substitution)
     draft.operations.retire(entry.id)
     draft.enter(entry.id, { exercise: entry, substitution, ...(!isSameType && { sets: [] }) })
   }
 
   async function clear(entry: ProgramDayEntry): Promise<void> {
     const isSure =
-      typeOf(entry, draft.entered(entry.id).substitution) === entry.exerciseTypeId ||
+      performedTypeOf(entry, draft.entered(entry.id).substitution) === entry.exerciseTypeId ||
       (await confirm({
         title: 'Вернуть основное упражнение?',
         description:

@@ -9,7 +9,7 @@ import { toast } from '@/ui/toast'
 import { checkNumbers } from '@/ui/useTypedNumber'
 
 import { tell } from '../adHoc/findings'
-import { typeOf } from '../adHoc/request'
+import { performedTypeOf } from '../adHoc/request'
 import { toChange } from '../card/correction'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { hideScales } from '../card/hiddenScales'
@@ -78,7 +78,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
       })
     const shownSets = () => hideScales(readySets(), hiddenScales.get(entry.id) ?? [])
     const isUnplanned =
-      adHoc.isOwnPick(substitution) && typeOf(entry, substitution) !== entry.exerciseTypeId
+      adHoc.isOwnPick(substitution) && performedTypeOf(entry, substitution) !== entry.exerciseTypeId
     return { ...entered, sets: sets.length > 0 || isUnplanned ? sets : shownSets() }
   }
 

@@ -6,7 +6,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import { tell, type Report } from '../adHoc/findings'
-import { typeOf } from '../adHoc/request'
+import { performedTypeOf } from '../adHoc/request'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
@@ -79,7 +79,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     pick: SubstitutionSelection,
   ): Promise<Report> {
     const refuse = (text: string): Report => ({ outcome: 'failed', kind: 'error', text })
-    const isOtherType = typeOf(entry, pick) !== entry.exerciseTypeId
+    const isOtherType = performedTypeOf(entry, pick) !== entry.exerciseTypeId
     if (isOtherType && !entered.sets.some(isSetRecorded)) {
       return refuse('Заполните хотя бы один результат нового типа')
     }
