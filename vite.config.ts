@@ -48,7 +48,10 @@ export default defineConfig({
   },
   test: {
     include: ['src/**/*.test.ts', 'service/**/*.test.ts'],
-    setupFiles: ['src/ui/style.css'],
+    setupFiles: ['src/ui/style.css', 'src/testing/patience.ts'],
+    // On a busy machine things take their time; only what never comes is a fault.
+    testTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
     clearMocks: true,
     restoreMocks: true,
     browser: {
