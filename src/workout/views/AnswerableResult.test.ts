@@ -1,7 +1,7 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { createAppQueryClient } from '@/core/queryClient'
 import { startFakeStorage } from '@/testing/fakeStorage'
@@ -11,16 +11,16 @@ import AnswerableResult from './AnswerableResult.vue'
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 
-const open = () =>
+const open = (resultId: string) =>
   render(AnswerableResult, {
-    props: { resultId: 'squat', clientId: 'anna', feedback: null },
+    props: { resultId, clientId: 'anna', feedback: null },
     global: { plugins: [[VueQueryPlugin, { queryClient: createAppQueryClient() }]] },
   })
 
 test('what a trainer has spoken is neither left out of the answer nor lost with the panel', async () => {
   const { auth } = await startFakeUploadService()
   const uploads = startFakeStorage()
-  const panel = await open()
+  const panel = await open('squat')
   await page.getByLabelText('Фидбек').fill('Послушайте')
   await button('Записать').click()
   await expect.element(button('Отправить фидбек')).toBeEnabled()
@@ -29,7 +29,7 @@ test('what a trainer has spoken is neither left out of the answer nor lost with 
   await expect.element(button('Отправить фидбек')).toBeDisabled()
   await panel.unmount()
 
-  await open()
+  await open('squat')
   await expect.element(page.getByText('Голосовая запись ещё не прикреплена')).toBeVisible()
   await button('Прикрепить').click()
   await vi.waitFor(() => expect(uploads).toHaveLength(1))
@@ -37,4 +37,20 @@ test('what a trainer has spoken is neither left out of the answer nor lost with 
   await expect.element(button('Отправить фидбек')).toBeEnabled()
   auth.$dispose()
   vi.unstubAllGlobals()
+})
+
+test('an answer is one line until it is used, and whole as long as something is in it', async () => {
+  const panel = await open('bench')
+  const answer = page.getByLabelText('Фидбек')
+  await expect.element(answer).toBeVisible()
+  expect(page.getByRole('button').elements()).toEqual([])
+  expect(answer.element().clientHeight).toBeLessThan(48)
+
+  await answer.fill('Спина ровнее')
+  await userEvent.tab()
+  await expect.element(button('Видео')).toHaveFocus()
+  await panel.unmount()
+  await open('bench')
+  await expect.element(answer).toHaveValue('Спина ровнее')
+  await expect.element(button('Отправить фидбек')).toBeEnabled()
 })
