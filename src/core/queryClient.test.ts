@@ -157,6 +157,26 @@ test('a first answer that a write has overtaken is asked for again', async () =>
   expect(fetchProgram).toHaveBeenCalledTimes(2)
 })
 
+test('an answer that nobody waited for and a write has overtaken is asked for again when it is needed', async () => {
+  const client = openPage()
+  lookWithoutAsking(client)
+  client.setQueryData(catalogue, 'Жим')
+  let answer: (program: string) => void = () => undefined
+  fetchProgram.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
+  const asked = fetchProgram.mock.calls.length
+  const ahead = client.fetchQuery({ queryKey: catalogue, queryFn: fetchProgram, staleTime: 0 })
+  await vi.waitFor(() => expect(fetchProgram).toHaveBeenCalledTimes(asked + 1))
+  void client.invalidateQueries()
+  answer('Жим')
+  await ahead
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(fetchProgram).toHaveBeenCalledTimes(asked + 1)
+
+  fetchProgram.mockResolvedValueOnce('Тяга')
+  const seen = openScreen(client, catalogue)
+  await vi.waitFor(() => expect(seen).toEqual(['Жим', 'Тяга']))
+})
+
 test('what is stored stays on the screen when it can not be refreshed', async () => {
   await visit('Грудь')
   await ageStored(DAY)

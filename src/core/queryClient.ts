@@ -5,7 +5,13 @@ import { registerIdentityBoundStore } from './identityChange'
 import { IdentityBoundMutationCache } from './mutationCache'
 import { refreshEvery } from './queryHooks'
 import { onboarding } from './queryKeys/onboarding'
-import { persistQuery, restorePausedQuery, runQuery, setStorageScope } from './queryPersistence'
+import {
+  dateAnswer,
+  persistQuery,
+  restorePausedQuery,
+  runQuery,
+  setStorageScope,
+} from './queryPersistence'
 
 /** The one query client of the page. Data is kept on the device under the confirmed scope. */
 export function createAppQueryClient(
@@ -41,6 +47,7 @@ export function createAppQueryClient(
     if (action.type === 'pause') void restorePausedQuery(query)
     // After a reload, an answer that a write has made stale must not pass for a fresh one.
     if (action.type === 'invalidate') void persistQuery(query)
+    if (action.type === 'success' && !action.manual) dateAnswer(query)
     // Only failures in a row make the waits longer.
     const hasRecovered = action.type === 'success' && query.state.errorUpdateCount > 0
     if (hasRecovered) query.setState({ errorUpdateCount: 0 })

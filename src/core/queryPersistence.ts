@@ -66,11 +66,20 @@ function openStoredOfScope() {
   return prefix === undefined ? undefined : openStored(prefix)
 }
 
-/** What another answer has laid ready in its place is older than any answer of its own. */
+/** What was stored counts as an answer once its age is known, which is a moment later. */
 const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
 
 const openStoredFor = ({ queryKey }: Query) =>
   PERSISTED_ROOTS.includes(queryKey[0]) ? openStoredOfScope() : undefined
+
+/** When the question was put to which an answer is about to come. */
+const askedAt = new WeakMap<Query, number>()
+
+/** An answer tells of nothing that came after its question, however late it arrives. */
+export function dateAnswer(query: Query): void {
+  const dataUpdatedAt = askedAt.get(query)
+  if (dataUpdatedAt !== undefined) query.setState({ dataUpdatedAt })
+}
 
 /** The cache takes every answer for a fresh one. Whoever shows one that is not asks again. */
 function correct(query: Query, state: Partial<Query['state']>): void {
@@ -90,6 +99,7 @@ export async function runQuery<Data, Key extends QueryKey>(
   const identity = getIdentitySignal()
   const stored = openStoredFor(query)
   if (stored && isUnanswered(query)) {
+    askedAt.set(query, 0)
     const data = await stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
       if (identity.aborted) return
       const { dataUpdatedAt, errorUpdatedAt } = state
@@ -99,15 +109,17 @@ export async function runQuery<Data, Key extends QueryKey>(
     identity.throwIfAborted()
     if (data !== undefined) return data
   }
-  const isFirst = query.state.data === undefined && !query.state.isInvalidated
+  // From now on this tells of writes that come before the answer.
+  if (query.state.isInvalidated) query.setState({ isInvalidated: false })
+  askedAt.set(query, Date.now())
   let data: Data
   try {
     data = await queryFunction(context)
   } finally {
     identity.throwIfAborted()
   }
-  // A write that comes in between cancels any answer but the first, which may be from before it.
-  if (isFirst && query.state.isInvalidated) {
+  // They cancel only what a screen waits for that has an answer already.
+  if (query.state.isInvalidated) {
     notifyManager.schedule(() => correct(query, { isInvalidated: true }))
   }
   if (stored) notifyManager.schedule(() => void stored.persistQuery(query))
