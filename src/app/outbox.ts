@@ -2,13 +2,14 @@ import type { QueryClient } from '@tanstack/vue-query'
 
 import { onDelivery, startOutboxSync } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
-import { keepDelivered } from '@/workout/deliveries'
+import { useResultWrites } from '@/workout/results/resultWrites'
 
 export function startOutbox(queryClient: QueryClient): void {
   const auth = useAuthStore()
+  const results = useResultWrites()
   onDelivery((delivery, isFromHere) => {
     const isOwn = delivery.op.authorizationScopeId === auth.durableAuthorizationScopeId
-    if (isOwn) void keepDelivered(queryClient, delivery, isFromHere)
+    if (isOwn) void results.keepDelivered(delivery, isFromHere)
   })
   startOutboxSync(auth, queryClient)
 }

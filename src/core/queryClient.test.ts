@@ -279,15 +279,6 @@ test('data changed by hand survives a reload', async () => {
   await vi.waitFor(() => expect(seen).toEqual(['Ноги']))
 })
 
-test('what another answer has laid ready gives way to what is stored, and is never stored', async () => {
-  await visit('Вся программа')
-  const client = openPage()
-  client.setQueryData(program, 'Её часть', { updatedAt: 0 })
-  await client.invalidateQueries({ queryKey: program })
-  const seen = openScreen(client)
-  await vi.waitFor(() => expect(seen).toEqual(['Её часть', 'Вся программа']))
-})
-
 test('what nobody may see any more leaves the device, whoever stored it', async () => {
   await visit('Анна')
   await ageStored(8 * DAY)

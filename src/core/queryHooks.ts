@@ -45,6 +45,16 @@ export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]):
   void invalidateStored(queryClient, keys)
 }
 
+/** The answer keeps its age: it is changed here, and not read again. */
+export function changeAnswer<Answer>(
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+  change: (answer: Answer) => Answer,
+): void {
+  const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt
+  queryClient.setQueryData<Answer>(queryKey, (answer) => answer && change(answer), { updatedAt })
+}
+
 /**
  * For what the service works out a little after it has answered: an answer read at once may still be
  * the old one. The second time comes also when the screen that wrote has gone.

@@ -182,11 +182,6 @@ export async function invalidateStored(
   await Promise.all((await storage.keys()).filter(isMeant).map(markAsStale))
 }
 
-/** What is stored under exactly this key. */
-export async function readStoredAnswer<Data>(queryKey: QueryKey): Promise<Data | undefined> {
-  return openStoredOfScope()?.retrieveQuery<Data>(hashKey(queryKey))
-}
-
 export interface KnownAnswer<Data> {
   data: Data
   updatedAt: number

@@ -13,7 +13,7 @@ import {
 } from './dayMutations'
 import { useWorkoutLaunch } from './launchQuery'
 import { useAddTrainerComment, useUpdateExerciseNote } from './mutations'
-import { useAssignedProgram } from './queries'
+import { useAssignedProgram, useKnownProgram } from './queries'
 
 const createDay = (id: string, note: string | null = null) => ({
   id,
@@ -200,14 +200,14 @@ test('what only the service knows is there when the write is done', async () => 
 
 test('what a launch tells of a program is no whole program', async () => {
   const answer = hold('GET programs/p')
-  const { result, queryClient } = await openScreen(() => ({
+  const { result } = await openScreen(() => ({
     program: useAssignedProgram('p'),
+    known: useKnownProgram('p'),
     launch: useWorkoutLaunch(),
   }))
-  const { program, launch } = result
+  const { program, known, launch } = result
   await vi.waitFor(() => expect(launch.data.value).toBeDefined())
-  const laidReady = queryClient.getQueryData(queryKeys.programs.assignedDetail('p'))
-  expect(laidReady).toMatchObject({ trainingDays: stored.days })
+  expect(known.data.value).toMatchObject({ trainingDays: stored.days })
   expect(program.data.value).toBeUndefined()
   answer(read('programs/p'))
   await vi.waitFor(() => expect(program.data.value?.clientId).toBe('anna'))

@@ -1,7 +1,7 @@
-import { useMutation, useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { ApiError } from '@/core/errors'
-import { invalidate, type WriteFailure } from '@/core/queryHooks'
+import { changeAnswer, invalidate, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { PlanChange } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramPlan } from '@/domain/program'
@@ -33,16 +33,6 @@ export const failedOrder =
     error instanceof ApiError && error.isConflict
       ? 'Программа уже изменилась. Повторите перестановку.'
       : text
-
-/** The answer keeps its age: it is changed here, and not read again. */
-function changeAnswer<Answer>(
-  queryClient: QueryClient,
-  queryKey: QueryKey,
-  change: (answer: Answer) => Answer,
-): void {
-  const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt
-  queryClient.setQueryData<Answer>(queryKey, (answer) => answer && change(answer), { updatedAt })
-}
 
 interface PlanWrite<Variables, Data> {
   write: (variables: Variables) => Promise<Data>

@@ -10,6 +10,8 @@ import type { LaunchedProgram } from '@/domain/workoutLaunch'
 
 import { programsApi } from './api'
 import { foreseePlan } from './foreseenWrites'
+import { renewProgram } from './launchedProgram'
+import { useLaunchedCard } from './launchQuery'
 import { templatesApi } from './templatesApi'
 
 const { programs } = queryKeys
@@ -17,14 +19,23 @@ const { programs } = queryKeys
 export const useClientPrograms = (clientId: RecordId) =>
   useQueryById(clientId, programs.assigned, programsApi.getForClient)
 
-/** Null for a program that is gone. What the launch of workouts has laid ready is only part of one. */
+/**
+ * Null for a program that is gone. The launch of workouts tells part of each program, and may do so
+ * while the rest is not there, or later.
+ */
 export function useKnownProgram(programId: RecordId) {
-  const query = useQueryById<AssignedProgram | LaunchedProgram | null>(
+  const query = useQueryById<AssignedProgram | null>(
     programId,
     programs.assignedDetail,
     programsApi.getById,
   )
-  const data = computed(() => query.data.value && foreseePlan(query.data.value))
+  const launched = useLaunchedCard(programId)
+  const data = computed((): AssignedProgram | LaunchedProgram | null | undefined => {
+    const card = launched.data.value
+    const isNews = launched.dataUpdatedAt.value > query.dataUpdatedAt.value
+    const program = card && isNews ? renewProgram(card.program, query.data.value) : query.data.value
+    return program && foreseePlan(program)
+  })
   return { ...query, data }
 }
 

@@ -43,11 +43,16 @@ export async function signInAsTrainer(answer: Answer): Promise<{ auth: AuthStore
   })
   await loadAppConfig()
   markServerHealthy()
+  webTokenStorage.write(issueTokens('marina'))
+  return openSession()
+}
+
+/** As a page does when it is loaded again. */
+export async function openSession(): Promise<{ auth: AuthStore; pinia: Pinia }> {
   const pinia = createPinia()
   setActivePinia(pinia)
   const auth = useAuthStore()
   setIdentitySource(() => auth)
-  webTokenStorage.write(issueTokens('marina'))
   await auth.init()
   auth.applyAuthoritativeIdentityProfile('marina', trainerProfile)
   return { auth, pinia }

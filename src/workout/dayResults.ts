@@ -1,28 +1,119 @@
+import { useQueries, useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
-import { useStoredDayResults } from './queries'
+import { getRetryDelay } from '@/core/connectivity'
+import { isNetworkFailure } from '@/core/errors'
+import type { WorkoutResult } from '@/domain/workout'
+import { useLaunchedCard } from '@/programs/launchQuery'
+
+import { workoutsApi } from './api'
+import { useActiveProgram } from './queries'
+import { readBody } from './results/queuedWrite'
+import { useResultWrites } from './results/resultWrites'
 import type { ShownResult } from './results/shownResult'
-import { useQueue } from './results/useQueue'
 import { findWritesOfDay, withQueued } from './results/withQueued'
-import type { WorkoutScope } from './scope'
+import { clientScope, type WorkoutScope } from './scope'
 
 export { isUnsent, type QueueMark, type ShownResult } from './results/shownResult'
 
+const MINUTE = 60_000
+
+type DayIds = [programId: string, dayId: string]
+
+/** What the service said of a training day, and when it was asked. */
+interface Told {
+  data: readonly WorkoutResult[] | undefined
+  dataUpdatedAt: number
+}
+
 /**
- * The results of a training day on all dates, together with what still waits on this device. Where
- * the list can't be read, at least that is there.
+ * All that is known of a training day: what the service told of it, and what was recorded here that it
+ * could not tell then. So it makes no difference in which order answers come.
  */
+export function useKnownResults({ name }: WorkoutScope) {
+  const writes = useResultWrites()
+
+  const listNews = (ids: DayIds, askedAt: number) =>
+    findWritesOfDay(writes.all, name, ...ids).filter(
+      ({ deliveredAt = Infinity }) => deliveredAt > askedAt,
+    )
+
+  return {
+    /** Undefined when nobody knows anything. */
+    complete(ids: DayIds, { data, dataUpdatedAt }: Told): readonly ShownResult[] | undefined {
+      const news = listNews(ids, dataUpdatedAt)
+      return data || news.length > 0 ? withQueued(data ?? [], news) : undefined
+    },
+    hasArrivedSince: (ids: DayIds, askedAt: number): boolean =>
+      listNews(ids, askedAt).some(({ deliveredAt }) => deliveredAt !== undefined),
+    isRecordedSince: (ids: DayIds, askedAt: number, result: WorkoutResult): boolean =>
+      listNews(ids, askedAt)
+        .map(readBody)
+        .some(
+          ({ exerciseEntryId, recordedDate }) =>
+            exerciseEntryId === result.exerciseEntryId && recordedDate === result.recordedDate,
+        ),
+  }
+}
+
+const toQuery = (scope: WorkoutScope, ids: DayIds) => ({
+  queryKey: scope.keys.dayResults(...ids),
+  queryFn: (): Promise<WorkoutResult[]> => workoutsApi(scope).getDayResults(...ids),
+})
+
+/** The results of a training day on all dates. */
 export function useDayResults(
   scope: WorkoutScope,
   programId: MaybeRefOrGetter<string>,
   dayId: MaybeRefOrGetter<string>,
+  enabled: MaybeRefOrGetter<boolean> = true,
 ) {
-  const query = useStoredDayResults(scope, programId, dayId)
-  const queue = useQueue()
-  const data = computed((): readonly ShownResult[] | undefined => {
-    const writes = findWritesOfDay(queue.value, scope.name, toValue(programId), toValue(dayId))
-    const isKnown = query.data.value !== undefined || writes.length > 0
-    return isKnown ? withQueued(query.data.value ?? [], writes) : undefined
+  const known = useKnownResults(scope)
+  const getIds = (): DayIds => [toValue(programId), toValue(dayId)]
+  const query = useQuery(() => {
+    const ids = getIds()
+    return {
+      ...toQuery(scope, ids),
+      enabled: toValue(enabled) && !ids.includes(''),
+      // What has arrived is "В очереди" until the list was read, so that must not wait for a visit.
+      refetchInterval: ({ state }) =>
+        (known.hasArrivedSince(ids, state.dataUpdatedAt) || isNetworkFailure(state.error)) &&
+        getRetryDelay(state.errorUpdateCount),
+    }
   })
-  return { ...query, data }
+  const launched = useLaunchedCard(programId)
+
+  /** The launch of workouts tells trainers the same, at times later. */
+  const told = computed((): Told => {
+    const own = { data: query.data.value, dataUpdatedAt: query.dataUpdatedAt.value }
+    const dataUpdatedAt = launched.dataUpdatedAt.value
+    const day = launched.data.value?.resultsByDay.find((day) => day.dayId === toValue(dayId))
+    return day && dataUpdatedAt > own.dataUpdatedAt ? { data: day.results, dataUpdatedAt } : own
+  })
+  return { ...query, data: computed(() => known.complete(getIds(), told.value)) }
+}
+
+/** The client's running program with the results of its days, in their order. */
+export function useActiveProgramDays(enabled: MaybeRefOrGetter<boolean>) {
+  const { program } = useActiveProgram(enabled)
+  const known = useKnownResults(clientScope)
+  const answers = useQueries({
+    queries: computed(() => {
+      const { id = '', trainingDays = [] } = program.value ?? {}
+      return trainingDays.map((day) => ({
+        ...toQuery(clientScope, [id, day.id]),
+        enabled: toValue(enabled),
+        staleTime: 5 * MINUTE,
+      }))
+    }),
+    shallow: true,
+  })
+  const days = computed(() => {
+    const { id = '', trainingDays = [] } = program.value ?? {}
+    return trainingDays.map((day, index) => {
+      const told = answers.value[index] ?? { data: undefined, dataUpdatedAt: 0 }
+      return { day, dayId: day.id, results: known.complete([id, day.id], told) ?? [] }
+    })
+  })
+  return { program, days }
 }

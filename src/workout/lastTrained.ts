@@ -2,20 +2,20 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { isDone } from '@/domain/workout'
 
+import { useKnownResults } from './dayResults'
 import { useProgramDaysStatus } from './queries'
-import { useQueue } from './results/useQueue'
-import { findWritesOfDay, withQueued } from './results/withQueued'
+import { clientScope } from './scope'
 
 /** Tells when a day of the client's program was last trained, also what only this device knows. */
 export function useLastTrained(programId: MaybeRefOrGetter<string>) {
-  const { data: stored } = useProgramDaysStatus(programId)
-  const queue = useQueue()
+  const { data: told, dataUpdatedAt } = useProgramDaysStatus(programId)
+  const { complete } = useKnownResults(clientScope)
 
   return (dayId: string): string | null => {
-    const writes = findWritesOfDay(queue.value, 'client', toValue(programId), dayId)
-    const unsent = withQueued([], writes).filter(isDone)
-    const known = stored.value?.find(({ trainingDayId }) => trainingDayId === dayId)
-    const dates = [known?.lastCompletedDate ?? '', ...unsent.map((result) => result.recordedDate)]
-    return dates.sort().at(-1) || null
+    const untold = { data: [], dataUpdatedAt: dataUpdatedAt.value }
+    const news = complete([toValue(programId), dayId], untold) ?? []
+    const known = told.value?.find(({ trainingDayId }) => trainingDayId === dayId)
+    const dates = news.filter(isDone).map(({ recordedDate }) => recordedDate)
+    return [known?.lastCompletedDate ?? '', ...dates].sort().at(-1) || null
   }
 }

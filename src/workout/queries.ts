@@ -1,16 +1,13 @@
-import { keepPreviousData, useInfiniteQuery, useQueries, useQuery } from '@tanstack/vue-query'
+import { keepPreviousData, useInfiniteQuery, useQuery } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
-import { getRetryDelay } from '@/core/connectivity'
-import { isNetworkFailure } from '@/core/errors'
 import { joinQueries } from '@/core/joinQueries'
 import { useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { ExerciseSearchParams } from '@/exercises/search'
 
 import { clientWorkoutsApi, myProgramsApi, workoutsApi, type EntryPlace } from './api'
-import type { ShownResult } from './results/shownResult'
-import { clientScope, type WorkoutScope } from './scope'
+import type { WorkoutScope } from './scope'
 
 const MINUTE = 60_000
 const { my } = queryKeys
@@ -99,47 +96,6 @@ export const useClientWorkoutSummary = (
   )
 
 type Id = MaybeRefOrGetter<string>
-
-const dayResults = (scope: WorkoutScope, ...ids: [programId: string, dayId: string]) => ({
-  queryKey: scope.keys.dayResults(...ids),
-  queryFn: (): Promise<ShownResult[]> => workoutsApi(scope).getDayResults(...ids),
-})
-
-/** What the service has of a training day; `useDayResults` adds what waits on this device. */
-export const useStoredDayResults = (
-  scope: WorkoutScope,
-  programId: Id,
-  dayId: Id,
-  enabled: MaybeRefOrGetter<boolean> = true,
-) =>
-  useQuery(() => {
-    const ids = [toValue(programId), toValue(dayId)] as const
-    return {
-      ...dayResults(scope, ...ids),
-      enabled: toValue(enabled) && !ids.includes(''),
-      // What has arrived is "В очереди" until the list was read, so that must not wait for a visit.
-      refetchInterval: ({ state }) =>
-        (state.data?.some(({ queued }) => queued) || isNetworkFailure(state.error)) &&
-        getRetryDelay(state.errorUpdateCount),
-    }
-  })
-
-/** The running program with the results of its days, in their order: the last times are at hand. */
-export function useActiveProgramResults(enabled: MaybeRefOrGetter<boolean>) {
-  const { program } = useActiveProgram(enabled)
-  const results = useQueries({
-    queries: computed(() => {
-      const { id = '', trainingDays = [] } = program.value ?? {}
-      return trainingDays.map((day) => ({
-        ...dayResults(clientScope, id, day.id),
-        enabled: toValue(enabled),
-        staleTime: 5 * MINUTE,
-      }))
-    }),
-    shallow: true,
-  })
-  return { program, results }
-}
 
 /** The dates on which a training day was recorded, the latest first. */
 export const useDayDates = (scope: WorkoutScope, programId: Id, dayId: Id) =>

@@ -8,15 +8,13 @@ import {
   requestOutboxSync,
   startOutboxSync,
 } from '@/core/outbox'
-import { createAppQueryClient } from '@/core/queryClient'
-import { persistQueryByKey, readStoredAnswer } from '@/core/queryPersistence'
 import type { NewWorkoutResult, PerformedExercise, WorkoutResultChange } from '@/domain/workout'
 import { openScreen } from '@/testing/fakeService'
-import { signInAsTrainer } from '@/testing/fakeSession'
+import { openSession, signInAsTrainer } from '@/testing/fakeSession'
 
 import { useDayResults } from './dayResults'
-import { keepDelivered } from './deliveries'
 import { useRecording } from './recording'
+import { useResultWrites } from './results/resultWrites'
 import { clientScope } from './scope'
 
 const LIST = 'my/workout-results/day-results?programId=program&trainingDayId=day'
@@ -58,7 +56,7 @@ async function openWorkout() {
     recording: useRecording(clientScope),
     results: useDayResults(clientScope, 'program', 'day').data,
   }))
-  onDelivery((...delivered) => void keepDelivered(queryClient, ...delivered))
+  onDelivery((...delivered) => void useResultWrites().keepDelivered(...delivered))
   startOutboxSync(auth, queryClient)
   await expect.poll(() => result.results.value).toEqual([])
   const read = () => result.results.value?.[0]
@@ -124,13 +122,8 @@ test('a result stays "В очереди" until the list was read again, and is c
 })
 
 test('what has arrived is there after a reload too, when the list can’t be read again', async () => {
-  const queryKey = clientScope.keys.dayResults('program', 'day')
-  const openPage = () => createAppQueryClient(() => 'scope')
-  const earlier = { id: 'earlier', exerciseEntryId: 'squat', recordedDate: '2030-04-24' }
-  const firstVisit = openPage()
-  firstVisit.setQueryData(queryKey, [earlier])
-  await persistQueryByKey(queryKey, firstVisit)
-
+  await openWorkout()
+  isListDown = true
   const op = await enqueueOutboxOp({
     identityId: 'anna',
     authorizationScopeId: 'scope',
@@ -139,13 +132,18 @@ test('what has arrived is there after a reload too, when the list can’t be rea
     dedupeKey: 'squat',
     capturedAt: '2030-05-01T10:00:00.000Z',
   })
-  const laterVisit = openPage()
-  await keepDelivered(laterVisit, { op, serverId: 'stored' }, true)
-  await laterVisit.invalidateQueries({ queryKey })
-  expect(await readStoredAnswer(queryKey)).toMatchObject([
-    earlier,
-    { id: 'stored', status: 'Skipped', queued: { state: 'delivered' } },
-  ])
+  await useResultWrites().keepDelivered({ op, serverId: 'stored' }, true)
+
+  await openSession()
+  const { result, queryClient } = await openScreen(
+    () => useDayResults(clientScope, 'program', 'day').data,
+  )
+  const earlier = { id: 'earlier', exerciseEntryId: 'squat', recordedDate: '2030-04-24' }
+  const queryKey = clientScope.keys.dayResults('program', 'day')
+  queryClient.setQueryData(queryKey, [earlier], { updatedAt: Date.parse('2024-05-01') })
+  await expect
+    .poll(() => result.value)
+    .toMatchObject([earlier, { id: 'stored', status: 'Skipped', queued: { state: 'delivered' } }])
 })
 
 test.each([

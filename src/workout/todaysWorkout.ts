@@ -8,9 +8,7 @@ import { isFrequencySchedule } from '@/domain/schedule'
 import { isDone } from '@/domain/workout'
 
 import { isDayRecorded } from './dayRecorded'
-import { useActiveProgramResults } from './queries'
-import { useQueue } from './results/useQueue'
-import { findWritesOfDay, withQueued } from './results/withQueued'
+import { useActiveProgramDays } from './dayResults'
 
 /** The training of the weekday, or the next one in turn. */
 export function findPlannedDay(
@@ -41,16 +39,7 @@ const describe = (
 /** What this device knows of today's workout: the service can't tell, or has not got it yet. */
 export function useTodaysWorkout(enabled: MaybeRefOrGetter<boolean>) {
   const { today } = useToday()
-  const { program, results } = useActiveProgramResults(enabled)
-  const queue = useQueue()
-
-  const days = computed(() => {
-    const { id = '', trainingDays = [] } = program.value ?? {}
-    return trainingDays.map((day, index) => {
-      const writes = findWritesOfDay(queue.value, 'client', id, day.id)
-      return { day, dayId: day.id, results: withQueued(results.value[index]?.data ?? [], writes) }
-    })
-  })
+  const { program, days } = useActiveProgramDays(enabled)
 
   /** By the program alone. Null when there is none, undefined when the program is not known. */
   const planned = computed((): TodayWorkout | null | undefined => {

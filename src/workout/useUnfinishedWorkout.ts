@@ -7,10 +7,11 @@ import { readSessionMark, writeSessionMark } from '@/core/sessionMark'
 import { useAuthStore } from '@/identity/authStore'
 
 import { isDayRecorded } from './dayRecorded'
+import { useDayResults } from './dayResults'
 import { DRAFT_CHANGED_EVENT } from './drafts/changes'
 import { isDraftKey, removeDraft, toDraftKey } from './drafts/storage'
 import { findUnfinishedWorkout, type UnfinishedWorkout } from './drafts/unfinished'
-import { useMyProgramDetail, useStoredDayResults } from './queries'
+import { useMyProgramDetail } from './queries'
 import { clientScope } from './scope'
 
 const dismissalMark = (scope: string, { programId, dayId, date }: UnfinishedWorkout): string =>
@@ -71,7 +72,7 @@ export function useUnfinishedWorkout() {
   // What was recorded on another device leaves nothing to go on with here; who is at it still, corrects.
   const mayBeRecorded = (): boolean =>
     workout.value !== null && !workout.value.needsDecision && !isOpen.value
-  const { data: results } = useStoredDayResults(clientScope, programId, dayId, mayBeRecorded)
+  const { data: results } = useDayResults(clientScope, programId, dayId, mayBeRecorded)
   watch([workout, isOpen, day, results], () => {
     const scope = auth.durableAuthorizationScopeId
     if (!scope || !workout.value || !day.value || !results.value || !mayBeRecorded()) return

@@ -1,3 +1,4 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 
@@ -14,6 +15,7 @@ test('the running program is loaded ahead with what was done of it, once that is
   const requests = await startFakeService(({ url }) =>
     url.endsWith('my/program') ? programs : running,
   )
+  setActivePinia(createPinia())
   const enabled = ref(false)
   await openScreen(() => [useActiveProgramPrefetch({ enabled })])
   await new Promise((resolve) => setTimeout(resolve, 50))

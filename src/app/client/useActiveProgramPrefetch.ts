@@ -1,10 +1,10 @@
 import type { MaybeRefOrGetter } from 'vue'
 
-import { useActiveProgramResults } from '@/workout/queries'
+import { useActiveProgramDays } from '@/workout/dayResults'
 
 /** Keeps the running program at hand: the client may want it where there is no network. */
 export function useActiveProgramPrefetch({
   enabled = true,
 }: { enabled?: MaybeRefOrGetter<boolean> } = {}): void {
-  useActiveProgramResults(enabled)
+  useActiveProgramDays(enabled)
 }

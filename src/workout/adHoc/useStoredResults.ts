@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
 import { refreshWorkouts } from '@/core/outbox'
+import { changeAnswer } from '@/core/queryHooks'
 import type { WorkoutResult } from '@/domain/workout'
 
 import { readStoredResults } from '../results/readStoredResults'
@@ -15,8 +16,8 @@ export function useStoredResults(workout: { program: { id: string }; day: { id: 
   return {
     read: (): Promise<WorkoutResult[]> => readStoredResults(queryClient, clientScope, ...ids()),
     remove(resultId: string): void {
-      queryClient.setQueryData<WorkoutResult[]>(toKey(), (results) =>
-        results?.filter(({ id }) => id !== resultId),
+      changeAnswer<WorkoutResult[]>(queryClient, toKey(), (results) =>
+        results.filter(({ id }) => id !== resultId),
       )
     },
     /** All that shows or counts them, in every tab. */

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 
+import type { WorkoutResult } from '@/domain/workout'
 import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
-import { ofToday, proposeDay, withRecorded } from './launchedDays'
+import { withQueued } from '../results/withQueued'
+import { proposeDay, recount } from './launchedDays'
 
 const YESTERDAY = '2030-04-30'
 const TODAY = '2030-05-01'
@@ -40,7 +42,7 @@ const createLaunch = (nextDayId: string | null, ...recorded: object[]) =>
     ],
   }) as unknown as WorkoutLaunch
 
-const before = [result('press', YESTERDAY), result('row', YESTERDAY)]
+const before = [result('press', YESTERDAY), result('row', YESTERDAY)] as unknown as WorkoutResult[]
 const skip = {
   opId: 'skip',
   method: 'POST',
@@ -66,11 +68,8 @@ test.each([
   ['what was skipped was not trained', [skip], 0, YESTERDAY],
   ['what waits on the device counts', [skip, complete], 1, TODAY],
 ])('%s', (_, writes, completedExerciseCount, lastRecordedDate) => {
-  const launch = writes.reduce(
-    (launch, write) => withRecorded(launch, write, TODAY),
-    ofToday(createLaunch('lower', ...before), TODAY),
-  )
-  expect(launch.clients[0]?.program.trainingDays[0]).toMatchObject({
+  const [card] = createLaunch('lower', ...withQueued(before, writes)).clients
+  expect(card && recount(card, TODAY).program.trainingDays[0]).toMatchObject({
     completedExerciseCount,
     lastRecordedDate,
   })

@@ -1,11 +1,8 @@
 import type { LocalDate } from '@/core/dates'
 import { isDone, type WorkoutResult } from '@/domain/workout'
-import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
+import type { WorkoutLaunchClient } from '@/domain/workoutLaunch'
 
 import { isDayRecorded } from '../dayRecorded'
-import { readBody, type ResultWrite } from '../results/queuedWrite'
-import type { ShownResult } from '../results/shownResult'
-import { withWrite } from '../results/withQueued'
 
 const findResults = ({ resultsByDay }: WorkoutLaunchClient, id: string): WorkoutResult[] =>
   resultsByDay.find(({ dayId }) => dayId === id)?.results ?? []
@@ -14,8 +11,8 @@ const findResults = ({ resultsByDay }: WorkoutLaunchClient, id: string): Workout
 const isOfToday = ({ recordedDate }: WorkoutResult, today: LocalDate): boolean =>
   recordedDate >= today
 
-/** What is told of the days follows from their results. */
-function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClient {
+/** What is told of the days follows from their results, of which there may be more by now. */
+export function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClient {
   const trainingDays = card.program.trainingDays.map((day) => {
     const done = findResults(card, day.id).filter(isDone)
     const dates = done.map(({ recordedDate }) => recordedDate).sort()
@@ -27,30 +24,6 @@ function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClie
   })
   return { ...card, program: { ...card.program, trainingDays } }
 }
-
-/** As it will be told once the service has taken this write too. */
-export function withRecorded(
-  launch: WorkoutLaunch,
-  op: ResultWrite,
-  today: LocalDate,
-  change = (results: readonly ShownResult[]): readonly ShownResult[] => withWrite(results, op),
-): WorkoutLaunch {
-  const { programId, trainingDayId } = readBody(op)
-  const clients = launch.clients.map((card) => {
-    if (card.program.id !== programId) return card
-    const resultsByDay = card.resultsByDay.map((day) =>
-      day.dayId === trainingDayId ? { ...day, results: [...change(day.results)] } : day,
-    )
-    return recount({ ...card, resultsByDay }, today)
-  })
-  return { ...launch, clients }
-}
-
-/** One of an earlier day tells of what was done then. */
-export const ofToday = (launch: WorkoutLaunch, today: LocalDate): WorkoutLaunch => ({
-  ...launch,
-  clients: launch.clients.map((card) => recount(card, today)),
-})
 
 /** The day that is begun today and not finished is gone on with; else comes the next one. */
 export function proposeDay(

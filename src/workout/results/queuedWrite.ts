@@ -31,7 +31,16 @@ export interface WriteBody extends Partial<DatedExercise> {
 export type ResultWrite = Pick<
   OutboxOp,
   'opId' | 'method' | 'path' | 'body' | 'capturedAt' | 'status' | 'lastError'
->
+> &
+  Partial<Arrival>
+
+interface Arrival {
+  deliveredAt: number
+  /** Of the result that it has created; empty when the service did not say. */
+  serverId: string
+}
+
+export type DeliveredWrite = ResultWrite & Arrival
 
 export const readBody = ({ body }: Pick<OutboxOp, 'body'>): WriteBody =>
   isRecord(body) ? body : {}
@@ -48,9 +57,15 @@ export const isAsPlanned = (path: string): boolean => path.endsWith('/complete-f
 
 export function readMark(op: ResultWrite): QueueMark {
   const { attachmentKeys = [] } = readBody(op)
-  const { opId, path, status, lastError: reason } = op
-  const videoCount = attachmentKeys.length
-  return { opId, state: STATES[status], reason, videoCount, isAsPlanned: isAsPlanned(path) }
+  const { opId, path, status, lastError: reason, deliveredAt } = op
+  const state = deliveredAt === undefined ? STATES[status] : 'delivered'
+  return {
+    opId,
+    state,
+    reason,
+    videoCount: attachmentKeys.length,
+    isAsPlanned: isAsPlanned(path),
+  }
 }
 
 const STATUSES: Readonly<Record<number, WorkoutResultStatus>> = {

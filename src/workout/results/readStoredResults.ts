@@ -15,8 +15,9 @@ export async function readStoredResults(
   ...ids: [programId: string, dayId: string]
 ): Promise<WorkoutResult[]> {
   const queryKey = scope.keys.dayResults(...ids)
+  const updatedAt = Date.now()
   const results = await workoutsApi(scope).getDayResults(...ids)
   await queryClient.cancelQueries({ queryKey }) // what is on its way may be older
-  queryClient.setQueryData(queryKey, results)
+  queryClient.setQueryData(queryKey, results, { updatedAt })
   return results
 }

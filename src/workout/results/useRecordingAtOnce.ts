@@ -10,10 +10,10 @@ import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
 import { isRetryableWorkoutError } from '../adHoc/api'
 import { workoutsApi } from '../api'
-import { keepDelivered } from '../deliveries'
 import type { WorkoutScope } from '../scope'
 import type { ResultWrite, WriteBody } from './queuedWrite'
 import { readStoredResults } from './readStoredResults'
+import { useResultWrites } from './resultWrites'
 
 const OFFLINE = 'Замена из библиотеки записывается только при связи с сервером'
 const UNCLEAR =
@@ -48,6 +48,7 @@ const isRecordOf = (result: WorkoutResult, { performedExercise, sets }: WriteBod
  */
 export function useRecordingAtOnce(scope: WorkoutScope) {
   const queryClient = useQueryClient()
+  const writes = useResultWrites()
 
   async function findStored(body: WriteBody): Promise<WorkoutResult | undefined> {
     const { programId = '', trainingDayId = '', exerciseEntryId, recordedDate } = body
@@ -89,7 +90,7 @@ export function useRecordingAtOnce(scope: WorkoutScope) {
       status: 'syncing',
       lastError: null,
     }
-    await keepDelivered(queryClient, { op, serverId: serverId ?? '' }, true)
+    await writes.keepDelivered({ op, serverId: serverId ?? '' }, true)
   }
 
   return async (path: Path, body: WriteBody): Promise<void> => {

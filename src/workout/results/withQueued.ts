@@ -1,9 +1,8 @@
-import type { OutboxOp } from '@/core/outbox'
 import { findWorkoutScope, isRecordPath, type WorkoutScopeName } from '@/core/workoutPaths'
 import type { WorkoutResult } from '@/domain/workout'
 
 import { readBody, readContent, readMark, statusAfter, type ResultWrite } from './queuedWrite'
-import { isUnsent, unsentId, type QueueMark, type ShownResult } from './shownResult'
+import { isUnsent, unsentId, type ShownResult } from './shownResult'
 
 const AS_PRESCRIBED = { performedExercise: null, substitutionReason: null }
 
@@ -26,19 +25,16 @@ const NOTHING: Omit<WorkoutResult, keyof Place> = {
 
 const isChange = ({ method }: ResultWrite): boolean => method === 'PUT'
 
-const idOf = (op: ResultWrite): string =>
-  isChange(op) ? decodeURIComponent(op.path.split('/').at(-1) ?? '') : unsentId(op.opId)
+function idOf(op: ResultWrite): string {
+  if (op.serverId) return op.serverId
+  return isChange(op) ? decodeURIComponent(op.path.split('/').at(-1) ?? '') : unsentId(op.opId)
+}
 
 /**
  * The results as they will be when the service has taken this write too. An exercise that is
  * recorded already can be neither skipped nor completed as planned.
  */
-export function withWrite(
-  results: readonly ShownResult[],
-  op: ResultWrite,
-  mark: QueueMark = readMark(op),
-  id = idOf(op),
-): readonly ShownResult[] {
+function withWrite(results: readonly ShownResult[], op: ResultWrite): readonly ShownResult[] {
   const { exerciseEntryId, recordedDate } = readBody(op)
   if (!exerciseEntryId || !recordedDate) return results
   const stored = results.find(
@@ -48,12 +44,12 @@ export function withWrite(
     ...former,
     ...readContent(op),
     status: statusAfter(op, former),
-    queued: mark,
+    queued: readMark(op),
   })
   if (!stored) {
     const { capturedAt: createdOnUtc } = op
     const place: Place = {
-      id,
+      id: idOf(op),
       exerciseEntryId,
       recordedDate,
       recordedBy: 'Локально',
@@ -65,18 +61,18 @@ export function withWrite(
   const former = {
     ...stored,
     ...(!isChange(op) && AS_PRESCRIBED),
-    id: isUnsent(stored) ? id : stored.id,
+    id: isUnsent(stored) ? idOf(op) : stored.id,
   }
   return results.map((result) => (result === stored ? write(former) : result))
 }
 
 /** The writes that concern the results of a training day, in the order in which they are sent. */
 export const findWritesOfDay = (
-  ops: readonly OutboxOp[],
+  ops: readonly ResultWrite[],
   scope: WorkoutScopeName,
   programId: string,
   dayId: string,
-): OutboxOp[] =>
+): ResultWrite[] =>
   ops
     .filter((op) => {
       const body = readBody(op)
@@ -87,6 +83,6 @@ export const findWritesOfDay = (
 
 export const withQueued = (
   results: readonly WorkoutResult[],
-  ops: readonly OutboxOp[],
+  ops: readonly ResultWrite[],
 ): readonly ShownResult[] =>
   ops.reduce<readonly ShownResult[]>((all, op) => withWrite(all, op), results)

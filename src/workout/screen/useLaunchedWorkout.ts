@@ -1,13 +1,11 @@
-import { useQueryClient } from '@tanstack/vue-query'
-import { computed, watch } from 'vue'
+import { computed } from 'vue'
 
 import type { AssignedProgram, ClientFeedbackMode } from '@/domain/program'
 import type { LaunchedProgram } from '@/domain/workoutLaunch'
-import { seedProgramCachesFromLaunch, useWorkoutLaunch } from '@/programs/launchQuery'
+import { useWorkoutLaunch } from '@/programs/launchQuery'
 import { useKnownProgram } from '@/programs/queries'
 
-import { useStoredDayResults } from '../queries'
-import type { ShownResult } from '../results/shownResult'
+import { useDayResults, type ShownResult } from '../dayResults'
 import { trainerScope } from '../scope'
 
 /** How the client rated the last sets tells how they rate the next ones. */
@@ -19,19 +17,14 @@ const findFeedbackMode = (results: readonly ShownResult[]): ClientFeedbackMode |
  * client: with them a workout begins at once, also where the program can't be had.
  */
 export function useLaunchedWorkout(clientId: string, programId: string, dayId: string) {
-  const queryClient = useQueryClient()
   const query = useKnownProgram(programId)
-  const results = useStoredDayResults(trainerScope, programId, dayId)
+  const results = useDayResults(trainerScope, programId, dayId)
 
   const isMissing = computed(() => query.isPaused.value || query.isError.value)
   const launch = useWorkoutLaunch({ enabled: isMissing })
   const clientName = computed(
     () => launch.data.value?.clients.find((card) => card.clientId === clientId)?.clientName,
   )
-  // What this device had stored may be older than what the launch has told since.
-  watch([query.dataUpdatedAt, results.dataUpdatedAt], () => {
-    seedProgramCachesFromLaunch(queryClient)
-  })
 
   const complete = (program: AssignedProgram | LaunchedProgram) => ({
     clientId,

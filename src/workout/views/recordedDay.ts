@@ -97,8 +97,9 @@ export function completeDay(
   stored: WorkoutDaySummary | null | undefined,
   results: readonly ShownResult[],
   planned: readonly ProgramDayEntry[],
+  isNews = ({ queued }: ShownResult): boolean => queued !== undefined,
 ): RecordedDay | null | undefined {
-  const news = stored ? results.filter(({ queued }) => queued) : results
+  const news = stored ? results.filter(isNews) : results
   if (news.length === 0) return stored
   const placeOf = ({ exerciseEntryId }: RecordedExercise): number => {
     const place = planned.findIndex(({ id }) => id === exerciseEntryId)

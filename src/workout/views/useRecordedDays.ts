@@ -2,7 +2,7 @@ import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import type { ProgramDayEntry } from '@/domain/program'
 
-import { useDayResults } from '../dayResults'
+import { useDayResults, useKnownResults } from '../dayResults'
 import { useDayDates, useDaySummary } from '../queries'
 import type { WorkoutScope } from '../scope'
 import { completeDay, listDates, type RecordedDay } from './recordedDay'
@@ -23,6 +23,7 @@ export type UseRecordedDay = ReturnType<typeof useRecordedDays>['useDay']
 export function useRecordedDays(scope: WorkoutScope, day: () => Day) {
   const ids = [() => day().programId, () => day().dayId] as const
   const results = useDayResults(scope, ...ids)
+  const { isRecordedSince } = useKnownResults(scope)
   const dates = useDayDates(scope, ...ids)
 
   const allDates = computed(() => {
@@ -34,7 +35,10 @@ export function useRecordedDays(scope: WorkoutScope, day: () => Day) {
     const summary = useDaySummary(scope, ...ids, date)
     const data = computed((): RecordedDay | null | undefined => {
       const ofDate = results.data.value?.filter((result) => result.recordedDate === toValue(date))
-      return completeDay(summary.data.value, ofDate ?? [], day().exercises)
+      const { programId, dayId, exercises } = day()
+      return completeDay(summary.data.value, ofDate ?? [], exercises, (result) =>
+        isRecordedSince([programId, dayId], summary.dataUpdatedAt.value, result),
+      )
     })
     return { ...summary, data }
   }

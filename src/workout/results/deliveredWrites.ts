@@ -1,0 +1,26 @@
+import { delMany, getMany, keys, set } from 'idb-keyval'
+
+import type { DeliveredWrite } from './queuedWrite'
+
+/** As long as answers are kept on the device. */
+const WEEK = 7 * 24 * 60 * 60 * 1000
+
+const beginningOf = (scope: string): string => `palvano-delivered:${encodeURIComponent(scope)}:`
+
+const isOld = (key: string): boolean => Date.now() - Number(key.split(':').at(-1)) > WEEK
+
+/** Without these, what has arrived is merely missing until the service is asked again. */
+export async function readDelivered(scope: string): Promise<DeliveredWrite[]> {
+  try {
+    const stored = (await keys<string>()).filter((key) => key.startsWith(beginningOf(scope)))
+    await delMany(stored.filter(isOld))
+    const writes = await getMany<DeliveredWrite | undefined>(stored)
+    return writes.filter((write) => write !== undefined)
+  } catch {
+    return []
+  }
+}
+
+/** A correction has the id of what it corrects, but its own time. */
+export const storeDelivered = (scope: string, write: DeliveredWrite): Promise<void> =>
+  set(`${beginningOf(scope)}${write.opId}:${write.deliveredAt}`, write).catch(() => undefined)
