@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { ref } from 'vue'
 
 import { queryKeys } from '@/core/queryKeys'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
+import { useReorderTrainingDays } from './dayMutations'
+import { useLaunchAhead } from './launchQuery'
 import { useKnownProgram } from './queries'
 
 const press = { id: 'press', exerciseName: 'Жим', allowedSubstitutions: ['дожим'] }
@@ -42,4 +45,32 @@ test.each([
   const key = queryKeys.programs.assignedDetail('program')
   if (updatedAt) queryClient.setQueryData(key, known, { updatedAt })
   expect(result.value).toEqual(expected)
+})
+
+test('whatever is changed in a program, the launch is read again only once it is left', async () => {
+  const requests = await startFakeService(({ url }) =>
+    url.endsWith('/workout-launch') ? { clients: [] } : { trainingDays: [] },
+  )
+  const countLaunches = () => requests.filter((request) => request.endsWith('launch')).length
+  const page = ref('program')
+  const { result, queryClient } = await openScreen(() => {
+    useLaunchAhead(true, () => page.value)
+    return { program: useKnownProgram('program'), reorder: useReorderTrainingDays('program') }
+  })
+  const settle = () => vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  await vi.waitFor(() => expect(countLaunches()).toBe(1))
+  await settle()
+  for (let press = 0; press < 5; press += 1) {
+    // eslint-disable-next-line no-await-in-loop -- one press after another
+    await result.reorder.mutateAsync({ programId: 'program', orderedDayIds: ['b', 'a'] })
+  }
+  await settle()
+  expect(countLaunches()).toBe(1)
+
+  page.value = 'clients'
+  await vi.waitFor(() => expect(countLaunches()).toBe(2))
+  await settle()
+  page.value = 'program'
+  await settle()
+  expect(countLaunches()).toBe(2)
 })

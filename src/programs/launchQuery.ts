@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/vue-query'
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
 import { apiClient, readJson } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
+import { useFetchAhead } from '@/core/useFetchAhead'
 import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { foreseeLaunch } from './foreseenWrites'
@@ -22,6 +23,21 @@ const LAUNCH = {
 export function useWorkoutLaunch({ enabled = true }: { enabled?: MaybeRefOrGetter<boolean> } = {}) {
   const query = useQuery({ ...LAUNCH, enabled: () => toValue(enabled) })
   return { ...query, data: computed(() => query.data.value && foreseeLaunch(query.data.value)) }
+}
+
+/**
+ * The trainer may ask for it next, perhaps where there is no network. Whatever is written on a page
+ * makes it old; it is read again once the page is left.
+ */
+export function useLaunchAhead(enabled: MaybeRefOrGetter<boolean>, getPage: () => string): void {
+  const fetchAhead = useFetchAhead()
+  watch(
+    [() => toValue(enabled), getPage],
+    ([isEnabled]) => {
+      if (isEnabled) fetchAhead({ ...LAUNCH, staleTime: 60 * MINUTE }).catch(() => undefined)
+    },
+    { immediate: true },
+  )
 }
 
 /** What is known of a program's client since the launch was last asked for; nothing is asked here. */

@@ -1,10 +1,11 @@
-import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import type { QueryKey } from '@tanstack/vue-query'
 import { useTimeout } from '@vueuse/core'
 import { onScopeDispose, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
 import { clientsApi } from '@/clients/api'
 import { useConnectivity } from '@/core/connectivity'
 import { queryKeys } from '@/core/queryKeys'
+import { useFetchAhead } from '@/core/useFetchAhead'
 import type { ClientListItem } from '@/domain/client'
 import { findCurrentProgram } from '@/domain/program'
 import { programsApi } from '@/programs/api'
@@ -15,26 +16,15 @@ const FETCHED_UNASKED = 6
 const AT_ONCE = 2
 const FRESH_FOR = 5 * 60_000
 
-function useFetchAhead() {
-  const queryClient = useQueryClient()
-
-  return async <Data>(
-    id: string,
-    toKey: (id: string) => QueryKey,
-    read: (id: string, signal: AbortSignal) => Promise<Data>,
-  ): Promise<Data> => {
-    const fetch = () =>
-      queryClient.fetchQuery({
-        queryKey: toKey(id),
-        queryFn: ({ signal }) => read(id, signal),
-        staleTime: FRESH_FOR,
-      })
-    await fetch()
-    // That may have been an old answer from this device, whose age is known a moment later.
-    await new Promise((resolve) => setTimeout(resolve))
-    return fetch()
-  }
-}
+const toQuery = <Data>(
+  id: string,
+  toKey: (id: string) => QueryKey,
+  read: (id: string, signal: AbortSignal) => Promise<Data>,
+) => ({
+  queryKey: toKey(id),
+  queryFn: ({ signal }: { signal: AbortSignal }) => read(id, signal),
+  staleTime: FRESH_FOR,
+})
 
 /** Fetches the cards of clients, with their programs, before the trainer opens them. */
 export function useClientWarmer(clients: MaybeRefOrGetter<readonly ClientListItem[]>) {
@@ -48,20 +38,18 @@ export function useClientWarmer(clients: MaybeRefOrGetter<readonly ClientListIte
 
   async function fetchProgram(clientId: string): Promise<void> {
     const programs = await fetchAhead(
-      clientId,
-      queryKeys.programs.assigned,
-      programsApi.getForClient,
+      toQuery(clientId, queryKeys.programs.assigned, programsApi.getForClient),
     )
     const current = findCurrentProgram(programs)
     if (current) {
-      await fetchAhead(current.id, queryKeys.programs.assignedDetail, programsApi.getById)
+      await fetchAhead(toQuery(current.id, queryKeys.programs.assignedDetail, programsApi.getById))
     }
   }
 
   async function fetchCard({ id, activeProgramStatus }: ClientListItem): Promise<void> {
     runningIds.add(id)
     const parts = await Promise.allSettled([
-      fetchAhead(id, queryKeys.clients.detail, clientsApi.getClient),
+      fetchAhead(toQuery(id, queryKeys.clients.detail, clientsApi.getClient)),
       activeProgramStatus && fetchProgram(id),
     ])
     runningIds.delete(id)
