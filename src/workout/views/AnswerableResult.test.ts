@@ -4,6 +4,7 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
 import { createAppQueryClient } from '@/core/queryClient'
+import type { WorkoutFeedback } from '@/domain/workout'
 import { startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
@@ -11,9 +12,9 @@ import AnswerableResult from './AnswerableResult.vue'
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 
-const open = (resultId: string) =>
+const open = (resultId: string, feedback: WorkoutFeedback | null = null) =>
   render(AnswerableResult, {
-    props: { resultId, clientId: 'anna', feedback: null },
+    props: { resultId, clientId: 'anna', feedback },
     global: { plugins: [[VueQueryPlugin, { queryClient: createAppQueryClient() }]] },
   })
 
@@ -53,4 +54,12 @@ test('an answer is one line until it is used, and whole as long as something is 
   await open('bench')
   await expect.element(answer).toHaveValue('Спина ровнее')
   await expect.element(button('Отправить фидбек')).toBeEnabled()
+})
+
+test('the focus stays with an answer that is changed', async () => {
+  await open('press', { text: 'Ровно' })
+  await button('Изменить').click()
+  await expect.element(page.getByLabelText('Фидбек')).toHaveFocus()
+  await button('Отмена').click()
+  await expect.element(button('Изменить')).toHaveFocus()
 })
