@@ -1,6 +1,7 @@
 import { ExerciseType } from '@/domain/exercise'
-import { emptyPrescription, IntensityTechnique, type SetTargets } from '@/domain/prescription'
+import { emptyPrescription, type SetTargets } from '@/domain/prescription'
 import { formatDistance, formatDuration } from '@/domain/prescriptionFormats'
+import { IntensityTechnique } from '@/domain/technique'
 
 import type { PlannedWork } from '../programs/plan'
 import type { Work } from './recognition/work'

@@ -1,4 +1,3 @@
-import { IntensityTechnique } from '@/domain/prescription'
 import {
   SPLIT_NAMES,
   type AllowedSubstitution,
@@ -12,6 +11,7 @@ import {
   type TrainingDay,
 } from '@/domain/program'
 import { completionPercentage, countSessionsPerWeek } from '@/domain/schedule'
+import { IntensityTechnique } from '@/domain/technique'
 
 import { describeDetails, exercises, type ExerciseRow, type FileUrl } from '../exercises/library'
 import type {

@@ -1,6 +1,5 @@
 import type { ExerciseType } from '@/domain/exercise'
 import type {
-  IntensityTechnique,
   IndividualSetPrescription,
   Prescription,
   PrescriptionSavePayload,
@@ -18,7 +17,7 @@ import type { ScheduleMode, DaySchedule } from '@/domain/schedule'
 /** What programs and templates keep of a prescription. */
 export interface PlannedWork {
   prescription: Prescription
-  intensityTechniqueId: IntensityTechnique
+  intensityTechniqueId: number
   individualSetPrescriptions: IndividualSetPrescription[]
 }
 

@@ -1,22 +1,16 @@
 import { ExerciseType, isBodyweightEquipment } from './exercise'
+import {
+  IntensityTechnique,
+  techniqueOf,
+  type SpecialTechnique,
+  type StrengthTargets,
+} from './technique'
 import type { WorkoutSet } from './workout'
 
-export const IntensityTechnique = { None: 0, DropSet: 1, MyoReps: 2 } as const
-export type IntensityTechnique = (typeof IntensityTechnique)[keyof typeof IntensityTechnique]
-
 /** The targets of one set. Null means that the target is not prescribed. */
-export interface SetTargets {
-  repsMin: number | null
-  repsMax: number | null
-  /** 1 to 10 in steps of 0.5; 10 is failure. */
-  rpe: number | null
-  /** Repetitions in reserve, 0 to 5 in steps of 0.5. */
-  rir: number | null
+export interface SetTargets extends StrengthTargets {
   /** Not edited here: sent back as it came. */
   tempo: unknown
-  restSeconds: number | null
-  /** Kilograms. */
-  weight: number | null
   durationSeconds: number | null
   targetHrMin: number | null
   targetHrMax: number | null
@@ -34,12 +28,12 @@ export interface Prescription extends SetTargets {
 export interface IndividualSetPrescription extends SetTargets {
   /** From 1. */
   setNumber: number
-  intensityTechniqueId: IntensityTechnique | null
+  intensityTechniqueId: number | null
 }
 
 export interface PrescriptionSavePayload extends Prescription {
   /** The technique that all sets share, else None. */
-  intensityTechniqueId: IntensityTechnique
+  intensityTechniqueId: number
   /** One row for each set of a strength exercise, none for the other types. */
   individualSetPrescriptions: IndividualSetPrescription[]
 }
@@ -120,12 +114,12 @@ export function hasAnyWeight(entry: Prescribed): boolean {
 export interface PlannedSet extends SetTargets {
   /** From 1. */
   setNumber: number
-  intensityTechniqueId: IntensityTechnique
+  intensityTechniqueId: number
 }
 
 interface SetPlan {
   prescription: Prescription
-  intensityTechniqueId: IntensityTechnique | null
+  intensityTechniqueId: number | null
   individualSetPrescriptions?: readonly IndividualSetPrescription[] | null
 }
 
@@ -145,7 +139,7 @@ function plan(
     rpe: target('rpe'),
     rir: target('rir'),
     tempo: target('tempo'),
-    restSeconds: intensityTechniqueId === IntensityTechnique.DropSet ? null : target('restSeconds'),
+    restSeconds: techniqueOf(intensityTechniqueId).isWithoutRest ? null : target('restSeconds'),
     weight: target('weight'),
     durationSeconds: target('durationSeconds'),
     targetHrMin: target('targetHrMin'),
@@ -164,8 +158,7 @@ export const planSet = (entry: SetPlan, setNumber: number): PlannedSet =>
   )
 
 /**
- * All sets of an exercise. A set's own targets go before those of the whole exercise; a drop set
- * follows without rest. Where there are sets of their own, those count, and not their number.
+ * All sets of an exercise. A set's own targets go before those of the whole exercise. Where there are sets of their own, those count, and not their number.
  */
 export function planSets(entry: SetPlan): PlannedSet[] {
   const own = entry.individualSetPrescriptions ?? []
@@ -175,6 +168,10 @@ export function planSets(entry: SetPlan): PlannedSet[] {
   )
 }
 
-export function hasSetWithTechnique(entry: SetPlan, technique: IntensityTechnique): boolean {
-  return planSets(entry).some(({ intensityTechniqueId }) => intensityTechniqueId === technique)
+/** The techniques that the sets of an exercise use. */
+export function listTechniques(entry: SetPlan): SpecialTechnique[] {
+  const used = [entry, ...planSets(entry)].map(({ intensityTechniqueId }) => intensityTechniqueId)
+  return Object.values(IntensityTechnique)
+    .filter((technique) => technique !== IntensityTechnique.None)
+    .filter((technique) => used.includes(technique))
 }

@@ -1,10 +1,5 @@
-import { IntensityTechnique, type IndividualSetPrescription } from './prescription'
-
-/** What a technique means; the badge's tooltip tells it. */
-export const TECHNIQUE_DESCRIPTIONS: Readonly<Record<number, string>> = {
-  1: 'Подход до отказа, затем снижение веса на 20-30% и продолжение без отдыха',
-  2: 'Активационный подход 12-20 повт., затем мини-подходы по 3-5 повт. с паузой 3-5 сек',
-}
+import type { IndividualSetPrescription } from './prescription'
+import { techniqueOf } from './technique'
 
 type Amount = number | null | undefined
 
@@ -71,7 +66,5 @@ type SetTechnique = Partial<Pick<IndividualSetPrescription, 'intensityTechniqueI
 export function getSetLabel(sets: readonly SetTechnique[], index: number): string | null {
   const technique = sets[index]?.intensityTechniqueId
   const earlier = sets.slice(0, index).filter((set) => set.intensityTechniqueId === technique)
-  if (technique === IntensityTechnique.DropSet) return `D${earlier.length + 1}`
-  if (technique !== IntensityTechnique.MyoReps) return null
-  return earlier.length === 0 ? 'A' : `M${earlier.length}`
+  return techniqueOf(technique).nameSet(earlier.length)
 }

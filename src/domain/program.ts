@@ -1,5 +1,5 @@
 import type { ExerciseDetails } from './exercise'
-import type { IntensityTechnique, IndividualSetPrescription, Prescription } from './prescription'
+import type { IndividualSetPrescription, Prescription } from './prescription'
 import type { DaySchedule, ScheduleMode } from './schedule'
 import type { DeloadReason } from './workout'
 
@@ -59,7 +59,7 @@ export type ExerciseGroupType = (typeof ExerciseGroupType)[keyof typeof Exercise
 /** An alternative's own prescription; without one it follows the main exercise. */
 export interface PrescriptionOverride {
   prescription: Prescription
-  intensityTechniqueId: IntensityTechnique
+  intensityTechniqueId: number
   intensityTechniqueName: string
   individualSetPrescriptions: IndividualSetPrescription[]
 }
@@ -91,7 +91,7 @@ export interface ProgramDayEntry extends ExerciseDetails {
   note: string | null
   prescription: Prescription
   prescriptionModifiedOnUtc?: string | null
-  intensityTechniqueId: IntensityTechnique
+  intensityTechniqueId: number
   intensityTechniqueName: string
   individualSetPrescriptions: IndividualSetPrescription[] | null
   allowedSubstitutions?: AllowedSubstitution[]

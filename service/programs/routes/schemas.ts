@@ -2,6 +2,7 @@ import * as z from 'zod'
 
 import type { Prescription, PrescriptionSavePayload, SetTargets } from '@/domain/prescription'
 import type { DaySchedule } from '@/domain/schedule'
+import { IntensityTechnique } from '@/domain/technique'
 
 export const nameOf = (what: string, longest = 200) =>
   z
@@ -93,7 +94,7 @@ const prescription = {
   ...targets,
 } satisfies Record<keyof Prescription, z.ZodType>
 
-const technique = z.literal([0, 1, 2], 'Такой техники нет')
+const technique = z.literal(Object.values(IntensityTechnique), 'Такой техники нет')
 
 export const work: z.ZodType<PrescriptionSavePayload> = z.object({
   ...prescription,

@@ -1,10 +1,7 @@
-import {
-  IntensityTechnique,
-  type IndividualSetPrescription,
-  emptyPrescription,
-} from '@/domain/prescription'
+import { type IndividualSetPrescription, emptyPrescription } from '@/domain/prescription'
 import type { ClientFeedbackMode, TrainingSplit } from '@/domain/program'
 import type { ScheduleMode } from '@/domain/schedule'
+import { IntensityTechnique } from '@/domain/technique'
 
 import type { PlannedWork } from '../plan'
 

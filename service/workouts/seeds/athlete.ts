@@ -1,4 +1,5 @@
-import { IntensityTechnique } from '@/domain/prescription'
+import { findRow } from '@/domain/labels'
+import { IntensityTechnique } from '@/domain/technique'
 
 import { exercises } from '../../exercises/library'
 import type { PlannedExercise } from '../../programs/plan'
@@ -16,6 +17,20 @@ export interface AthleteSeed {
   /** Share of the planned sessions that are done. */
   diligence: number
   wasThere: (daysAgo: number) => boolean
+}
+
+interface Doing {
+  /** Of the usual weight. */
+  share: number
+  /** As many repetitions as planned for the set, however strong somebody is. */
+  keepsToPlan: boolean
+}
+
+/** How sets of each technique are done. */
+const DOING: Readonly<Record<IntensityTechnique, Doing>> = {
+  [IntensityTechnique.None]: { share: 1, keepsToPlan: false },
+  [IntensityTechnique.DropSet]: { share: 0.75, keepsToPlan: false },
+  [IntensityTechnique.MyoReps]: { share: 1, keepsToPlan: true },
 }
 
 interface Form {
@@ -56,15 +71,12 @@ export class Athlete {
     const reps = Math.min(highest, Math.max(lowest, form.reps))
     const done = Array.from({ length: sets }, (_, index): StoredSet => {
       const row = planned.individualSetPrescriptions[index]
-      const isDropSet = row?.intensityTechniqueId === IntensityTechnique.DropSet
+      const doing = findRow(DOING, row?.intensityTechniqueId ?? 0) ?? DOING[0]
       const isTired = index > 1 && this.random.chance(0.35)
       return {
         setNumber: index + 1,
-        ...this.#weighted(exerciseId, form.weight, isDropSet ? share * 0.75 : share),
-        reps:
-          row?.intensityTechniqueId === IntensityTechnique.MyoReps && row.repsMax
-            ? row.repsMax
-            : reps - (isTired ? 1 : 0),
+        ...this.#weighted(exerciseId, form.weight, share * doing.share),
+        reps: (doing.keepsToPlan && row?.repsMax) || reps - (isTired ? 1 : 0),
       }
     })
     if (share < 1) return done

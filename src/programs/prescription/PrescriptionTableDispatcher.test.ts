@@ -3,8 +3,8 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { h } from 'vue'
 
-import { IntensityTechnique } from '@/domain/prescription'
 import type { ClientFeedbackMode, ProgramDayEntry } from '@/domain/program'
+import { IntensityTechnique } from '@/domain/technique'
 import { TooltipProvider } from '@/ui/tooltip'
 
 import { benchPress, ownSet } from '../entry.fixture'
@@ -76,6 +76,23 @@ test('a technique is chosen with its usual targets', async () => {
   await expect.element(cell('Подход 2, вес, кг')).toHaveValue('60')
   await expect.element(cell('Подход 2, ощущение RPE')).toHaveValue('10')
   await expect.element(cell('Подход 3, вес, кг')).toHaveValue('80')
+})
+
+test('a technique that this version does not know looks plain, and stays until one is chosen', async () => {
+  const entry = { ...benchPress, intensityTechniqueId: 9 }
+  const editor = await edit(entry)
+  const readSaved = () => {
+    const { intensityTechniqueId, individualSetPrescriptions: sets } =
+      editor.buildSavePayload(entry)
+    return [intensityTechniqueId, ...sets.map((set) => set.intensityTechniqueId)]
+  }
+  const technique = page.getByRole('combobox', { name: 'Подход 2, техника выполнения' })
+  await expect.element(technique).toHaveTextContent('Обычный')
+  expect(document.querySelector('tbody th')).toHaveTextContent('1')
+  expect(readSaved()).toEqual([9, 9, 9, 9])
+  await technique.click()
+  await page.getByRole('option', { name: 'Обычный' }).click()
+  expect(readSaved()).toEqual([0, 9, null, 9])
 })
 
 test('a mobility exercise is either held or repeated', async () => {

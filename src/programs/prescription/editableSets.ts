@@ -1,19 +1,20 @@
-import { IntensityTechnique, type PlannedSet, type SetTargets } from '@/domain/prescription'
+import type { PlannedSet } from '@/domain/prescription'
 import { ClientFeedbackMode } from '@/domain/program'
+import {
+  IntensityTechnique,
+  readEarlierWeights,
+  techniqueOf,
+  type StrengthTargets,
+} from '@/domain/technique'
 
-export type TypedTargets = Pick<
-  SetTargets,
-  'repsMin' | 'repsMax' | 'weight' | 'rpe' | 'rir' | 'restSeconds'
->
-
-export interface EditableSetPrescription extends TypedTargets {
+export interface EditableSetPrescription extends StrengthTargets {
   setNumber: number
-  intensityTechniqueId: IntensityTechnique
+  intensityTechniqueId: number
   /** What it had before it got a technique. */
-  ordinary?: TypedTargets
+  ordinary?: StrengthTargets
 }
 
-export const pickTargets = (set: TypedTargets): TypedTargets => {
+export const pickTargets = (set: StrengthTargets): StrengthTargets => {
   const { repsMin, repsMax, weight, rpe, rir, restSeconds } = set
   return { repsMin, repsMax, weight, rpe, rir, restSeconds }
 }
@@ -24,14 +25,15 @@ export const toEditableSet = (set: PlannedSet, index: number): EditableSetPrescr
   intensityTechniqueId: set.intensityTechniqueId,
 })
 
-/** The myo-reps set that a mini-set follows; none for any other set. */
+/** The set whose weight a later one of its technique keeps; none for any other set. */
 export function findActivationSet(
   sets: readonly EditableSetPrescription[],
   index: number,
 ): EditableSetPrescription | undefined {
-  const isMyoReps = (set?: EditableSetPrescription) =>
-    set?.intensityTechniqueId === IntensityTechnique.MyoReps
-  return isMyoReps(sets[index]) ? sets.slice(0, index).find(isMyoReps) : undefined
+  const technique = sets[index]?.intensityTechniqueId
+  return techniqueOf(technique).hasOneWeight
+    ? sets.slice(0, index).find((set) => set.intensityTechniqueId === technique)
+    : undefined
 }
 
 /** Nobody can type the weight of a mini-set: it goes on with that of its activation. */
@@ -54,34 +56,11 @@ export function resizeSets(
   return [...sets, ...added]
 }
 
-/** How a technique is usually done. */
-function techniqueDefaults(
-  sets: readonly EditableSetPrescription[],
-  index: number,
-  technique: IntensityTechnique,
-  feedbackMode: ClientFeedbackMode,
-): Partial<TypedTargets> {
-  const effort = (rpe: number, rir: number) =>
-    feedbackMode === ClientFeedbackMode.Advanced ? { rpe, rir } : { rpe: null, rir: null }
-
-  if (technique === IntensityTechnique.DropSet) {
-    const before = sets[index - 1]?.weight
-    const weight = before ? { weight: Math.round(before * 0.75) } : {}
-    return { ...effort(10, 0), restSeconds: null, ...weight }
-  }
-  const activation = sets
-    .slice(0, index)
-    .find((set) => set.intensityTechniqueId === IntensityTechnique.MyoReps)
-  if (!activation) return { repsMin: 12, repsMax: 15, ...effort(8, 1) }
-  const weight = activation.weight ? { weight: activation.weight } : {}
-  return { repsMin: 3, repsMax: 5, restSeconds: 10, rpe: null, rir: null, ...weight }
-}
-
 /** A set without a technique is again what it was before, else what the first one is. */
 export function changeTechnique(
   edited: readonly EditableSetPrescription[],
   index: number,
-  technique: IntensityTechnique,
+  technique: number,
   feedbackMode: ClientFeedbackMode,
 ): EditableSetPrescription[] {
   const sets = giveMiniSetsTheirWeight(edited)
@@ -89,9 +68,11 @@ export function changeTechnique(
   if (!set) return sets
   const isOrdinary = set.intensityTechniqueId === IntensityTechnique.None
   const ordinary = isOrdinary ? pickTargets(set) : set.ordinary
-  const targets =
-    technique === IntensityTechnique.None
-      ? (ordinary ?? pickTargets(sets[0] ?? set))
-      : techniqueDefaults(sets, index, technique, feedbackMode)
-  return sets.with(index, { ...set, ...targets, intensityTechniqueId: technique, ordinary })
+  const changed = { ...set, intensityTechniqueId: technique, ordinary }
+  if (technique === IntensityTechnique.None) {
+    return sets.with(index, { ...changed, ...(ordinary ?? pickTargets(sets[0] ?? set)) })
+  }
+  const usual = techniqueOf(technique).plan(readEarlierWeights(sets.slice(0, index), technique))
+  const hasEffort = feedbackMode === ClientFeedbackMode.Advanced
+  return sets.with(index, { ...changed, ...usual, ...(!hasEffort && { rpe: null, rir: null }) })
 }

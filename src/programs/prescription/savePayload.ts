@@ -1,18 +1,13 @@
 import { ExerciseType } from '@/domain/exercise'
 import {
   emptyPrescription,
-  IntensityTechnique,
   type IndividualSetPrescription,
   type Prescription,
   type PrescriptionSavePayload,
 } from '@/domain/prescription'
+import { IntensityTechnique, techniqueOf, type StrengthTargets } from '@/domain/technique'
 
-import {
-  giveMiniSetsTheirWeight,
-  pickTargets,
-  type EditableSetPrescription,
-  type TypedTargets,
-} from './editableSets'
+import { giveMiniSetsTheirWeight, pickTargets, type EditableSetPrescription } from './editableSets'
 
 function toStoredSet(set: EditableSetPrescription): IndividualSetPrescription {
   const { sets: _, ...nothing } = emptyPrescription()
@@ -30,11 +25,11 @@ function toStoredSet(set: EditableSetPrescription): IndividualSetPrescription {
  */
 function findSharedTarget(
   sets: readonly IndividualSetPrescription[],
-  target: keyof TypedTargets,
+  target: keyof StrengthTargets,
 ): number | null {
-  const isDropSet = (set: IndividualSetPrescription) =>
-    set.intensityTechniqueId === IntensityTechnique.DropSet
-  const having = target === 'restSeconds' ? sets.filter((set) => !isDropSet(set)) : sets
+  const canRest = ({ intensityTechniqueId }: IndividualSetPrescription) =>
+    !techniqueOf(intensityTechniqueId).isWithoutRest
+  const having = target === 'restSeconds' ? sets.filter(canRest) : sets
   return having.some((set) => set[target] === null) ? null : (having[0]?.[target] ?? null)
 }
 

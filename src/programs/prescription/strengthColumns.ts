@@ -1,11 +1,10 @@
 import { ClientFeedbackMode } from '@/domain/program'
+import type { StrengthTargets } from '@/domain/technique'
 import type { Unit } from '@/domain/typedNumbers'
-
-import type { TypedTargets } from './editableSets'
 
 /** A target of a set that is typed. */
 export interface StrengthColumn {
-  target: keyof TypedTargets
+  target: keyof StrengthTargets
   heading: string
   /** What is read out, after the number of the set. */
   name: string

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
-import { defaultPrescriptionForType, IntensityTechnique } from '@/domain/prescription'
+import { defaultPrescriptionForType } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
+import { IntensityTechnique } from '@/domain/technique'
 
 import { benchPress, ownSet } from '../entry.fixture'
 import { usePrescriptionEditor } from './usePrescriptionEditor'

@@ -3,7 +3,6 @@ import { ref, type Ref } from 'vue'
 import { ExerciseType } from '@/domain/exercise'
 import {
   emptyPrescription,
-  type IntensityTechnique,
   isCardioType,
   isMobilityType,
   planSet,
@@ -37,7 +36,7 @@ export interface PrescriptionEditor {
   changeSetCount: (count: number) => void
   applyTechniqueDefaults: (
     index: number,
-    technique: IntensityTechnique,
+    technique: number,
     feedbackMode?: ClientFeedbackMode,
   ) => void
   buildSavePayload: (entry: ProgramDayEntry) => PrescriptionSavePayload
@@ -75,7 +74,7 @@ export function usePrescriptionEditor(): PrescriptionEditor {
 
   function applyTechniqueDefaults(
     index: number,
-    technique: IntensityTechnique,
+    technique: number,
     feedbackMode: ClientFeedbackMode = ClientFeedbackMode.Simple,
   ): void {
     editIndividualSets.value = changeTechnique(

@@ -3,8 +3,8 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
 import { ExerciseType } from '@/domain/exercise'
-import { IntensityTechnique } from '@/domain/prescription'
 import { ClientFeedbackMode, type AllowedSubstitution } from '@/domain/program'
+import { IntensityTechnique } from '@/domain/technique'
 import type { WorkoutResultChange } from '@/domain/workout'
 import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
 import { createFile, startFakeStorage } from '@/testing/fakeStorage'
@@ -119,6 +119,12 @@ test('what a card does not show of the effort is not recorded', async () => {
   await button('RIR').click()
   await button('Сохранить').click()
   expect(updateResult.mock.lastCall?.[0].sets).toMatchObject([{ rpe: 8, rir: null }])
+})
+
+test('sets of a technique that this version does not know are plain ones', async () => {
+  await open({ exercise: { ...exercise, intensityTechniqueId: 9 } })
+  await button('Подход').click()
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toHaveLength(4)
 })
 
 test('sets are added and removed, and told of at once', async () => {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
-import { IntensityTechnique, type IndividualSetPrescription } from '@/domain/prescription'
+import { type IndividualSetPrescription } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
+import { IntensityTechnique } from '@/domain/technique'
 import type { WorkoutResult } from '@/domain/workout'
 import { benchPress, ownSet } from '@/programs/entry.fixture'
 
@@ -22,6 +23,8 @@ const plan = (sets: number, changes: Partial<ProgramDayEntry> = {}): ProgramDayE
   ...changes,
 })
 const drops = { intensityTechniqueId: IntensityTechnique.DropSet }
+const myoReps = { intensityTechniqueId: IntensityTechnique.MyoReps }
+const activation = { ...myoReps, weight: 60 }
 const updated = { prescriptionModifiedOnUtc: '2026-04-12T08:00:00Z' }
 const toRows = (weights: number[], targets: Partial<IndividualSetPrescription>) =>
   weights.map((weight, index) => ownSet(index + 1, { weight, ...targets }))
@@ -47,13 +50,15 @@ test.each([
     [100, 80, 50],
   ],
   ['the last drops', plan(3, drops), lifted([90, 70, 70]), false, [90, 70, 53]],
+  ['mini-sets', plan(3, myoReps), lifted([40, 30, 30]), false, [40, 40, 40]],
   [
-    'mini-sets',
-    plan(3, { intensityTechniqueId: IntensityTechnique.MyoReps }),
-    lifted([40, 30, 30]),
+    'myo-reps after a plain set',
+    plan(3, { individualSetPrescriptions: [ownSet(1), ownSet(2, activation), ownSet(3, myoReps)] }),
+    null,
     false,
-    [40, 40, 40],
+    [100, 60, 60],
   ],
+  ['of an unknown technique', plan(2, { intensityTechniqueId: 9 }), lifted([90]), false, [90, 100]],
 ])('weights stand ready: %s', (_, entry, previous, isDeload, weights) => {
   const sets = prefillSets({ entry, previous, isDeload })
   expect(sets.map(({ weight }) => weight)).toEqual(weights)

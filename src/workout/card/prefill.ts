@@ -1,5 +1,6 @@
-import { IntensityTechnique, isStrengthType, planSet } from '@/domain/prescription'
+import { isStrengthType, planSet } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
+import { readEarlierWeights, techniqueOf } from '@/domain/technique'
 import { emptySet, type WorkoutResult, type WorkoutSet } from '@/domain/workout'
 
 import type { EnteredSet } from '../drafts/content'
@@ -31,17 +32,12 @@ export function isPlanUpdated(
   )
 }
 
-/** A drop is lighter than the set before: as planned, as the last time, or else by a quarter. */
-const dropFrom = (before: number, known: number): number =>
-  known > 0 && known < before ? known : Math.round(before * 0.75)
-
 /** The set that follows those already in the list. */
 export function prefillSet(
   { entry, previous, isDeload }: PrefillSource,
   earlier: readonly WorkoutSet[],
 ): EnteredSet {
-  const before = earlier.at(-1)
-  const setNumber = (before?.setNumber ?? 0) + 1 // a set that was not done has left a gap
+  const setNumber = (earlier.at(-1)?.setNumber ?? 0) + 1 // a set that was not done has left a gap
   const empty = emptySet(setNumber)
   if (!isStrengthType(entry.exerciseTypeId)) return empty
 
@@ -58,15 +54,12 @@ export function prefillSet(
     rpe: last?.rpe ?? planned.rpe,
     rir: last?.rir ?? planned.rir,
   }
-  const [first] = earlier
-  if (planned.intensityTechniqueId === IntensityTechnique.DropSet && before) {
-    const weight = before.weight ? dropFrom(before.weight, set.weight) : set.weight
-    return { ...set, weight, rpe: 10, rir: 0 }
-  }
-  if (planned.intensityTechniqueId === IntensityTechnique.MyoReps && first) {
-    return { ...set, weight: first.weight ?? 0 }
-  }
-  return set
+  const technique = planned.intensityTechniqueId
+  const weights = readEarlierWeights(
+    earlier.map(({ setNumber, weight }) => ({ ...planSet(entry, setNumber), weight })),
+    technique,
+  )
+  return { ...set, ...techniqueOf(technique).follow(weights, set.weight) }
 }
 
 export function prefillSets(source: PrefillSource): EnteredSet[] {

@@ -1,7 +1,8 @@
 import { computed, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 
-import { emptyPrescription, IntensityTechnique } from '@/domain/prescription'
+import { emptyPrescription } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
+import { IntensityTechnique } from '@/domain/technique'
 import type { SubstitutionSelection, WorkoutAttachmentKey, WorkoutResult } from '@/domain/workout'
 
 import type { EnteredSet } from '../drafts/content'

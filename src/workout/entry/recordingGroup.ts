@@ -1,4 +1,4 @@
-import type { IntensityTechnique, SetTargets } from '@/domain/prescription'
+import type { SetTargets } from '@/domain/prescription'
 
 import type { EnteredSet } from '../drafts/content'
 import type { StrengthEntry, StrengthRowProps } from './setRow'
@@ -10,7 +10,7 @@ export interface RecordingGroupProps {
   showRir?: boolean
   showDifficulty?: boolean
   getSetPrescription: (setNumber: number) => Pick<SetTargets, 'restSeconds'>
-  getSetTechniqueId: (setNumber: number) => IntensityTechnique | null
+  getSetTechniqueId: (setNumber: number) => number | null
   isBodyweight?: boolean
   /** Of the sets that are there, one may go. */
   canRemove?: boolean

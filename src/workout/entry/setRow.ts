@@ -1,5 +1,3 @@
-import type { IntensityTechnique } from '@/domain/prescription'
-
 /** What the rows of all exercise types are given. */
 interface SetRowProps {
   /** From 1. */
@@ -25,7 +23,7 @@ export interface StrengthRowProps extends SetRowProps {
   showRir?: boolean
   readonlyWeight?: boolean
   isBodyweight?: boolean
-  techniqueId?: IntensityTechnique | null
+  techniqueId?: number | null
 }
 
 export interface CardioRowProps extends SetRowProps {

@@ -3,7 +3,7 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
 import { ExerciseType } from '@/domain/exercise'
-import { IntensityTechnique } from '@/domain/prescription'
+import { IntensityTechnique } from '@/domain/technique'
 
 import { createSet } from '../sets.fixture'
 import DropSetRecordingGroup from './DropSetRecordingGroup.vue'

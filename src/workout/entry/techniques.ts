@@ -1,17 +1,43 @@
-import { IntensityTechnique } from '@/domain/prescription'
+import { IntensityTechnique, type SpecialTechnique } from '@/domain/technique'
 
-/** How a set of each technique is marked, and what its mark tells. */
-export const TECHNIQUE_MARKS = {
+interface Explanation {
+  title: string
+  text: string
+}
+
+interface TechniqueWords {
+  /** Beside the name of an exercise that uses it. */
+  mark: string
+  question: string
+  exercise: Explanation
+  set: Explanation
+  /** What a further set is called. */
+  added: string
+}
+
+/** What whoever trains is told of each technique. */
+export const TECHNIQUE_WORDS: Readonly<Record<SpecialTechnique, TechniqueWords>> = {
   [IntensityTechnique.DropSet]: {
-    title: 'Дроп-сет:',
-    text: 'снизьте вес на 20-30% без отдыха и продолжайте до отказа',
-    empty: 'bg-drop-set/10 text-drop-set',
-    filled: 'bg-drop-set text-canvas',
+    mark: 'ДС',
+    question: 'Что такое дроп-сет',
+    exercise: {
+      title: 'Дроп-сет:',
+      text: 'выполните подход до отказа, снизьте вес на 20-30% без отдыха и продолжайте до отказа',
+    },
+    set: {
+      title: 'Дроп-сет:',
+      text: 'снизьте вес на 20-30% без отдыха и продолжайте до отказа',
+    },
+    added: 'Дроп',
   },
   [IntensityTechnique.MyoReps]: {
-    title: 'Мио:',
-    text: 'мини-серия 3-5 повторов с 5-10 сек отдыхом',
-    empty: 'bg-myo-reps/10 text-myo-reps',
-    filled: 'bg-myo-reps text-canvas',
+    mark: 'Мио',
+    question: 'Что такое мио-повторения',
+    exercise: {
+      title: 'Мио-повторения:',
+      text: 'активационный подход (A) до отказа, затем мини-серии (M) по 3-5 повторов с 5-10 сек отдыхом',
+    },
+    set: { title: 'Мио:', text: 'мини-серия 3-5 повторов с 5-10 сек отдыхом' },
+    added: 'Мини-подход',
   },
 }

@@ -2,9 +2,10 @@ import { useQueryClient } from '@tanstack/vue-query'
 
 import { showApiErrorToast } from '@/core/errorToast'
 import type { Exercise } from '@/domain/exercise'
-import { defaultPrescriptionForType, IntensityTechnique } from '@/domain/prescription'
+import { defaultPrescriptionForType } from '@/domain/prescription'
 import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
 import type { NewAlternative, NewEntry } from '@/domain/programRequests'
+import { IntensityTechnique } from '@/domain/technique'
 
 import { PLANS, type PlanMode } from '../../plans'
 import { useDayEditorScope } from '../scope'
