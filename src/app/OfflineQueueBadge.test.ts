@@ -17,7 +17,7 @@ import { ConfirmDialog } from '@/ui/confirm'
 
 import OfflineQueueBadge from './OfflineQueueBadge.vue'
 
-const spinner = page.getByRole('status', { name: 'Синхронизация тренировки' })
+const sign = page.getByRole('status', { name: 'Синхронизация тренировки' })
 const DAY = 24 * 60 * 60 * 1000
 
 let auth: AuthStore
@@ -26,9 +26,9 @@ let answer: (path: string) => Response | undefined
 /** Time passes at once; the database and the locks go on as always. */
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-async function isSpinnerShownLater(): Promise<boolean> {
+async function isSignShownLater(): Promise<boolean> {
   await wait(500)
-  return spinner.query() !== null
+  return sign.query() !== null
 }
 
 beforeEach(async () => {
@@ -111,7 +111,7 @@ test('what the server has no place for any more can be dropped, and nothing else
   expect(left).toMatchObject([{ dedupeKey: 'mistyped' }])
 })
 
-test('a short write shows nothing, a long one a spinner until it has arrived', async () => {
+test('a short write shows nothing, a long one a sign until it has arrived', async () => {
   const shown: string[] = []
   const observer = new MutationObserver(() => shown.push(document.body.innerText))
   observer.observe(document.body, { childList: true, subtree: true })
@@ -125,10 +125,10 @@ test('a short write shows nothing, a long one a spinner until it has arrived', a
 
   await navigator.locks.request('palvano-outbox-drain', async () => {
     await enqueue('squat')
-    await expect.poll(isSpinnerShownLater).toBe(true)
+    await expect.poll(isSignShownLater).toBe(true)
   })
   await requestOutboxSync()
-  await expect.poll(isSpinnerShownLater).toBe(false)
+  await expect.poll(isSignShownLater).toBe(false)
 })
 
 test('an unreadable database is reported until it can be read again', async () => {
