@@ -78,6 +78,10 @@ export const STRENGTH_COLUMNS = [
   '@xl:grid-cols-[var(--set-badge,28px)_7rem_8px_5.5rem_minmax(0,1fr)_8rem]',
 ]
 
-/** Minutes and seconds look like the other fields of a set. */
-export const SHORT_DURATION =
-  'justify-start [&_input]:h-11 [&_input]:text-lg [&_input]:font-semibold lg:[&_input]:h-10 lg:[&_input]:text-base'
+/** Minutes and seconds look like the other fields of a set, with their units inside. */
+export const SHORT_DURATION = [
+  'grow justify-start [&>div]:w-auto [&>div]:flex-1 @xl:[&>div]:w-24 @xl:[&>div]:flex-none',
+  '[&>span]:pointer-events-none [&>span]:mr-1 [&>span]:-ml-9 [&>span]:w-7 [&>span]:text-right [&>span]:text-2xs',
+  '[&_input]:h-11 [&_input]:pr-8 [&_input]:text-left [&_input]:text-lg [&_input]:font-semibold',
+  'lg:[&_input]:h-10 lg:[&_input]:text-base',
+]
