@@ -4,6 +4,7 @@ import { page } from 'vitest/browser'
 import { computed, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import RestTimerDock from './RestTimerDock.vue'
 import RestTimerOverlay from './RestTimerOverlay.vue'
 import type { RestTimerSignalStatus, RestTimerStatus } from './types'
 import { useRestTimer } from './useRestTimer'
@@ -74,6 +75,19 @@ test.each([
   keyboardOpen.value = given.keyboard
   await open()
   expect(pill.query() !== null).toBe(given.isShown)
+})
+
+test('the timer stands where the page has a place for it, and covers nothing there', async () => {
+  status.value = 'running'
+  await open()
+  const getBottom = () => pill.element().getBoundingClientRect().bottom
+  const floating = getBottom()
+  const page = await render(RestTimerDock)
+  const place = page.container.firstElementChild
+  await expect.poll(() => place?.contains(pill.element())).toBe(true)
+  expect(place?.getBoundingClientRect().height).toBe(54)
+  await page.unmount()
+  await expect.poll(getBottom).toBe(floating)
 })
 
 test('a screen reader hears the end, and nothing before', async () => {
