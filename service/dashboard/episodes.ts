@@ -1,4 +1,5 @@
 import { ClientStatus } from '@/domain/client'
+import { findRow } from '@/domain/labels'
 import type { RedFlagEpisode, RedFlagType } from '@/domain/redFlag'
 
 import { addDays, daysBetween } from '../dates'
@@ -78,7 +79,7 @@ function triageOf(id: string, today: string): Omit<Triage, 'id' | 'clientId'> {
 }
 
 function episodesOfSignal(history: ClientHistory, type: RedFlagType, today: string) {
-  const signal = signals[type]
+  const signal = findRow(signals, type)
   if (!signal) return []
   const { client } = history
   const sightings = findSightings(history, signal.watch, watchedUntil(history, today))

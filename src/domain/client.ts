@@ -1,4 +1,4 @@
-import type { Labels } from './labels'
+import { findRow, type Labels } from './labels'
 
 export const ClientStatus = {
   Invited: 1,
@@ -21,7 +21,8 @@ export const CLIENT_STATUS_LABELS: Readonly<Record<ClientStatus, string>> = {
 export type ClientStatusChange = 'activate' | 'pause' | 'resume' | 'restore' | 'archive'
 export type ClientStatusAction = ClientStatusChange | 'delete'
 
-const STATUS_ACTIONS: Readonly<Record<number, readonly ClientStatusAction[]>> = {
+const STATUS_ACTIONS: Readonly<Record<ClientStatus, readonly ClientStatusAction[]>> = {
+  [ClientStatus.Invited]: ['delete'],
   [ClientStatus.Registered]: ['activate', 'delete'],
   [ClientStatus.Active]: ['pause', 'archive', 'delete'],
   [ClientStatus.Paused]: ['resume', 'archive', 'delete'],
@@ -30,7 +31,7 @@ const STATUS_ACTIONS: Readonly<Record<number, readonly ClientStatusAction[]>> = 
 
 /** In the order in which menus list them. */
 export const clientStatusActions = (statusId: number): readonly ClientStatusAction[] =>
-  STATUS_ACTIONS[statusId] ?? ['delete']
+  findRow(STATUS_ACTIONS, statusId) ?? ['delete']
 
 export const CLIENT_GOAL_LABELS: Labels = {
   1: 'Набор массы',

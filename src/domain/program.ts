@@ -123,7 +123,7 @@ export type ProgramTemplate = ProgramPlan
 
 export type ProgramStatus = 'Draft' | 'Active' | 'Completed' | 'Expired'
 
-export const PROGRAM_STATUS_LABELS: Readonly<Record<string, string>> = {
+export const PROGRAM_STATUS_LABELS: Readonly<Record<ProgramStatus, string>> = {
   Draft: 'Черновик',
   Active: 'Активна',
   Completed: 'Завершена',

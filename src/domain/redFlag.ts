@@ -1,3 +1,5 @@
+import { findRow } from './labels'
+
 /** What the service watches every client for. Filters list the signals in this order. */
 export const RED_FLAG_TYPE_LABELS = {
   low_compliance: 'Низкая посещаемость',
@@ -16,8 +18,7 @@ export const RED_FLAG_TYPE_LABELS = {
 
 export type RedFlagType = keyof typeof RED_FLAG_TYPE_LABELS
 
-/** Where a signal's button leads. */
-export const RED_FLAG_ACTION_LABELS: Readonly<Record<RedFlagType, string>> = {
+const RED_FLAG_ACTION_LABELS: Readonly<Record<RedFlagType, string>> = {
   low_compliance: 'Открыть программу',
   trainer_feedback_overdue: 'Ответить',
   strength_regression: 'Открыть программу',
@@ -31,6 +32,10 @@ export const RED_FLAG_ACTION_LABELS: Readonly<Record<RedFlagType, string>> = {
   lapsed_food_logging: 'Открыть дневник',
   chronic_low_protein: 'Открыть дневник',
 }
+
+/** Where a signal's button leads; the service may watch for more than this version knows. */
+export const labelOfAction = (type: string): string =>
+  findRow(RED_FLAG_ACTION_LABELS, type) ?? 'Подробнее'
 
 export type RedFlagSeverity = 'danger' | 'warning' | 'info'
 

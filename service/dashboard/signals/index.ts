@@ -17,8 +17,10 @@ interface Signal {
   weight: number
 }
 
-/** Signals of the food diary join them with the diary itself. */
-export const signals: Readonly<Partial<Record<RedFlagType, Signal>>> = {
+/** There is no food diary to watch. */
+type WatchedType = Exclude<RedFlagType, 'lapsed_food_logging' | 'chronic_low_protein'>
+
+export const signals: Readonly<Record<WatchedType, Signal>> = {
   low_compliance: { watch: lowCompliance, weight: 50 },
   trainer_feedback_overdue: { watch: trainerFeedbackOverdue, weight: 40 },
   strength_regression: { watch: strengthRegression, weight: 45 },

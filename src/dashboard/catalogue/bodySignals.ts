@@ -1,9 +1,10 @@
-import { bullets, example, inlineNote, paragraph, type SignalCatalogEntry, steps } from './content'
+import type { RedFlagType } from '@/domain/redFlag'
 
-export const bodySignals: SignalCatalogEntry[] = [
-  {
+import { bullets, example, inlineNote, paragraph, steps, type SignalText } from './content'
+
+export const bodySignals = {
+  weight_wrong_direction: {
     number: 3,
-    type: 'weight_wrong_direction',
     kicker: 'ЦЕЛЬ VS РЕАЛЬНОСТЬ',
     title: 'Вес идёт не туда',
     mode: 'attention',
@@ -31,9 +32,8 @@ export const bodySignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  wellness_shake: {
     number: 4,
-    type: 'wellness_shake',
     kicker: 'СИГНАЛ ИЗ ЧЕК-ИНА',
     title: 'Просадка самочувствия',
     mode: 'attention',
@@ -64,9 +64,8 @@ export const bodySignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  trainer_feedback_overdue: {
     number: 5,
-    type: 'trainer_feedback_overdue',
     kicker: 'ОПЕРАЦИОННЫЙ СИГНАЛ',
     title: 'Просрочен ответ',
     mode: 'urgent',
@@ -95,9 +94,8 @@ export const bodySignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  stalled_weight: {
     number: 6,
-    type: 'stalled_weight',
     kicker: 'ЗАСТОЙ ПО ВЕСУ',
     title: 'Вес стоит',
     mode: 'attention',
@@ -121,9 +119,8 @@ export const bodySignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  photo_gap: {
     number: 9,
-    type: 'photo_gap',
     kicker: 'РАБОТА ВСЛЕПУЮ',
     title: 'Нет фото',
     mode: 'attention',
@@ -152,4 +149,4 @@ export const bodySignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-]
+} satisfies Partial<Record<RedFlagType, SignalText>>

@@ -1,5 +1,3 @@
-import type { RedFlagType } from '@/domain/redFlag'
-
 /** How urgent a signal is, and so how much of its weight counts. */
 export type SignalMode = 'urgent' | 'attention' | 'note'
 
@@ -8,9 +6,8 @@ export type CatalogContentBlock =
   | { kind: 'paragraph' | 'example' | 'inlineNote'; text: string }
   | { kind: 'bullets' | 'steps'; items: string[] }
 
-export interface SignalCatalogEntry {
+export interface SignalText {
   number: number
-  type: RedFlagType
   kicker: string
   title: string
   mode: SignalMode

@@ -1,9 +1,10 @@
-import { example, paragraph, type SignalCatalogEntry, steps } from './content'
+import type { RedFlagType } from '@/domain/redFlag'
 
-export const foodSignals: SignalCatalogEntry[] = [
-  {
+import { example, paragraph, steps, type SignalText } from './content'
+
+export const foodSignals = {
+  lapsed_food_logging: {
     number: 11,
-    type: 'lapsed_food_logging',
     kicker: 'БАЗОВЫЙ СИГНАЛ ПИТАНИЯ',
     title: 'Бросил дневник',
     mode: 'attention',
@@ -27,9 +28,8 @@ export const foodSignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  chronic_low_protein: {
     number: 12,
-    type: 'chronic_low_protein',
     kicker: 'ХРОНИЧЕСКИЙ НЕДОБОР',
     title: 'Мало белка',
     mode: 'attention',
@@ -53,4 +53,4 @@ export const foodSignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-]
+} satisfies Partial<Record<RedFlagType, SignalText>>

@@ -1,9 +1,10 @@
-import { bullets, example, inlineNote, paragraph, type SignalCatalogEntry, steps } from './content'
+import type { RedFlagType } from '@/domain/redFlag'
 
-export const trainingSignals: SignalCatalogEntry[] = [
-  {
+import { bullets, example, inlineNote, paragraph, steps, type SignalText } from './content'
+
+export const trainingSignals = {
+  low_compliance: {
     number: 1,
-    type: 'low_compliance',
     kicker: 'БАЗОВЫЙ СИГНАЛ · САМЫЙ ВАЖНЫЙ',
     title: 'Низкая посещаемость',
     mode: 'urgent',
@@ -33,9 +34,8 @@ export const trainingSignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  strength_regression: {
     number: 2,
-    type: 'strength_regression',
     kicker: 'ПЕРЕТРЕНИРОВАННОСТЬ · ОЧЕНЬ ВАЖНЫЙ',
     title: 'Регресс силы',
     mode: 'urgent',
@@ -68,9 +68,8 @@ export const trainingSignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  recurring_skip: {
     number: 7,
-    type: 'recurring_skip',
     kicker: 'ОДНО И ТО ЖЕ УПРАЖНЕНИЕ',
     title: 'Регулярно пропускает',
     mode: 'attention',
@@ -98,9 +97,8 @@ export const trainingSignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  rpe_creep: {
     number: 8,
-    type: 'rpe_creep',
     kicker: 'РАННИЙ СИГНАЛ НЕДОВОССТАНОВЛЕНИЯ',
     title: 'Растёт нагрузка',
     mode: 'attention',
@@ -129,9 +127,8 @@ export const trainingSignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-  {
+  mesocycle_phase_end: {
     number: 10,
-    type: 'mesocycle_phase_end',
     kicker: 'ЗАМЕТКА · ПЛАНИРОВЩИК',
     title: 'Программа заканчивается',
     mode: 'note',
@@ -158,4 +155,4 @@ export const trainingSignals: SignalCatalogEntry[] = [
       ),
     ],
   },
-]
+} satisfies Partial<Record<RedFlagType, SignalText>>

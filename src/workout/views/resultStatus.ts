@@ -1,6 +1,7 @@
 import { ArrowLeftRight, CircleCheck, CircleDashed, CircleSlash } from '@lucide/vue'
 import type { Component } from 'vue'
 
+import type { WorkoutResultStatus } from '@/domain/workout'
 import type { BadgeVariant } from '@/ui/badge'
 
 interface StatusLook {
@@ -11,7 +12,7 @@ interface StatusLook {
 }
 
 /** How a result is marked, by its status. */
-export const STATUS_LOOKS: Readonly<Record<string, StatusLook>> = {
+export const STATUS_LOOKS: Readonly<Record<WorkoutResultStatus, StatusLook>> = {
   Completed: {
     label: 'Выполнено',
     badge: 'nb-success',
