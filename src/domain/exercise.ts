@@ -1,6 +1,6 @@
 import { formatPluralCount } from '@/core/format'
 
-import type { Labels } from './labels'
+import { findRow, type Labels } from './labels'
 
 export const MUSCLE_GROUP_LABELS: Labels = {
   1: 'Грудь',
@@ -58,6 +58,12 @@ export const EXERCISE_TYPE_SHORT_LABELS: Readonly<Record<ExerciseType, string>> 
   2: 'Кардио',
   3: 'Мобильность',
 }
+
+/** Whatever is of no type that the table knows is done like a strength exercise. */
+export const rowOfType = <Row>(
+  table: Readonly<Record<ExerciseType, Row>>,
+  typeId: number | null | undefined,
+): Row => findRow(table, typeId ?? ExerciseType.Strength) ?? table[ExerciseType.Strength]
 
 export interface MuscleGroupReference {
   id: number

@@ -1,4 +1,4 @@
-import { ExerciseType, isBodyweightEquipment } from './exercise'
+import { ExerciseType, isBodyweightEquipment, rowOfType } from './exercise'
 import {
   IntensityTechnique,
   techniqueOf,
@@ -56,17 +56,15 @@ export function emptyPrescription(): Prescription {
   }
 }
 
-/** Whatever is neither cardio nor mobility is treated as strength. */
-export function defaultPrescriptionForType(
-  exerciseTypeId: ExerciseType | null | undefined,
-): Prescription {
-  const empty = emptyPrescription()
-  if (isCardioType(exerciseTypeId)) {
-    return { ...empty, durationSeconds: 1200, targetHrMin: 120, targetHrMax: 140 }
-  }
-  if (isMobilityType(exerciseTypeId)) return { ...empty, sets: 2, restSeconds: 30, holdSeconds: 30 }
-  return { ...empty, repsMin: 8, repsMax: 12, restSeconds: 120 }
+const USUAL_TARGETS: Readonly<Record<ExerciseType, Partial<Prescription>>> = {
+  [ExerciseType.Strength]: { repsMin: 8, repsMax: 12, restSeconds: 120 },
+  [ExerciseType.Cardio]: { durationSeconds: 1200, targetHrMin: 120, targetHrMax: 140 },
+  [ExerciseType.Mobility]: { sets: 2, restSeconds: 30, holdSeconds: 30 },
 }
+
+export const defaultPrescriptionForType = (
+  exerciseTypeId: ExerciseType | null | undefined,
+): Prescription => ({ ...emptyPrescription(), ...rowOfType(USUAL_TARGETS, exerciseTypeId) })
 
 /** What an exercise of a type begins with, its sets all alike. */
 export const defaultWorkForType = (exerciseTypeId: ExerciseType) => ({

@@ -1,4 +1,4 @@
-import { ExerciseType } from '@/domain/exercise'
+import { ExerciseType, rowOfType } from '@/domain/exercise'
 import {
   emptyPrescription,
   type IndividualSetPrescription,
@@ -54,36 +54,30 @@ function saveStrength(
   }
 }
 
-/** What cardio and mobility keep; the targets of other types go. */
-function keepTargets(typeId: ExerciseType, prescription: Prescription): Prescription {
-  const { sets, repsMin, repsMax, rpe, restSeconds, holdSeconds } = prescription
-  if (typeId === ExerciseType.Mobility) {
-    return { ...emptyPrescription(), sets, repsMin, repsMax, restSeconds, holdSeconds }
-  }
-  const { durationSeconds, targetHrMin, targetHrMax, distanceMeters } = prescription
-  return {
-    ...emptyPrescription(),
-    sets,
-    rpe,
-    restSeconds,
-    durationSeconds,
-    targetHrMin,
-    targetHrMax,
-    distanceMeters,
-  }
-}
+const withoutOwnSets = (targets: Partial<Prescription>): PrescriptionSavePayload => ({
+  ...emptyPrescription(),
+  ...targets,
+  intensityTechniqueId: IntensityTechnique.None,
+  individualSetPrescriptions: [],
+})
 
-export function toSavePayload(
-  typeId: ExerciseType,
+type Save = (
   prescription: Prescription,
   sets: readonly EditableSetPrescription[],
-): PrescriptionSavePayload {
-  if (typeId === ExerciseType.Cardio || typeId === ExerciseType.Mobility) {
-    return {
-      ...keepTargets(typeId, prescription),
-      intensityTechniqueId: IntensityTechnique.None,
-      individualSetPrescriptions: [],
-    }
-  }
-  return saveStrength(prescription, sets)
+) => PrescriptionSavePayload
+
+/** What an exercise of a type keeps; the targets of other types go. */
+const PAYLOADS: Readonly<Record<ExerciseType, Save>> = {
+  [ExerciseType.Strength]: saveStrength,
+  [ExerciseType.Cardio]: (prescription) => {
+    const { sets, rpe, restSeconds, durationSeconds, distanceMeters } = prescription
+    const { targetHrMin, targetHrMax } = prescription
+    const targets = { durationSeconds, distanceMeters, targetHrMin, targetHrMax }
+    return withoutOwnSets({ sets, rpe, restSeconds, ...targets })
+  },
+  [ExerciseType.Mobility]: ({ sets, repsMin, repsMax, restSeconds, holdSeconds }) =>
+    withoutOwnSets({ sets, repsMin, repsMax, restSeconds, holdSeconds }),
 }
+
+export const toSavePayload = (typeId: ExerciseType, ...edited: Parameters<Save>) =>
+  rowOfType(PAYLOADS, typeId)(...edited)

@@ -1,11 +1,5 @@
-import { isBodyweightEquipment } from '@/domain/exercise'
-import {
-  hasAnyWeight,
-  isCardioType,
-  isMobilityType,
-  planSets,
-  type PlannedSet,
-} from '@/domain/prescription'
+import { ExerciseType, isBodyweightEquipment, rowOfType } from '@/domain/exercise'
+import { hasAnyWeight, planSets, type PlannedSet } from '@/domain/prescription'
 import {
   formatDistance,
   formatDuration,
@@ -45,7 +39,14 @@ const REST: Column = {
   show: ({ restSeconds }) => formatRest(restSeconds),
 }
 
-function strengthColumns(entry: ProgramDayEntry, choice: ColumnChoice): Column[] {
+/** What an exercise of a type shows. */
+type ListColumns = (
+  entry: ProgramDayEntry,
+  sets: readonly PlannedSet[],
+  choice: ColumnChoice,
+) => Column[]
+
+const strengthColumns: ListColumns = (entry, _, choice) => {
   const repetitions: Column = {
     heading: 'Повт.',
     target: 'repsMin',
@@ -68,7 +69,7 @@ function strengthColumns(entry: ProgramDayEntry, choice: ColumnChoice): Column[]
   ]
 }
 
-function cardioColumns(sets: readonly PlannedSet[], { mode }: ColumnChoice): Column[] {
+const cardioColumns: ListColumns = (_, sets, { mode }) => {
   const hasDistance = sets.some(({ distanceMeters }) => distanceMeters !== null)
   const hasHeartRate = sets.some((set) => (set.targetHrMin ?? set.targetHrMax) !== null)
   const columns: (Column | false)[] = [
@@ -95,7 +96,7 @@ function cardioColumns(sets: readonly PlannedSet[], { mode }: ColumnChoice): Col
   return columns.filter((column) => column !== false)
 }
 
-function mobilityColumns(entry: ProgramDayEntry, sets: readonly PlannedSet[]): Column[] {
+const mobilityColumns: ListColumns = (entry, sets) => {
   const isHeld = entry.prescription.holdSeconds !== null
   const value: Column = isHeld
     ? {
@@ -112,9 +113,13 @@ function mobilityColumns(entry: ProgramDayEntry, sets: readonly PlannedSet[]): C
   return [value, ...gap, sets.length > 1 ? REST : blank(WIDE)]
 }
 
+const COLUMNS: Readonly<Record<ExerciseType, ListColumns>> = {
+  [ExerciseType.Strength]: strengthColumns,
+  [ExerciseType.Cardio]: cardioColumns,
+  [ExerciseType.Mobility]: mobilityColumns,
+}
+
 export function prescriptionTable(entry: ProgramDayEntry, choice: ColumnChoice) {
   const sets = planSets(entry)
-  if (isCardioType(entry.exerciseTypeId)) return { sets, columns: cardioColumns(sets, choice) }
-  if (isMobilityType(entry.exerciseTypeId)) return { sets, columns: mobilityColumns(entry, sets) }
-  return { sets, columns: strengthColumns(entry, choice) }
+  return { sets, columns: rowOfType(COLUMNS, entry.exerciseTypeId)(entry, sets, choice) }
 }

@@ -1,5 +1,5 @@
-import { isBodyweightEquipment } from '@/domain/exercise'
-import { isCardioType, isMobilityType, planSets } from '@/domain/prescription'
+import { ExerciseType, isBodyweightEquipment, rowOfType } from '@/domain/exercise'
+import { planSets } from '@/domain/prescription'
 import {
   formatDistance,
   formatDuration,
@@ -9,22 +9,21 @@ import {
 import type { ProgramDayEntry } from '@/domain/program'
 
 function describeCardio({ prescription }: ProgramDayEntry): string {
-  const { durationSeconds, distanceMeters, targetHrMin, targetHrMax } = prescription
-  return [
+  const { sets, durationSeconds, distanceMeters, targetHrMin, targetHrMax } = prescription
+  const targets = [
     durationSeconds !== null && formatDuration(durationSeconds),
     distanceMeters !== null && formatDistance(distanceMeters),
     (targetHrMin ?? targetHrMax) !== null &&
       `ЧСС ${formatHeartRateRange(targetHrMin, targetHrMax)}`,
   ]
-    .filter(Boolean)
-    .join(' · ')
+  return `${sets} × ${targets.filter(Boolean).join(' · ')}`
 }
 
 function describeMobility({ prescription }: ProgramDayEntry): string {
-  const { holdSeconds, repsMin, repsMax } = prescription
+  const { sets, holdSeconds, repsMin, repsMax } = prescription
   return holdSeconds === null
-    ? formatRepsRange(repsMin, repsMax)
-    : `удержание ${formatDuration(holdSeconds)}`
+    ? `${sets} × ${formatRepsRange(repsMin, repsMax)}`
+    : `${sets} × удержание ${formatDuration(holdSeconds)}`
 }
 
 /** Nothing where no weight is planned. */
@@ -49,10 +48,12 @@ function describeStrength(entry: ProgramDayEntry): string {
   return `${entry.prescription.sets} × ${reps}${load && ` @ ${load}`}`
 }
 
-/** "3 × 8-12 @ 80 кг": the targets in one line. */
-export function describePlan(entry: ProgramDayEntry): string {
-  const { sets } = entry.prescription
-  if (isCardioType(entry.exerciseTypeId)) return `${sets} × ${describeCardio(entry)}`
-  if (isMobilityType(entry.exerciseTypeId)) return `${sets} × ${describeMobility(entry)}`
-  return describeStrength(entry)
+const DESCRIPTIONS: Readonly<Record<ExerciseType, (entry: ProgramDayEntry) => string>> = {
+  [ExerciseType.Strength]: describeStrength,
+  [ExerciseType.Cardio]: describeCardio,
+  [ExerciseType.Mobility]: describeMobility,
 }
+
+/** "3 × 8-12 @ 80 кг": the targets in one line. */
+export const describePlan = (entry: ProgramDayEntry): string =>
+  rowOfType(DESCRIPTIONS, entry.exerciseTypeId)(entry)

@@ -1,6 +1,5 @@
+import { ExerciseType, rowOfType } from '@/domain/exercise'
 import {
-  isCardioType,
-  isMobilityType,
   isSetRecorded,
   isStrengthType,
   planSet,
@@ -10,14 +9,26 @@ import {
 import type { ProgramDayEntry } from '@/domain/program'
 import { emptySet, type WorkoutSet } from '@/domain/workout'
 
-/** What a set measures when it was done as planned. */
-function measure(entry: ProgramDayEntry, planned: PlannedSet): Partial<WorkoutSet> {
-  const { durationSeconds, distanceMeters, holdSeconds, weight, rpe, rir } = planned
-  const reps = planned.repsMax ?? planned.repsMin
-  if (isCardioType(entry.exerciseTypeId)) return { durationSeconds, distanceMeters }
-  if (isMobilityType(entry.exerciseTypeId)) return holdSeconds === null ? { reps } : { holdSeconds }
-  return { weight, reps, rpe, rir }
+const countReps = ({ repsMax, repsMin }: PlannedSet): number | null => repsMax ?? repsMin
+
+const MEASURES: Readonly<Record<ExerciseType, (planned: PlannedSet) => Partial<WorkoutSet>>> = {
+  [ExerciseType.Strength]: (planned) => {
+    const { weight, rpe, rir } = planned
+    return { weight, reps: countReps(planned), rpe, rir }
+  },
+  [ExerciseType.Cardio]: ({ durationSeconds, distanceMeters }) => ({
+    durationSeconds,
+    distanceMeters,
+  }),
+  [ExerciseType.Mobility]: (planned) => {
+    const { holdSeconds } = planned
+    return holdSeconds === null ? { reps: countReps(planned) } : { holdSeconds }
+  },
 }
+
+/** What a set measures when it was done as planned. */
+const measure = (entry: ProgramDayEntry, planned: PlannedSet): Partial<WorkoutSet> =>
+  rowOfType(MEASURES, entry.exerciseTypeId)(planned)
 
 /** The sets of an exercise that was done as planned. */
 export const buildSetsFromPrescription = (entry: ProgramDayEntry): WorkoutSet[] =>

@@ -1,6 +1,5 @@
 import { formatNumber } from '@/core/format'
-import type { ExerciseType } from '@/domain/exercise'
-import { isCardioType, isMobilityType } from '@/domain/prescription'
+import { ExerciseType, rowOfType } from '@/domain/exercise'
 import { formatDistance, formatDuration, formatValueRange } from '@/domain/prescriptionFormats'
 import { sumVolume } from '@/domain/volume'
 import { DIFFICULTY_LABELS, SetFeedbackMode, type RecordedSet } from '@/domain/workout'
@@ -86,28 +85,31 @@ function sumCardio(sets: Sets): string {
   return parts.filter(Boolean).join(' ')
 }
 
-/** What is told of an exercise's sets: its type decides it, and what was entered. */
-export function tableOf(exerciseTypeId: ExerciseType, sets: Sets): SetsTable {
-  const isUsed = ({ show }: Column) => sets.some((set) => (show(set) ?? null) !== null)
-  const effort = (...numbers: Column[]) =>
-    isUsed(DIFFICULTY) ? [DIFFICULTY] : numbers.filter(isUsed)
+const isUsedIn =
+  (sets: Sets) =>
+  ({ show }: Column): boolean =>
+    sets.some((set) => (show(set) ?? null) !== null)
 
-  if (isCardioType(exerciseTypeId)) {
-    return {
-      caption: 'Результаты кардиоупражнения по подходам',
-      columns: [...[DURATION, DISTANCE, HEART_RATE].filter(isUsed), ...effort(RPE)],
-      total: sumCardio(sets),
-    }
-  }
-  if (isMobilityType(exerciseTypeId)) {
-    return {
-      caption: 'Результаты упражнения на мобильность по подходам',
-      columns: [isUsed(HOLD) ? HOLD : REPETITIONS, ...effort()],
-    }
-  }
-  return {
+const effortOf = (sets: Sets, ...numbers: Column[]): Column[] =>
+  isUsedIn(sets)(DIFFICULTY) ? [DIFFICULTY] : numbers.filter(isUsedIn(sets))
+
+const TABLES: Readonly<Record<ExerciseType, (sets: Sets) => SetsTable>> = {
+  [ExerciseType.Strength]: (sets) => ({
     caption: 'Результаты силового упражнения по подходам',
-    columns: [WEIGHT, REPS, ...effort(RPE, RIR)],
+    columns: [WEIGHT, REPS, ...effortOf(sets, RPE, RIR)],
     total: `Объём: ${formatNumber(sumVolume(sets))}\u00a0кг`,
-  }
+  }),
+  [ExerciseType.Cardio]: (sets) => ({
+    caption: 'Результаты кардиоупражнения по подходам',
+    columns: [...[DURATION, DISTANCE, HEART_RATE].filter(isUsedIn(sets)), ...effortOf(sets, RPE)],
+    total: sumCardio(sets),
+  }),
+  [ExerciseType.Mobility]: (sets) => ({
+    caption: 'Результаты упражнения на мобильность по подходам',
+    columns: [isUsedIn(sets)(HOLD) ? HOLD : REPETITIONS, ...effortOf(sets)],
+  }),
 }
+
+/** What is told of an exercise's sets: its type decides it, and what was entered. */
+export const tableOf = (exerciseTypeId: ExerciseType, sets: Sets): SetsTable =>
+  rowOfType(TABLES, exerciseTypeId)(sets)
