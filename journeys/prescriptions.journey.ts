@@ -26,7 +26,12 @@ test.beforeEach(async ({ page, request }) => {
   await page.goto(`/clients/${clientId}/program`)
 })
 
-test('loads are planned set by set', async ({ page }) => {
+test('loads are planned set by set', async ({ page, isMobile }) => {
+  const exercise = page.getByRole('article').first()
+  // What is worked on comes first: within the screen, and on a phone within one and a half.
+  if (isMobile) await expect.poll(async () => (await exercise.boundingBox())?.y).toBeLessThan(1266)
+  else await expect(exercise).toBeInViewport({ ratio: 1 })
+
   const choose = async (set: number, technique: string) => {
     await page.getByRole('combobox', { name: `Подход ${set}, техника выполнения` }).click()
     await page.getByRole('option', { name: technique }).click()
