@@ -56,7 +56,7 @@ test('a day is written by keyboard, and stored as it was typed', async ({
     await page.keyboard.type(String(prescription.repsMin))
     await page.keyboard.press('Tab')
     await page.keyboard.type(String(prescription.repsMax))
-    await page.getByRole('button', { name: 'Добавить подход' }).press('Enter')
+    for (const key of ['Shift+Tab', 'Shift+Tab', 'Enter']) await page.keyboard.press(key) // one more set
     await page.keyboard.press('Control+Enter')
     // The next one is looked for while this one is being stored.
     await expect(page.getByRole('button', { name: 'Силовое' })).toBeFocused()
