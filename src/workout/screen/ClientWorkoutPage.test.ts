@@ -15,13 +15,14 @@ import {
 import { createAppQueryClient } from '@/core/queryClient'
 import { ExerciseType } from '@/domain/exercise'
 import { emptyPrescription } from '@/domain/prescription'
-import type { ProgramDayEntry } from '@/domain/program'
+import { ClientFeedbackMode, type ProgramDayEntry } from '@/domain/program'
 import type { AuthStore } from '@/identity/authStore'
 import { dumbbellPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
 import AppToaster from '@/ui/AppToaster.vue'
 import { toast } from '@/ui/toast'
 
+import type { StoredDraft } from '../drafts/content'
 import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
 import type { Owner } from '../results/enqueue'
 import { createSet } from '../sets.fixture'
@@ -37,7 +38,6 @@ const stretch = {
 const program = {
   id: 'spring',
   name: 'Весна',
-  clientFeedbackModeId: 1,
   trainerComments: [],
   allowClientAdHocSubstitutions: true,
   clientAdHocSubstitutionFeatureAvailable: true,
@@ -45,8 +45,16 @@ const program = {
 const chest = { id: 'chest', name: 'Грудь', order: 1 }
 /** What the service has of the day now. */
 let exercises: ProgramDayEntry[]
+let clientFeedbackModeId: ClientFeedbackMode
 
 let auth: AuthStore
+
+/** Lies on the device when the page is opened. */
+const keepDraft = (content: Partial<StoredDraft>) => (owner: Owner) => {
+  const place = { mode: 'client', programId: 'spring', dayId: 'chest', date: DATE } as const
+  writeDraft(toDraftKey(owner.authorizationScopeId, place), { ...emptyDraft(), ...content })
+}
+const film = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
 
 async function open(prepare: (owner: Owner) => unknown = () => undefined): Promise<void> {
   const workoutDeloads: unknown[] = []
@@ -54,7 +62,7 @@ async function open(prepare: (owner: Owner) => unknown = () => undefined): Promi
     if (path === 'my/program/spring/deload') workoutDeloads.push(body)
     const trainingDays = [{ ...chest, exercises }]
     if (path === 'my/program/spring') {
-      return Response.json({ ...program, trainingDays, workoutDeloads })
+      return Response.json({ ...program, clientFeedbackModeId, trainingDays, workoutDeloads })
     }
     if (path.startsWith('my/workout-results/day-results')) return Response.json([])
     return path === 'my/trainer' ? Response.json({ telegramHandle: null }) : undefined
@@ -82,6 +90,7 @@ async function open(prepare: (owner: Owner) => unknown = () => undefined): Promi
 
 beforeEach(async () => {
   exercises = [exercise('Жим', 1), exercise('Тяга', 2), stretch]
+  clientFeedbackModeId = ClientFeedbackMode.Simple
   setErrorToaster((text) => toast.error(text))
   await deleteDB('palvano-outbox')
 })
@@ -153,27 +162,27 @@ test('what was typed stays while the workout becomes a light one and its order c
   await expect.element(weight('Жим')).toHaveValue('70')
 })
 
+test('the finish records what stands ready as far as the card shows it', async () => {
+  const press = exercise('Жим', 1)
+  const prescription = { ...press.prescription, sets: 1, rpe: 8, rir: 2 }
+  exercises = [{ ...press, prescription }, exercise('Тяга', 2)]
+  clientFeedbackModeId = ClientFeedbackMode.Advanced
+  await open(keepDraft({ attachments: { Жим: [film] } }))
+  await cardButton('Жим', 'RIR').click()
+  await button('Завершить').click()
+  await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
+  const [op] = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
+  const sets = [{ ...createSet({ weight: 80, reps: 12, rpe: 8 }), feedbackModeId: 2 }]
+  expect(op?.body).toMatchObject({ exerciseEntryId: 'Жим', sets })
+})
+
 test('a film alone records no free choice of which nothing is planned', async () => {
   const prescription = { ...emptyPrescription(), sets: 2 }
   exercises.push({ ...exercise('Отжимания', 4), allowedSubstitutions: [], prescription })
   const { id: _, order: __, prescriptionOverride: ___, ...performedExercise } = dumbbellPress
   const picked = { adHocExerciseId: 'x', substitutionReason: 'Занято', performedExercise }
-  const film = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
-  await open(({ authorizationScopeId }) =>
-    writeDraft(
-      toDraftKey(authorizationScopeId, {
-        mode: 'client',
-        programId: 'spring',
-        dayId: 'chest',
-        date: DATE,
-      }),
-      {
-        ...emptyDraft(),
-        substitutions: { Отжимания: picked },
-        attachments: { Отжимания: [film] },
-      },
-    ),
-  )
+  const attachments = { Отжимания: [film] }
+  await open(keepDraft({ substitutions: { Отжимания: picked }, attachments }))
   await cardButton('Жим гантелей', 'Выполнено').click()
   const refusal = page.getByText('Заполните хотя бы один результат перед сохранением видео')
   await expect.element(refusal).toBeVisible()
