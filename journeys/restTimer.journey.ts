@@ -1,7 +1,12 @@
 import type { APIRequestContext, BrowserContext, Page } from '@playwright/test'
 
+import type { AssignedProgram } from '@/domain/program'
+
+import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
+import { Session } from './support/session'
 import { signIn } from './support/signIn'
+import { press, readIds, STRETCH } from './support/workout'
 
 declare global {
   interface Window {
@@ -175,4 +180,30 @@ test('the timer lies over nothing that a keyboard reaches', async ({ page, conte
     const focused = await page.locator(':focus').boundingBox()
     expect((focused?.y ?? 0) + (focused?.height ?? 0)).toBeLessThanOrEqual(top)
   }
+})
+
+test('the page ends above the timer, also where all is recorded and something is corrected', async ({
+  page,
+  context,
+  request,
+}) => {
+  await openWorkout(page, context)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const { date: recordedDate, ...ids } = readIds(page)
+  const client = await Session.start(request, CLIENT)
+  const program = await readBody<AssignedProgram>(client.get(`my/program/${ids.programId}`))
+  const day = program.trainingDays.find(({ id }) => id === ids.trainingDayId)
+  for (const { id: exerciseEntryId } of day?.exercises ?? []) {
+    await client.post('my/workout-results/skip', { ...ids, recordedDate, exerciseEntryId })
+  }
+  await page.reload()
+  await press(page, STRETCH, 'Изменить')
+  await press(page, STRETCH, 'Подход')
+  await button(page, 'Запустить отдых').click()
+  await button(page, 'Не сейчас').click()
+  await page.getByRole('main').evaluate((main) => main.scrollTo(0, main.scrollHeight))
+  const save = await button(page, 'Сохранить').boundingBox()
+  const timer = await pill(page).boundingBox()
+  expect(timer?.y).toBeGreaterThan((save?.y ?? Infinity) + (save?.height ?? 0))
+  expect((timer?.y ?? 0) + (timer?.height ?? 0)).toBe(page.viewportSize()?.height)
 })
