@@ -4,6 +4,8 @@ import { onDelivery, startOutboxSync } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
 import { useResultWrites } from '@/workout/results/resultWrites'
 
+import './offlineWrites'
+
 export function startOutbox(queryClient: QueryClient): void {
   const auth = useAuthStore()
   const results = useResultWrites()

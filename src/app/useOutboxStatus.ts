@@ -11,6 +11,8 @@ import {
 } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
 
+import './offlineWrites'
+
 const POLL_INTERVAL = 3000
 const EMPTY: OutboxStatusSummary = {
   expiredMediaCount: 0,

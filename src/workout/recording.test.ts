@@ -2,6 +2,7 @@ import { deleteDB } from 'idb'
 import { expect, test } from 'vitest'
 
 import {
+  describeWrites,
   enqueueOutboxOp,
   getOpsForScope,
   onDelivery,
@@ -13,6 +14,7 @@ import { openScreen } from '@/testing/fakeService'
 import { openSession, signInAsTrainer } from '@/testing/fakeSession'
 
 import { useDayResults } from './dayResults'
+import { workoutWrites } from './offlineWrites'
 import { useRecording } from './recording'
 import { useResultWrites } from './results/resultWrites'
 import { clientScope } from './scope'
@@ -45,6 +47,8 @@ function answer(path: string, body: unknown): Response | undefined {
   stored.push({ ...sent, id: 'stored', status: 'Completed', createdOnUtc: '2030-05-01T10:00:00Z' })
   return Response.json('stored', { status: 201 })
 }
+
+describeWrites([workoutWrites])
 
 async function openWorkout() {
   stored = []

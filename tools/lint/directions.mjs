@@ -6,6 +6,7 @@ import { root } from '../prepare.mjs'
 const FEATURES = [
   'roster',
   'client-card',
+  'client-drafts',
   'home',
   'workout',
   'rest-timer',

@@ -17,7 +17,7 @@ export type OutboxSendResult =
 /** Client errors that pass: an old token, a slow or a busy server. */
 const TRANSIENT_SYNC_STATUSES = [401, 408, 425, 429]
 
-export function extractErrorCodes(problem: unknown): string[] {
+function extractErrorCodes(problem: unknown): string[] {
   if (!isRecord(problem)) return []
   const errors: unknown[] = Array.isArray(problem.errors) ? problem.errors : []
   const codes = [
@@ -28,6 +28,10 @@ export function extractErrorCodes(problem: unknown): string[] {
   ]
   return [...new Set(codes.filter((code) => typeof code === 'string'))]
 }
+
+/** Why the server keeps what it has, if that is what an error tells. */
+export const readConflictCodes = (error: unknown): string[] =>
+  error instanceof HTTPError && error.response.status === 409 ? extractErrorCodes(error.data) : []
 
 export function parseRetryAfter({ headers }: Response, now = Date.now()): number | undefined {
   const value = headers.get('Retry-After')?.trim()
@@ -40,12 +44,18 @@ export function parseRetryAfter({ headers }: Response, now = Date.now()): number
   return Number.isNaN(delay) ? undefined : Math.max(0, delay)
 }
 
-export function syncErrorMessage(error: unknown): string {
+function syncErrorMessage(error: unknown): string {
   if (error instanceof HTTPError) {
     return new ApiError(error.response.status, readApiProblem(error.data)).message
   }
   return error instanceof Error ? error.message : 'Ошибка синхронизации'
 }
+
+export const toRefusal = (error: unknown, isObsolete?: boolean): OutboxSendResult => ({
+  kind: 'client-error',
+  message: syncErrorMessage(error),
+  isObsolete,
+})
 
 export function readFailure(error: unknown): OutboxSendResult {
   if (isRequestIdentityChangedError(error)) return { kind: 'deferred' }
@@ -53,8 +63,7 @@ export function readFailure(error: unknown): OutboxSendResult {
   const { response } = error
   const isRefusal = response.status >= 400 && response.status < 500
   if (isRefusal && !TRANSIENT_SYNC_STATUSES.includes(response.status)) {
-    const isObsolete = response.status === 404
-    return { kind: 'client-error', message: syncErrorMessage(error), isObsolete }
+    return toRefusal(error, response.status === 404)
   }
   return { kind: 'transient', retryAfterMs: parseRetryAfter(response) }
 }

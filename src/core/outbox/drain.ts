@@ -1,6 +1,6 @@
-import { isRecord } from '../isRecord'
 import { runUnlessHeld } from '../tabLock'
 import type { OutboxSendResult } from './answers'
+import { findKind } from './kinds'
 import { isMediaReplayExpired } from './media'
 import type { SendOp } from './sender'
 import { getAllOps, removeOp } from './store'
@@ -21,36 +21,27 @@ export const withOutboxDrainLock = <Result>(
   work: () => Promise<Result>,
 ): Promise<Result | undefined> => runUnlessHeld(LOCK, work)
 
-/** The intro draft that a write belongs to; the write that creates it names it in its body. */
-export function draftIdOfOp({ path, body }: Pick<OutboxOp, 'path' | 'body'>): string | null {
-  const [root, draftId] = path.split('/')
-  if (root !== 'client-drafts') return null
-  if (draftId) return draftId
-  return isRecord(body) && typeof body.id === 'string' ? body.id : null
-}
-
 const byCapture = (a: OutboxOp, b: OutboxOp): number => {
   if (a.capturedAt === b.capturedAt) return 0
   return a.capturedAt < b.capturedAt ? -1 : 1
 }
 
-/**
- * The writes that may be sent now, oldest first. Those of an intro draft build on one another, so a
- * younger one waits for the older; a refused one waits for the user and holds up nobody.
- */
+/** The writes that may be sent now, oldest first, unless their kind has an order of its own. */
 export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: number): OutboxOp[] {
-  const waiting = ops.filter(
+  const own = ops.filter(
     (op) =>
-      (op.status === 'pending' || op.status === 'syncing') &&
-      op.identityId === owner.identityId &&
-      op.authorizationScopeId === owner.authorizationScopeId,
+      op.identityId === owner.identityId && op.authorizationScopeId === owner.authorizationScopeId,
   )
-  const heldDrafts = new Set<string>()
-  return waiting.sort(byCapture).filter((op) => {
-    const draftId = draftIdOfOp(op)
-    if (draftId && heldDrafts.has(draftId)) return false
-    const isDue = op.status === 'pending' && op.nextRetryAt <= now && !isMediaReplayExpired(op, now)
-    if (!isDue && draftId) heldDrafts.add(draftId)
+  /** Those that are still here when it is a write's turn. */
+  const left = new Set(own)
+  const isHeld = (op: OutboxOp): boolean => {
+    const waitsFor = findKind(op)?.waitsFor
+    return waitsFor !== undefined && [...left].some((other) => other !== op && waitsFor(op, other))
+  }
+  return own.sort(byCapture).filter((op) => {
+    const canGo = op.status === 'pending' && op.nextRetryAt <= now && !isMediaReplayExpired(op, now)
+    const isDue = canGo && !isHeld(op)
+    if (isDue) left.delete(op)
     return isDue
   })
 }
@@ -88,8 +79,9 @@ async function sendAll(
   let count = 0
   let due: OutboxOp[] = []
   while (canContinue()) {
-    // An older write of the same draft may have come back to the queue since the last look.
-    if (!due[0] || draftIdOfOp(due[0])) due = listDueOps(await getAllOps(), owner, Date.now())
+    // One that it waits for may have come back to the queue since the last look.
+    if (!due[0] || findKind(due[0])?.waitsFor)
+      due = listDueOps(await getAllOps(), owner, Date.now())
     const op = due.shift()
     if (!op) break
     const syncing = await markOpSyncing(op.opId, op.revision)

@@ -1,26 +1,19 @@
 import type { LocalDate } from '../dates'
-import { isRecord } from '../isRecord'
-import { isWorkoutResultPath } from '../workoutPaths'
-import { enrichOutboxBody } from './sender'
+import { findKind, type WriteKind } from './kinds'
 import { updateOpIfRevision } from './store'
 import type { OutboxOp, OutboxOwner } from './types'
 
+type Occasion = NonNullable<WriteKind['occasion']>
+
 /** What people recorded for a trainer whom they have left: it waits here for that trainer's return. */
 export interface EarlierWrites {
-  workoutCount: number
-  /** Of the workouts, in their order. */
+  /** How much there is of what they remember. */
+  occasions: { words: Occasion['words']; count: number }[]
+  /** Of all that, in their order. */
   dates: LocalDate[]
-  /** Everything but workouts. */
+  /** Of the writes that nobody remembers by anything but that something was changed. */
   otherCount: number
   opIds: string[]
-}
-
-/** Every exercise is a write of its own, but people remember workouts. */
-function findWorkout(op: OutboxOp): { id: string; date: LocalDate } | null {
-  const body = enrichOutboxBody(op)
-  if (!isWorkoutResultPath(op.path) || !isRecord(body)) return null
-  const { trainingDayId, recordedDate: date } = body
-  return typeof date === 'string' ? { id: `${trainingDayId}|${date}`, date } : null
 }
 
 /** Null when there is nothing that the person does not know of. */
@@ -35,11 +28,21 @@ export function findEarlierWrites(
       !op.isKnownToWait,
   )
   if (earlier.length === 0) return null
-  const workouts = earlier.map(findWorkout).filter((workout) => workout !== null)
+  const dates = new Set<LocalDate>()
+  const occasions = new Map<Occasion, Set<string>>()
+  let otherCount = 0
+  for (const op of earlier) {
+    const occasion = findKind(op)?.occasion
+    const found = occasion?.find(op)
+    if (occasion && found) {
+      dates.add(found.date)
+      occasions.set(occasion, (occasions.get(occasion) ?? new Set()).add(found.id))
+    } else otherCount += 1
+  }
   return {
-    workoutCount: new Set(workouts.map(({ id }) => id)).size,
-    dates: [...new Set(workouts.map(({ date }) => date))].sort(),
-    otherCount: earlier.length - workouts.length,
+    occasions: [...occasions].map(([{ words }, { size: count }]) => ({ words, count })),
+    dates: [...dates].sort(),
+    otherCount,
     opIds: earlier.map(({ opId }) => opId),
   }
 }

@@ -1,8 +1,10 @@
-export { refreshWorkouts } from './cacheRefresh'
+export { readConflictCodes, toRefusal, type OutboxSendResult } from './answers'
+export { refreshInAllTabs } from './cacheRefresh'
 export { onDelivery, onQueueChange, type Delivery } from './changes'
-export { draftIdOfOp } from './drain'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
+export { describeWrites, type WriteKind } from './kinds'
 export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
+export { sendWrite } from './sender'
 export { startOutboxSync } from './start'
 export {
   dropObsoleteOps,
@@ -15,7 +17,6 @@ export {
   enqueueOutboxOp,
   getOp,
   getOpsForScope,
-  MEDIA_EXPIRED_MESSAGE,
   type OutboxWrite,
 } from './store'
 export { requestOutboxSync } from './sync'

@@ -1,24 +1,20 @@
-import { isRecord } from '../isRecord'
-import { isWorkoutResultPath } from '../workoutPaths'
+import { findKind, type WriteContent } from './kinds'
 import type { MediaReplayDeadline, OutboxOp } from './types'
 
 /** How long after its capture a write may still refer to uploaded files. */
 const REPLAY_WINDOW = 720 * 60 * 60 * 1000
 
-type Write = Pick<OutboxOp, 'path' | 'body'>
+const opAttachmentStorageKeys = (write: WriteContent): string[] =>
+  findKind(write)?.files?.listStorageKeys(write) ?? []
 
-export function opAttachmentStorageKeys({ path, body }: Write): string[] {
-  if (!isWorkoutResultPath(path) || !isRecord(body) || !Array.isArray(body.attachmentKeys)) {
-    return []
-  }
-  const storageKeys = body.attachmentKeys.flatMap((attachment: unknown) => {
-    const storageKey = isRecord(attachment) ? attachment.storageKey : undefined
-    return typeof storageKey === 'string' && storageKey !== '' ? [storageKey] : []
-  })
-  return [...new Set(storageKeys)]
-}
+/** It can't be sent any more until its files are attached anew. */
+export const asExpired = (op: OutboxOp): OutboxOp => ({
+  ...op,
+  status: 'expired',
+  lastError: findKind(op)?.files?.expiredMessage ?? null,
+})
 
-export function mediaReplayDeadline(capturedAt: string): string {
+function mediaReplayDeadline(capturedAt: string): string {
   const time = Date.parse(capturedAt)
   return Number.isNaN(time) ? '' : new Date(time + REPLAY_WINDOW).toISOString()
 }

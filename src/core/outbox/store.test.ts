@@ -1,13 +1,13 @@
 import { deleteDB, openDB } from 'idb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { describeWrites } from './kinds'
 import {
   compareAndSwapOpForOwner,
   enqueueOutboxOp,
   getAllOps,
   getOp,
   getOpsForScope,
-  MEDIA_EXPIRED_MESSAGE,
   removeOp,
   updateOpIfRevision,
   type OutboxWrite,
@@ -28,16 +28,26 @@ const daysAgo = (days: number): string => new Date(Date.now() - days * DAY).toIS
 const write = (changes: Partial<OutboxWrite> = {}): OutboxWrite => ({
   identityId: 'anna',
   authorizationScopeId: 'scope',
-  path: 'my/workout-results',
+  path: 'films/squat',
   body: { note: 'первый' },
   dedupeKey: 'squat',
   capturedAt: new Date().toISOString(),
   ...changes,
 })
 
-const withVideos = (...storageKeys: string[]) => ({
-  attachmentKeys: storageKeys.map((storageKey) => ({ storageKey })),
-})
+const MEDIA_EXPIRED_MESSAGE = 'Прикрепите видео заново'
+
+describeWrites([
+  {
+    isOwn: (path) => path.startsWith('films'),
+    files: {
+      listStorageKeys: ({ body }) => (body as { videos?: string[] }).videos ?? [],
+      expiredMessage: MEDIA_EXPIRED_MESSAGE,
+    },
+  },
+])
+
+const withVideos = (...videos: string[]) => ({ videos })
 
 async function reload({ opId }: OutboxOp): Promise<OutboxOp> {
   const op = await getOp(opId)
@@ -111,7 +121,7 @@ test.each<[string, Partial<OutboxWrite> | null, Partial<OutboxWrite>, Partial<Ou
   [
     'the same body elsewhere',
     null,
-    { body: withVideos('a'), capturedAt: daysAgo(31), path: 'client-drafts' },
+    { body: withVideos('a'), capturedAt: daysAgo(31), path: 'notes' },
     { status: 'pending' },
   ],
   [

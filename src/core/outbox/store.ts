@@ -1,9 +1,6 @@
 import { changeOps, readOps } from './database'
-import { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
+import { asExpired, computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
 import type { OutboxMethod, OutboxOp } from './types'
-
-export const MEDIA_EXPIRED_MESSAGE =
-  'Срок отправки видео истёк. Откройте тренировку и прикрепите видео заново.'
 
 const PORTION = 100
 
@@ -165,6 +162,6 @@ export function enqueueOutboxOp({
     const wasExpired =
       existing && (existing.status === 'expired' || isMediaReplayExpired(existing, now))
     const isExpired = (wasExpired && freshMediaKeys.length === 0) || isMediaReplayExpired(op, now)
-    return isExpired ? { ...op, status: 'expired', lastError: MEDIA_EXPIRED_MESSAGE } : op
+    return isExpired ? asExpired(op) : op
   })
 }

@@ -1,5 +1,5 @@
-import { isMediaReplayExpired } from './media'
-import { getAllOps, getOpsForScope, MEDIA_EXPIRED_MESSAGE, updateOpIfRevision } from './store'
+import { asExpired, isMediaReplayExpired } from './media'
+import { getAllOps, getOpsForScope, updateOpIfRevision } from './store'
 import type { OutboxOp } from './types'
 
 const SECOND = 1000
@@ -55,9 +55,7 @@ export function releaseOp(opId: string, revision: number): Stored {
 }
 
 export function markOpExpired(opId: string, revision: number): Stored {
-  return updateOpIfRevision(opId, revision, (op) =>
-    leaveSyncing(op, { status: 'expired', lastError: MEDIA_EXPIRED_MESSAGE, nextRetryAt: 0 }),
-  )
+  return updateOpIfRevision(opId, revision, (op) => leaveSyncing(asExpired(op), { nextRetryAt: 0 }))
 }
 
 async function countStored(changes: Stored[]): Promise<number> {

@@ -1,10 +1,10 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { refreshWorkouts } from '@/core/outbox'
 import { changeAnswer } from '@/core/queryHooks'
 import type { WorkoutResult } from '@/domain/workout'
 
 import { readStoredResults } from '../results/readStoredResults'
+import { refreshWorkouts } from '../results/staleKeys'
 import { clientScope } from '../scope'
 
 /** What the service has of a client's training day, without what waits on this device. */

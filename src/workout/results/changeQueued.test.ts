@@ -1,16 +1,12 @@
 import { deleteDB } from 'idb'
 import { beforeEach, expect, test } from 'vitest'
 
-import {
-  compareAndSwapOpForOwner,
-  enqueueOutboxOp,
-  getOp,
-  MEDIA_EXPIRED_MESSAGE,
-} from '@/core/outbox'
+import { compareAndSwapOpForOwner, describeWrites, enqueueOutboxOp, getOp } from '@/core/outbox'
 import type { WorkoutResultChange } from '@/domain/workout'
 
+import { workoutWrites } from '../offlineWrites'
 import { changeQueued } from './changeQueued'
-import { readBody } from './queuedWrite'
+import { MEDIA_EXPIRED_MESSAGE, readBody } from './queuedWrite'
 
 const anna = { identityId: 'anna', authorizationScopeId: 'scope' }
 const place = {
@@ -24,6 +20,7 @@ const sets = [{ setNumber: 1, reps: 9 }] as unknown as WorkoutResultChange['sets
 const replacement = { allowedSubstitutionId: 'goblet', substitutionReason: 'Занята стойка' }
 const LONG_AGO = '2020-05-01T10:00:00.000Z'
 
+describeWrites([workoutWrites])
 beforeEach(() => deleteDB('palvano-outbox'))
 
 const enqueue = (path: string, body: object, capturedAt = new Date().toISOString()) =>

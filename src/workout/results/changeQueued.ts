@@ -4,7 +4,6 @@ import {
   compareAndSwapOpForOwner,
   computeMediaReplayDeadlines,
   isMediaReplayExpired,
-  MEDIA_EXPIRED_MESSAGE,
   requestOutboxSync,
   type OutboxOp,
 } from '@/core/outbox'
@@ -12,7 +11,7 @@ import { isRecordPath } from '@/core/workoutPaths'
 import type { WorkoutResultChange } from '@/domain/workout'
 
 import { toDedupeKey, toStorageKeys, type Owner } from './enqueue'
-import { isAsPlanned, readBody, type WriteBody } from './queuedWrite'
+import { isAsPlanned, MEDIA_EXPIRED_MESSAGE, readBody, type WriteBody } from './queuedWrite'
 import { toSubstitutionFields } from './substitutionFields'
 
 const isExpired = (op: OutboxOp): boolean =>

@@ -12,6 +12,9 @@ import type {
 
 import type { QueueMark } from './shownResult'
 
+export const MEDIA_EXPIRED_MESSAGE =
+  'Срок отправки видео истёк. Откройте тренировку и прикрепите видео заново.'
+
 /** What a write says of a result. The fields that it leaves out stay as they are. */
 export interface WriteBody extends Partial<DatedExercise> {
   status?: number

@@ -2,7 +2,6 @@ import { useQueryClient } from '@tanstack/vue-query'
 
 import { isOffline } from '@/core/connectivity'
 import { ApiError, ExplainedError } from '@/core/errors'
-import { refreshWorkouts } from '@/core/outbox'
 import type { Path } from '@/core/path'
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -14,6 +13,7 @@ import type { WorkoutScope } from '../scope'
 import type { ResultWrite, WriteBody } from './queuedWrite'
 import { readStoredResults } from './readStoredResults'
 import { useResultWrites } from './resultWrites'
+import { refreshWorkouts } from './staleKeys'
 
 const OFFLINE = 'Замена из библиотеки записывается только при связи с сервером'
 const UNCLEAR =

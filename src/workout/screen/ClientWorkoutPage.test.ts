@@ -8,9 +8,9 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { setErrorToaster } from '@/core/errorToast'
 import {
   compareAndSwapOpForOwner,
+  describeWrites,
   enqueueOutboxOp,
   getOpsForScope,
-  MEDIA_EXPIRED_MESSAGE,
 } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
 import { ExerciseType } from '@/domain/exercise'
@@ -24,7 +24,9 @@ import { toast } from '@/ui/toast'
 
 import type { StoredDraft } from '../drafts/content'
 import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
+import { workoutWrites } from '../offlineWrites'
 import type { Owner } from '../results/enqueue'
+import { MEDIA_EXPIRED_MESSAGE } from '../results/queuedWrite'
 import { createSet } from '../sets.fixture'
 import { button, card, cardButton, exercise, weight } from './cards.fixture'
 import ClientWorkoutPage from './ClientWorkoutPage.vue'
@@ -46,6 +48,8 @@ const chest = { id: 'chest', name: 'Грудь', order: 1 }
 /** What the service has of the day now. */
 let exercises: ProgramDayEntry[]
 let clientFeedbackModeId: ClientFeedbackMode
+
+describeWrites([workoutWrites])
 
 let auth: AuthStore
 

@@ -1,8 +1,8 @@
-import type { ApiClient } from '../http'
-import { isRecord } from '../isRecord'
-import { pathTo, type Path } from '../path'
-import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../workoutPaths'
-import { type OutboxOp } from './types'
+import type { ApiClient } from '@/core/http'
+import { isRecord } from '@/core/isRecord'
+import type { OutboxOp } from '@/core/outbox'
+import { pathTo, type Path } from '@/core/path'
+import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '@/core/workoutPaths'
 
 /** What the repair reads of a result that the server holds already. */
 interface StoredResult {
@@ -68,8 +68,7 @@ export interface StoredCounterpart {
  */
 export async function findStoredCounterpart(
   client: ApiClient,
-  { path }: OutboxOp,
-  body: unknown,
+  { path, body }: OutboxOp,
 ): Promise<StoredCounterpart | undefined> {
   const scope = isRecordPath(path) ? findWorkoutScope(path) : undefined
   if (!scope || !isRecord(body)) return undefined

@@ -1,0 +1,77 @@
+import type { ApiClient } from '@/core/http'
+import { isRecord } from '@/core/isRecord'
+import {
+  readConflictCodes,
+  sendWrite,
+  toRefusal,
+  type OutboxOp,
+  type OutboxSendResult,
+} from '@/core/outbox'
+import { isRecordPath } from '@/core/workoutPaths'
+
+import { attachVideos, findStoredCounterpart, listAttachments } from './storedCounterpart'
+
+const ALREADY_EXISTS = 'WorkoutResults.AlreadyExists'
+const STALE_OFFLINE_WRITE = 'WorkoutResults.StaleOfflineWrite'
+
+/** The reason why the service keeps what it has of a workout, if that is what an error tells. */
+function findConflict(error: unknown): string | undefined {
+  const codes = readConflictCodes(error)
+  return [STALE_OFFLINE_WRITE, ALREADY_EXISTS].find((code) => codes.includes(code))
+}
+
+async function submit(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult> {
+  if (op.method !== 'PUT' || !isRecord(op.body)) return sendWrite(client, op)
+  const { attachmentKeys: _, ...changes } = op.body
+  const sent = await sendWrite(client, { ...op, body: changes })
+  await attachVideos(client, op.path, op.body)
+  return sent
+}
+
+/** Newer content stands, but a film of the workout is content of its own. */
+async function keepStored(
+  client: ApiClient,
+  path: string,
+  body: unknown,
+): Promise<OutboxSendResult> {
+  await attachVideos(client, path, body)
+  return { kind: 'already-exists' }
+}
+
+async function settleConflict(
+  client: ApiClient,
+  op: OutboxOp,
+  error: unknown,
+): Promise<OutboxSendResult> {
+  const { method, path, body } = op
+  const isStale = findConflict(error) === STALE_OFFLINE_WRITE
+  if (method === 'PUT') {
+    await attachVideos(client, path, body)
+    return toRefusal(error, true) // whoever has corrected something decides whether it still holds
+  }
+  const hasNothingToAdd = isStale && listAttachments(body).length === 0
+  if (!isRecordPath(path) || hasNothingToAdd) return { kind: 'already-exists' }
+
+  const stored = await findStoredCounterpart(client, op)
+  if (!stored) return toRefusal(error) // nobody else has what was entered
+  if (isStale) return keepStored(client, stored.path, body)
+  try {
+    if (Object.keys(stored.changes).length > 0)
+      await client.put(stored.path, { json: stored.changes })
+  } catch (refusal) {
+    if (findConflict(refusal)) return keepStored(client, stored.path, body)
+    throw refusal
+  }
+  await attachVideos(client, stored.path, body)
+  return { kind: 'created', serverId: stored.id }
+}
+
+/** The service has one result of an exercise a day: what it has already takes over what is new. */
+export async function sendResult(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult> {
+  try {
+    return await submit(client, op)
+  } catch (error) {
+    if (!findConflict(error)) throw error
+    return settleConflict(client, op, error)
+  }
+}

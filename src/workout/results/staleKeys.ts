@@ -1,0 +1,61 @@
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+
+import { refreshInAllTabs } from '@/core/outbox'
+import { queryKeys } from '@/core/queryKeys'
+import type { WorkoutScopeName } from '@/core/workoutPaths'
+
+interface RecordedDay {
+  scope: WorkoutScopeName
+  programId: string
+  trainingDayId: string
+}
+
+const { dashboard, effectivePreviousResults, food } = queryKeys
+const { my, programs, selfTraining, workoutLaunch, workouts } = queryKeys
+
+const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => QueryKey[]> = {
+  client: (programId, dayId) => [
+    my.workoutResults(programId, dayId),
+    my.daySummaryPrefix(programId, dayId),
+    my.dayDates(programId, dayId),
+    my.programDaysStatus(programId),
+    my.dashboard(),
+    my.program(),
+    my.strengthExercises(),
+    ['my', 'strength'],
+    food.diary.all(),
+  ],
+  self: (programId, dayId) => [
+    selfTraining.dayResults(programId, dayId),
+    selfTraining.daySummaryPrefix(programId, dayId),
+    selfTraining.program(),
+    selfTraining.history(),
+    selfTraining.programDetail(programId),
+    selfTraining.strengthExercises(),
+    ['self-training', 'strength'],
+    food.self.all(),
+  ],
+  trainer: (programId, dayId) => [
+    workouts.results(programId, dayId),
+    workouts.daySummaryPrefix(programId, dayId),
+    workouts.dayDates(programId, dayId),
+    workouts.all(),
+    workoutLaunch.data(),
+    programs.assignedDetail(programId),
+    dashboard.all(),
+    ['progress', 'strength'],
+    ['food-diary', 'week-adherence'],
+    ['food-diary', 'summary'],
+    food.trainer.all(),
+  ],
+}
+
+/** Everything that shows or counts the results of a training day. */
+export const listKeysOfResults = ({ scope, programId, trainingDayId }: RecordedDay): QueryKey[] => [
+  effectivePreviousResults.program(programId),
+  ...KEYS[scope](programId, trainingDayId),
+]
+
+/** Something was recorded without the queue. */
+export const refreshWorkouts = (queryClient: QueryClient, day: RecordedDay): void =>
+  refreshInAllTabs(queryClient, listKeysOfResults(day))
