@@ -210,6 +210,7 @@ test('what was recorded for an earlier trainer is told of, and arrives when they
     visibility: 'visible',
     revision: 1,
   })
+  await page.reload()
   await expect(alert).toContainText('5 мая 2021')
   await alert.getByRole('button', { name: 'Понятно' }).click()
   await expect(alert).toBeHidden()

@@ -143,6 +143,29 @@ test('an unreadable database is reported until it can be read again', async () =
   await expect.element(alert).not.toBeInTheDocument()
 })
 
+test('what nobody announces is noticed all the same', async () => {
+  await navigator.locks.request('palvano-outbox-drain', async () => {
+    await enqueue('squat', {
+      ...withVideo,
+      capturedAt: new Date(Date.now() - 29 * DAY).toISOString(),
+    })
+    await render(OfflineQueueBadge)
+    vi.setSystemTime(Date.now() + 2 * DAY)
+    await wait(60_000)
+    const alert = page.getByRole('alert')
+    await expect.element(alert).toHaveTextContent('Видео нужно прикрепить заново: 1')
+
+    vi.spyOn(console, 'error').mockReturnValue()
+    const later = await openDB('palvano-outbox', 2)
+    await wait(60_000)
+    await expect.element(alert.first()).toHaveTextContent('Локальные данные временно недоступны')
+    later.close()
+    await deleteDB('palvano-outbox')
+    await wait(3000)
+    await expect.element(alert).not.toBeInTheDocument()
+  })
+})
+
 test('people are told once what waits for an earlier trainer', async () => {
   const exercise = (trainingDayId: string, recordedDate: string, exerciseEntryId: string) =>
     enqueue([trainingDayId, recordedDate, exerciseEntryId].join(), {

@@ -1,5 +1,4 @@
-import { useIntervalFn } from '@vueuse/core'
-import { reactive, ref, toRefs } from 'vue'
+import { computed, ref } from 'vue'
 
 import {
   acknowledgeEarlierWrites,
@@ -7,94 +6,59 @@ import {
   readOutboxStatus,
   requestOutboxSync,
   retryFailedVisibleOps,
-  type OutboxStatusSummary,
+  useStoredWrites,
 } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
 
 import './offlineWrites'
 
-const POLL_INTERVAL = 3000
-const EMPTY: OutboxStatusSummary = {
-  expiredMediaCount: 0,
-  failedCount: 0,
-  failedError: null,
-  obsoleteCount: 0,
-  pendingCount: 0,
-  earlierWrites: null,
-}
+const NOBODY = { identityId: '', authorizationScopeId: '' }
 
 /** What the outbox still holds for the signed-in person. */
 export function useOutboxStatus() {
   const auth = useAuthStore()
+  const stored = useStoredWrites()
   const getScope = (): string | null => auth.durableAuthorizationScopeId
-  const summary = reactive({ ...EMPTY })
   const isRetrying = ref(false)
-  const storageUnavailable = ref(false)
 
-  async function refresh(): Promise<void> {
+  const summary = computed(() => {
+    const { user, durableAuthorizationScopeId: authorizationScopeId } = auth
+    const isKnown = user && authorizationScopeId
+    const owner = isKnown ? { identityId: user.identityId, authorizationScopeId } : NOBODY
+    return readOutboxStatus(stored.writes, owner)
+  })
+
+  async function change(write: (scope: string) => Promise<unknown>): Promise<void> {
     const scope = getScope()
-    const { user } = auth
-    let read = EMPTY
-    let isReadable = true
+    if (!scope) return
     try {
-      if (scope && user) {
-        const { identityId } = user
-        read = await readOutboxStatus({ identityId, authorizationScopeId: scope })
-      }
+      await write(scope)
     } catch {
-      isReadable = false // the store has logged it
+      // the store has logged it, and the refresh shows what is left
     }
-    if (getScope() !== scope) return
-    if (isReadable) Object.assign(summary, read)
-    storageUnavailable.value = !isReadable
+    await stored.refresh()
   }
 
   async function retryFailed(): Promise<void> {
-    const scope = getScope()
-    if (isRetrying.value || !scope) return
+    if (isRetrying.value) return
     isRetrying.value = true
-    try {
-      await retryFailedVisibleOps(scope, {
-        getCurrentScope: getScope,
-        requestSync: requestOutboxSync,
-      })
-    } catch {
-      // the store has logged it, and the refresh shows what is left
-    } finally {
-      await refresh()
-      isRetrying.value = false
-    }
+    await change((scope) =>
+      retryFailedVisibleOps(scope, { getCurrentScope: getScope, requestSync: requestOutboxSync }),
+    )
+    isRetrying.value = false
   }
-
-  async function change(write: () => Promise<void>): Promise<void> {
-    try {
-      await write()
-    } catch {
-      // the store has logged it, and the refresh shows what is left
-    }
-    await refresh()
-  }
-
-  const acknowledge = () =>
-    change(async () => {
-      if (summary.earlierWrites) await acknowledgeEarlierWrites(summary.earlierWrites)
-    })
-
-  const dropObsolete = () =>
-    change(async () => {
-      const scope = getScope()
-      if (scope) await dropObsoleteOps(scope)
-    })
-
-  useIntervalFn(refresh, POLL_INTERVAL, { immediateCallback: true })
 
   return {
-    ...toRefs(summary),
+    summary,
     isRetrying,
-    storageUnavailable,
-    refresh,
+    storageUnavailable: computed(() => stored.isUnreadable),
+    refresh: stored.refresh,
     retryFailed,
-    dropObsolete,
-    acknowledge,
+    dropObsolete: () => change(dropObsoleteOps),
+    acknowledge: () =>
+      change(async () => {
+        const { earlierWrites } = summary.value
+        if (earlierWrites) await acknowledgeEarlierWrites(earlierWrites)
+      }),
   }
 }

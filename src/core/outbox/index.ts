@@ -1,6 +1,6 @@
 export { readConflictCodes, toRefusal, type OutboxSendResult } from './answers'
 export { refreshInAllTabs } from './cacheRefresh'
-export { onDelivery, onQueueChange, type Delivery } from './changes'
+export { onDelivery, type Delivery } from './changes'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
 export { describeWrites, type WriteKind } from './kinds'
 export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
@@ -22,3 +22,4 @@ export {
 export { requestOutboxSync } from './sync'
 export { retryFailedOps } from './transitions'
 export type { OutboxOp } from './types'
+export { useStoredWrites } from './useStoredWrites'

@@ -1,5 +1,5 @@
 import { findEarlierWrites, type EarlierWrites } from './earlierWrites'
-import { getAllOps, getOpsForScope, removeOp } from './store'
+import { getOpsForScope, removeOp } from './store'
 import { expireStaleMediaOps, retryFailedOps } from './transitions'
 import type { OutboxOp, OutboxOpStatus, OutboxOwner } from './types'
 
@@ -17,11 +17,12 @@ export interface OutboxStatusSummary {
 
 const isVisible = ({ visibility }: OutboxOp): boolean => visibility !== 'silent'
 
-export async function readOutboxStatus(owner: OutboxOwner): Promise<OutboxStatusSummary> {
-  const { authorizationScopeId } = owner
-  await expireStaleMediaOps(authorizationScopeId)
-  const all = (await getAllOps()).filter(isVisible)
-  const ops = all.filter((op) => op.authorizationScopeId === authorizationScopeId)
+export function readOutboxStatus(
+  stored: readonly OutboxOp[],
+  owner: OutboxOwner,
+): OutboxStatusSummary {
+  const all = stored.filter(isVisible)
+  const ops = all.filter((op) => op.authorizationScopeId === owner.authorizationScopeId)
   const having = (...statuses: OutboxOpStatus[]): OutboxOp[] =>
     ops.filter(({ status }) => statuses.includes(status))
   const failed = having('failed')

@@ -83,11 +83,13 @@ export async function retryFailedOps(
   )
 }
 
+/** Its files are too old to be sent, and it doesn't say so yet. */
+export const isStaleMediaOp = (op: OutboxOp, now: number): boolean =>
+  op.status !== 'syncing' && op.status !== 'expired' && isMediaReplayExpired(op, now)
+
 export async function expireStaleMediaOps(scope?: string, now = Date.now()): Promise<number> {
   const ops = await (scope === undefined ? getAllOps() : getOpsForScope(scope))
-  const stale = ops.filter(
-    (op) => op.status !== 'syncing' && op.status !== 'expired' && isMediaReplayExpired(op, now),
-  )
+  const stale = ops.filter((op) => isStaleMediaOp(op, now))
   return countStored(stale.map(({ opId, revision }) => markOpExpired(opId, revision)))
 }
 
