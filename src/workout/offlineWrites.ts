@@ -1,8 +1,8 @@
 import { formatLocalDate } from '@/core/dates'
 import { isRecord } from '@/core/isRecord'
 import type { OutboxOp, WriteKind } from '@/core/outbox'
-import { findWorkoutScope, isWorkoutResultPath } from '@/core/workoutPaths'
 
+import { findWorkoutScope, isWorkoutResultPath } from './paths'
 import { MEDIA_EXPIRED_MESSAGE } from './results/queuedWrite'
 import { sendResult } from './results/sendResult'
 import { listKeysOfResults } from './results/staleKeys'

@@ -2,7 +2,8 @@ import type { QueryKey } from '@tanstack/vue-query'
 
 import { pathTo, type Path } from '@/core/path'
 import { queryKeys } from '@/core/queryKeys'
-import { WORKOUT_PATHS, type WorkoutScopeName } from '@/core/workoutPaths'
+
+import { WORKOUT_PATHS, type WorkoutScopeName } from './paths'
 
 type DayKey = (programId: string, dayId: string) => QueryKey
 

@@ -1,9 +1,9 @@
 import { ApiError, isNetworkFailure } from '@/core/errors'
 import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
-import { WORKOUT_PATHS } from '@/core/workoutPaths'
 import type { AdHocOperationStatus } from '@/domain/workout'
 
+import { WORKOUT_PATHS } from '../paths'
 import type { AdHocSubstitutionRequest } from './request'
 
 const path = WORKOUT_PATHS.client.results

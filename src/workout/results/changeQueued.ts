@@ -7,9 +7,9 @@ import {
   requestOutboxSync,
   type OutboxOp,
 } from '@/core/outbox'
-import { isRecordPath } from '@/core/workoutPaths'
 import type { WorkoutResultChange } from '@/domain/workout'
 
+import { isRecordPath } from '../paths'
 import { toDedupeKey, toStorageKeys, type Owner } from './enqueue'
 import { isAsPlanned, MEDIA_EXPIRED_MESSAGE, readBody, type WriteBody } from './queuedWrite'
 import { toSubstitutionFields } from './substitutionFields'

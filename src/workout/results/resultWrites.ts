@@ -2,9 +2,9 @@ import { defineStore } from 'pinia'
 import { computed, shallowRef, watch } from 'vue'
 
 import { useStoredWrites, type Delivery } from '@/core/outbox'
-import { findWorkoutScope } from '@/core/workoutPaths'
 import { useAuthStore } from '@/identity/authStore'
 
+import { findWorkoutScope } from '../paths'
 import { readDelivered, storeDelivered } from './deliveredWrites'
 import type { DeliveredWrite, ResultWrite } from './queuedWrite'
 

@@ -7,8 +7,8 @@ import {
   type OutboxOp,
   type OutboxSendResult,
 } from '@/core/outbox'
-import { isRecordPath } from '@/core/workoutPaths'
 
+import { isRecordPath } from '../paths'
 import { attachVideos, findStoredCounterpart, listAttachments } from './storedCounterpart'
 
 const ALREADY_EXISTS = 'WorkoutResults.AlreadyExists'

@@ -2,7 +2,8 @@ import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 
 import { refreshInAllTabs } from '@/core/outbox'
 import { queryKeys } from '@/core/queryKeys'
-import type { WorkoutScopeName } from '@/core/workoutPaths'
+
+import type { WorkoutScopeName } from '../paths'
 
 interface RecordedDay {
   scope: WorkoutScopeName

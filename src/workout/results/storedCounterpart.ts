@@ -2,7 +2,8 @@ import type { ApiClient } from '@/core/http'
 import { isRecord } from '@/core/isRecord'
 import type { OutboxOp } from '@/core/outbox'
 import { pathTo, type Path } from '@/core/path'
-import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '@/core/workoutPaths'
+
+import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../paths'
 
 /** What the repair reads of a result that the server holds already. */
 interface StoredResult {

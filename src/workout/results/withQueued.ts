@@ -1,6 +1,6 @@
-import { findWorkoutScope, isRecordPath, type WorkoutScopeName } from '@/core/workoutPaths'
 import type { WorkoutResult } from '@/domain/workout'
 
+import { findWorkoutScope, isRecordPath, type WorkoutScopeName } from '../paths'
 import { readBody, readContent, readMark, statusAfter, type ResultWrite } from './queuedWrite'
 import { isUnsent, unsentId, type ShownResult } from './shownResult'
 

@@ -1,4 +1,4 @@
-import { pathTo, type Path } from './path'
+import { pathTo, type Path } from '@/core/path'
 
 /** Who records, and for whom: a client, a trainer for a client, a trainer for themself. */
 export type WorkoutScopeName = 'client' | 'trainer' | 'self'
