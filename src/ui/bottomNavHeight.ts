@@ -15,10 +15,10 @@ export function trackBottomNavHeight(element: Readonly<Ref<HTMLElement | null>>)
     if (owner === self && element.value) height.value = element.value.getBoundingClientRect().height
   }
 
+  // It reports the first size too, once the page has been laid out anyway.
   useResizeObserver(element, measure, { box: 'border-box' })
   onMounted(() => {
     owner = self
-    measure()
   })
   onUnmounted(() => {
     if (owner !== self) return

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { h } from 'vue'
 
@@ -15,15 +15,15 @@ const showBar = (height: number) =>
 test('what floats above the bar follows the one mounted last', async () => {
   const height = useBottomNavHeight()
   const first = await showBar(80)
-  expect(height.value).toBe(80)
+  await expect.poll(() => height.value).toBe(80)
   const second = await showBar(120)
-  expect(height.value).toBe(120)
+  await expect.poll(() => height.value).toBe(120)
   await first.unmount()
   expect(height.value).toBe(120)
 
   const content = second.container.querySelector<HTMLElement>('nav div div')
   if (content) content.style.height = '100px'
-  await vi.waitFor(() => expect(height.value).toBe(100))
+  await expect.poll(() => height.value).toBe(100)
   await second.unmount()
   expect(height.value).toBe(0)
 })
