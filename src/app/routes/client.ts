@@ -6,7 +6,13 @@ export const loadClientArea = () => import('./clientModules')
 const page = createAreaLoader(loadClientArea)
 
 export const loadClientLayout = page('ClientLayout')
-export const loadRestTimer = page('RestTimer')
+
+/** Parts of pages that must open without a network too. */
+export const clientParts = [
+  page('RestTimer'),
+  page('RecordStepsDialog'),
+  page('RecordWeightDialog'),
+]
 
 /** Pages of the client's area, "/c". */
 export const clientPages: PageRoute[] = [

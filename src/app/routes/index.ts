@@ -4,16 +4,10 @@ import { clientRouteGuard, trainerRouteGuard } from '@/identity/guards'
 
 import { scoped } from '../frame/scopedLayout'
 import { loadRouteComponent } from '../lazyRoute'
-import { clientPages, loadClientArea, loadClientLayout, loadRestTimer } from './client'
+import { clientPages, clientParts, loadClientLayout } from './client'
 import { getOfflineLoaders, toRouteRecord } from './pages'
 import { loadPublicArea, publicRoutes } from './public'
-import {
-  clientCardTabs,
-  loadClientCard,
-  loadTrainerArea,
-  loadTrainerLayout,
-  trainerPages,
-} from './trainer'
+import { clientCardTabs, loadClientCard, loadTrainerLayout, trainerPages } from './trainer'
 
 const loadConnectionPage = () => import('../ConnectionRecoveryPage.vue')
 
@@ -62,10 +56,10 @@ function findArea(path: string, isSignedIn: boolean) {
   if (path === '/welcome') return undefined // what most visitors see first comes without a detour
   if (publicRoutes.some((route) => path.startsWith(route.path))) return loadPublicArea
   if (!isSignedIn) return undefined // strangers are sent elsewhere
-  return /^\/c(\/|$)/.test(path) ? loadClientArea : loadTrainerArea
+  return /^\/c(\/|$)/.test(path) ? loadClientLayout : loadTrainerLayout
 }
 
-/** All pages of an area come by way of it, so it starts before there is a router to ask for them. */
+/** The frame brings most of what an area's first page needs, so it starts before there is a router. */
 export function fetchArea(path: string, isSignedIn: boolean): void {
   // The router asks again, and deals with the failure.
   findArea(path, isSignedIn)?.().catch(() => undefined)
@@ -78,5 +72,5 @@ export const offlinePages = {
     loadClientCard,
     ...getOfflineLoaders([...trainerPages, ...clientCardTabs]),
   ],
-  '/c': [loadConnectionPage, loadRestTimer, ...getOfflineLoaders(clientPages)],
+  '/c': [loadConnectionPage, ...clientParts, ...getOfflineLoaders(clientPages)],
 }
