@@ -9,6 +9,7 @@ import { defineConfig } from 'vitest/config'
 import packageFile from './package.json' with { type: 'json' }
 import { findChromium } from './tools/chromium.mjs'
 import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
+import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
 
 // Bundled up front: a library found in the middle of a test run would reload the page.
 const libraries = [
@@ -33,6 +34,7 @@ export default defineConfig({
     vue({ features: { optionsAPI: false } }),
     tailwindcss(),
     paintSplashFirst,
+    compileStartFilesAhead,
     writeSecurityPolicy,
   ],
   resolve: {
@@ -44,7 +46,9 @@ export default defineConfig({
     sourcemap: false,
     modulePreload: { polyfill: false },
     // The first script names every other one: their titles alone weigh some kilobytes there.
-    rolldownOptions: { output: { chunkFileNames: 'assets/[hash:7].js' } },
+    rolldownOptions: {
+      output: { chunkFileNames: 'assets/[hash:7].js', codeSplitting: { groups: startFiles } },
+    },
   },
   test: {
     include: ['src/**/*.test.ts', 'service/**/*.test.ts'],

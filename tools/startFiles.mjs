@@ -1,0 +1,117 @@
+import { basename, extname } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+/** @typedef {import('vite').Rolldown.ChunkingContext} Context */
+
+const IMPORTED_NAMES = /import\s*\{([^}]*)\}\s*from/g
+
+const toWord = (/** @type {string} */ name) => name.toLowerCase().replaceAll(/[^a-z\d]/g, '')
+
+const findSource = (/** @type {string} */ file) =>
+  fileURLToPath(new URL(`../src/app/${file}`, import.meta.url))
+
+/**
+ * The index of a library imports all of it: there, only what is named like something imported counts.
+ * @param {Context} context
+ * @param {string} id
+ */
+function findImports(context, id) {
+  const { importedIds = [], code } = context.getModuleInfo(id) ?? {}
+  const names = [...(code ?? '').matchAll(IMPORTED_NAMES)].flatMap(([, list = '']) =>
+    list.split(',').map((name) => toWord(name.replace(/ as .*/s, ''))),
+  )
+  return importedIds.flatMap((imported) => {
+    const parts = context.getModuleInfo(imported)?.importedIds ?? []
+    const isIndex = imported.includes('node_modules') && parts.length > 12
+    if (!isIndex) return [imported]
+    return parts.filter((part) => names.includes(toWord(basename(part, extname(part)))))
+  })
+}
+
+/**
+ * @param {Context} context
+ * @param {string[]} files
+ */
+function findAllImports(context, files) {
+  const modules = new Set(files) // grows while it is walked through
+  for (const id of modules) for (const imported of findImports(context, id)) modules.add(imported)
+  return modules
+}
+
+/**
+ * Finds the pages with these names, or all of them, that a module of `app/routes` loads.
+ * @param {Context} context
+ * @param {string} area
+ * @param {string[]} names
+ */
+function findPages(context, area, ...names) {
+  const pages = context.getModuleInfo(findSource(`routes/${area}.ts`))?.dynamicallyImportedIds ?? []
+  const found = names.map((name) => pages.find((id) => basename(id, '.vue') === name))
+  if (found.includes(undefined)) throw new Error(`${area} lacks one of ${names.join()}`)
+  return names.length > 0 ? found.filter((id) => id !== undefined) : pages
+}
+
+/** @param {Context} context */
+function findUsers(context) {
+  const signedIn = ['signedInWork.ts', 'ApplicationToaster.vue'].map(findSource)
+  const starts = {
+    client: [...findPages(context, 'clientModules', 'ClientLayout', 'ClientHomePage'), ...signedIn],
+    trainer: [...findPages(context, 'trainerModules', 'AppLayout', 'DashboardPage'), ...signedIn],
+  }
+  // They want a part of that, and should not load the rest.
+  const others = {
+    welcome: findPages(context, 'public', 'LandingPage'),
+    legal: findPages(context, 'publicModules', 'LegalDocumentPage'),
+    publicPages: findPages(context, 'publicModules'),
+    clientPages: findPages(context, 'clientModules'),
+    trainerPages: findPages(context, 'trainerModules'),
+  }
+  const users = Object.entries({ ...starts, ...others }).map(([name, files]) => ({
+    name,
+    modules: findAllImports(context, files),
+  }))
+  return (/** @type {string} */ id) => {
+    const names = users.filter(({ modules }) => modules.has(id)).map(({ name }) => name)
+    return names.some((name) => name in starts) ? names.join('-') : null
+  }
+}
+
+/** @type {ReturnType<typeof findUsers> | undefined} */
+let nameUsers
+
+/**
+ * Signed-in people begin with hundreds of small modules, and each file costs a phone some milliseconds.
+ * So one file holds all that the same pages use.
+ * @type {import('vite').Rolldown.CodeSplittingGroup[]}
+ */
+export const startFiles = [
+  { name: 'main', tags: ['$initial'], priority: 1, includeDependenciesRecursively: false },
+  {
+    debugName: 'start pages',
+    name(id, context) {
+      nameUsers ??= findUsers(context)
+      return nameUsers(id)
+    },
+    includeDependenciesRecursively: false,
+  },
+]
+
+/**
+ * Most functions of these files run at once. Browsers that know this mark compile them while the file
+ * arrives, beside the page, not one after the other when they are called.
+ * @type {import('vite').Plugin}
+ */
+export const compileStartFilesAhead = {
+  name: 'compile-start-files-ahead',
+  enforce: 'post',
+  generateBundle: {
+    order: 'post',
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type !== 'chunk') continue
+        if (!file.isEntry && !/^(client|trainer)-/.test(file.name)) continue
+        file.code = `//# allFunctionsCalledOnLoad\n${file.code}` // counts only as the first line
+      }
+    },
+  },
+}
