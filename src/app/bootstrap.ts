@@ -9,6 +9,7 @@ import { reportOperationalEvent } from '@/core/operationalEvents'
 import { isWeb } from '@/core/platform'
 import { createAppQueryClient } from '@/core/queryClient'
 import { requestPersistentStorage, sweepStoredQueries } from '@/core/queryPersistence'
+import { getTimeZone } from '@/core/timeZone'
 import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
 import { hasOidcCallbackInUrl } from '@/identity/identityServer'
@@ -41,8 +42,12 @@ function reportStart(): void {
 export async function bootstrapApp(): Promise<void> {
   sendLoadBeacon('bootstrap-start')
   const hasCallback = isWeb() && hasOidcCallbackInUrl()
-  fetchArea(location.pathname, hasCallback || readStoredWebTokens() !== null)
-  await loadAppConfig()
+  const isSignedIn = hasCallback || readStoredWebTokens() !== null
+  fetchArea(location.pathname, isSignedIn)
+  const configuring = loadAppConfig()
+  // Every request of signed-in people names it, and the first answer takes the browser a while.
+  if (isSignedIn) getTimeZone()
+  await configuring
   sendLoadBeacon('config-loaded', { source: getAppConfigSource() ?? 'unknown' })
 
   const application = createApp(App)
