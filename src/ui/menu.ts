@@ -4,6 +4,9 @@ export const MENU_PANEL = [
   'duration-150 motion-safe:transition-opacity starting:opacity-0',
 ]
 
+/** Under such a panel: while it is open, the page is out of reach. */
+export const MENU_MASK = 'pointer-events-auto fixed inset-0 z-(--z-overlay)'
+
 /** One row of a menu, a selection list or the command palette. */
 export const MENU_ROW = [
   'relative flex min-h-11 cursor-default items-center gap-2 rounded-sm px-2 py-1 text-sm lg:min-h-9',
