@@ -76,7 +76,7 @@ test('a match comes into the window, also of a table that reaches below it', asy
 test('the compact view leaves out what is empty, and keeps each address', async () => {
   await open({ rows: PLAN }, 'plan')
   await button('Компакт').click()
-  await expect.poll(letters).toEqual(['', 'A', 'C', 'D'])
+  await expect.poll(letters).toEqual(['№', 'A', 'C', 'D'])
   await expect.element(page.getByText('Строк 2')).toBeVisible()
   await cell('<b>Тяга</b>').click()
   await expect.element(page.getByText('A3', { exact: true })).toBeVisible()

@@ -20,11 +20,14 @@ function nameHeadings(content: DocumentFragment): void {
 }
 
 function wrapTables(content: DocumentFragment): void {
-  for (const table of content.querySelectorAll('table')) {
+  for (const [index, table] of content.querySelectorAll('table').entries()) {
     const region = document.createElement('div')
     region.className = 'legal-table-scroll'
     region.setAttribute('role', 'region')
-    region.setAttribute('aria-label', 'Таблица документа')
+    region.setAttribute(
+      'aria-label',
+      index === 0 ? 'Таблица документа' : `Таблица документа ${index + 1}`,
+    )
     region.tabIndex = 0
     table.replaceWith(region)
     region.append(table)

@@ -24,6 +24,7 @@ function createRowNumbers({ rows }: ShownCells, zoom: number): Column {
   return {
     id: 'row-numbers',
     field: '',
+    name: '№',
     width: Math.round((16 + 9 * digits) * zoom),
     cssClass: 'row-number',
     focusable: false,
@@ -79,7 +80,13 @@ export function createSheetGrid(
     enableHtmlRendering: false,
     emulatePagingWhenScrolling: false,
   })
-  container.querySelector('.slick-docking-horizontal-scroller')?.setAttribute('tabindex', '-1')
+  const scrollbar = container.querySelector('.slick-docking-horizontal-scroller')
+  scrollbar?.setAttribute('tabindex', '-1')
+  scrollbar?.setAttribute('aria-hidden', 'true')
+  // Where the tab key stops; a grid may hold nothing but rows.
+  for (const stop of container.querySelectorAll(':scope > [tabindex]')) {
+    stop.setAttribute('role', 'rowgroup')
+  }
   grid.registerPlugin(new SlickAutoTooltips({ enableForHeaderCells: false }))
 
   return {
