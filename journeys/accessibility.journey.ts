@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test'
+
+import { findClient } from './support/answers'
+import { expect, test } from './support/journey'
+import { listViolations } from './support/listViolations'
+import { Session } from './support/session'
+import { signIn } from './support/signIn'
+import { BENCH, press, startWorkout } from './support/workout'
+
+const TRAINER = 'trainer@palvano.test'
+
+// Each walks through many screens.
+test.describe.configure({ timeout: 180_000 })
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
+// Phones are checked in the dark, desktops in the light.
+test.beforeEach(async ({ page, isMobile }) => {
+  const theme = isMobile ? 'dark' : 'light'
+  await page.addInitScript((value) => localStorage.setItem('palvano-theme', value), theme)
+})
+
+/** Goes on after a fault, so that all screens are told of at once. */
+async function check(page: Page, screen: string): Promise<void> {
+  expect.soft(await listViolations(page), screen).toEqual([])
+}
+
+/** Each address with words that its page shows once all is there. */
+async function checkPages(page: Page, pages: Record<string, string>): Promise<void> {
+  for (const [path, words] of Object.entries(pages)) {
+    await page.goto(path)
+    await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+    await expect(page.getByRole('main')).toContainText(words)
+    await check(page, path)
+  }
+}
+
+async function checkOpened(page: Page, opener: string | RegExp, role: 'dialog' | 'menu') {
+  await page.getByRole('button', { name: opener }).filter({ visible: true }).first().click()
+  await expect(page.getByRole(role)).toBeVisible()
+  await check(page, String(opener))
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole(role)).toBeHidden()
+}
+
+test('everybody can use the public pages', async ({ page }) => {
+  await page.goto('/welcome')
+  await expect(page.getByRole('button', { name: 'Войти' })).toBeVisible()
+  await check(page, '/welcome')
+  await checkPages(page, {
+    '/privacy': 'Трансграничная передача',
+    '/support': 'Поддержка',
+    '/account-deletion/status': 'удаления',
+    '/nowhere': 'Страница не найдена',
+  })
+})
+
+test('everybody can train', async ({ page }) => {
+  await startWorkout(page)
+  await press(page, BENCH, 'Выполнено')
+  await expect(page.getByText('1/6')).toBeVisible()
+  await check(page, 'workout')
+  await checkPages(page, {
+    '/c': 'Записать вес',
+    '/c/training/history': '6 упражнений с результатом',
+    '/c/training/feedback': 'Болгарские приседания',
+    '/c/profile': 'Написать тренеру',
+    '/c/training': 'Выберите тренировку',
+  })
+  await page.getByRole('button', { name: /^Низ A/ }).click()
+  await expect(page.getByRole('heading', { level: 1, name: 'Низ A' })).toBeVisible()
+  await check(page, 'training day')
+  await checkOpened(page, 'Результаты', 'dialog')
+})
+
+test('everybody can look after clients', async ({ page }) => {
+  await signIn(page, TRAINER)
+  await checkPages(page, {
+    '/': 'Ждут проверки',
+    '/redflags': '12 сигналов',
+    '/clients/at-risk': 'Найдено',
+    '/clients': 'Тамара Гвоздева',
+  })
+  await checkOpened(page, /^Действия с клиентом/, 'menu')
+  await checkOpened(page, /^Уведомления/, 'dialog')
+})
+
+test('everybody can write programs', async ({ page, request, isMobile }) => {
+  const id = await findClient(await Session.start(request, TRAINER), { searchTerm: 'Ковалёва' })
+  await signIn(page, TRAINER)
+  await checkPages(page, {
+    '/workout-launch': 'Верх A',
+    '/exercises': 'Базовая библиотека',
+    '/programs/new': 'Тренировочные дни',
+    '/programs': 'Никита Ершов',
+  })
+  await page.getByRole('tab', { name: 'Шаблоны' }).click()
+  await page.getByRole('link', { name: 'Акцент на ягодицы' }).click()
+  await expect(page.getByRole('button', { name: 'Редактировать параметры' }).first()).toBeVisible()
+  await check(page, 'template')
+  await checkPages(page, {
+    [`/clients/${id}/overview`]: 'Динамика веса',
+    [`/clients/${id}/program`]: BENCH,
+  })
+  await checkOpened(page, 'Результаты тренировочного дня', 'dialog')
+  if (isMobile) return
+  await page.getByRole('button', { name: 'Открыть таблицу' }).click()
+  await expect(page.getByRole('gridcell', { name: 'Приседания со штангой' })).toBeVisible()
+  await check(page, 'table')
+})
