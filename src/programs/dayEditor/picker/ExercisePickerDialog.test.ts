@@ -107,17 +107,23 @@ test('a double click adds an exercise once, and its entry opens', async () => {
   expect(opened.value).toEqual(['entry 0'])
 })
 
+/** The next list for a typed text comes when the returned function is called. */
+function holdSearch(): () => void {
+  let answer: () => void = () => {}
+  hitch = {
+    request: 'GET exercises?searchTerm',
+    answer: new Promise<void>((resolve) => (answer = resolve)),
+  }
+  return answer
+}
+
 test.each([
   ['Бег', '{Enter}', 'running'],
   ['е', '{ArrowDown}{ArrowDown}{Enter}', 'running'],
   ['е', '{Enter}{Enter}', 'squat'],
 ])('who types %s%s is quicker than the list, and gets %s', async (text, keys, id) => {
   await expect.element(row('Присед')).toBeVisible()
-  let answer: () => void = () => {}
-  hitch = {
-    request: 'GET exercises?searchTerm',
-    answer: new Promise<void>((resolve) => (answer = resolve)),
-  }
+  const answer = holdSearch()
   await picker.getByRole('searchbox').click()
   await userEvent.keyboard(text + keys)
   await vi.waitFor(() => expect(hitch).toBeUndefined())
@@ -129,10 +135,14 @@ test.each([
 
 test('keys that wait for the list are dropped when more is typed', async () => {
   await expect.element(row('Присед')).toBeVisible()
+  const answer = holdSearch()
   await picker.getByRole('searchbox').click()
   await userEvent.keyboard('Б{Enter}ег')
+  answer()
   await expect.element(row('Присед')).not.toBeInTheDocument()
   await expect.element(picker.getByRole('searchbox')).toHaveFocus()
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.element(row('Бег')).toHaveFocus()
   expect(bodies).toEqual([])
 })
 

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 
 import { isEditableTextField } from '@/ui/keyboard'
@@ -37,16 +38,16 @@ export function useListKeys({ area, isCurrent, search }: ShownList) {
     { flush: 'post' },
   )
 
+  // However it came: typed, pasted or dictated.
+  useEventListener(area, 'input', () => (waiting = []))
+
   return function press(event: KeyboardEvent): void {
     const { key, isComposing } = event
     const isMeant =
       key === 'ArrowDown' ||
       key === 'ArrowUp' ||
       (key === 'Enter' && isEditableTextField(document.activeElement)) // elsewhere it is a click
-    if (!isMeant || isComposing) {
-      waiting = []
-      return
-    }
+    if (!isMeant || isComposing) return
     event.preventDefault()
     if (isCurrent()) return act(key)
     origin = document.activeElement
