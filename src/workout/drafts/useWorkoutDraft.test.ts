@@ -93,6 +93,20 @@ test('tabs write only what was changed in them, and show what the others enter',
   expect(later.entered('squat').sets).toEqual(setsOf(8, 8))
 })
 
+test('what a tab has just written outlives one that had not heard of it', () => {
+  const draft = openTab()
+  draft.enter('squat', { sets: setsOf(8) })
+  draft.flush()
+  const before = Object.entries(localStorage)
+  draft.enter('bench', { sets: setsOf(5) })
+  draft.flush()
+  for (const [key, value] of before) localStorage.setItem(key, value)
+  tellTabs()
+  expect(draft.entered('bench').sets).toEqual(setsOf(5))
+  draft.flush()
+  expect(openTab().entered('bench').sets).toEqual(setsOf(5))
+})
+
 test('each date and each person has a draft of their own', () => {
   const date = ref('2030-05-01')
   const draft = openTab(() => date.value)

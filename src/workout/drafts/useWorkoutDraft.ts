@@ -28,6 +28,8 @@ import { useDraftOperations } from './useDraftOperations'
 
 /** This much typing is lost at most with a tab that ends without a word. */
 const WRITE_DELAY = 500
+/** Tabs learn of each other's writes a moment later: one may undo what it has not heard of yet. */
+const UNHEARD_OF = WRITE_DELAY + 1000
 
 /**
  * What is entered of a workout and not recorded yet: here as it is now, and on the device, where it
@@ -43,6 +45,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   const changesElsewhere = shallowReactive(new Map<string, number>())
 
   const changedExercises = new Set<string>()
+  const changedAt = new Map<string, number>()
   let changedPlan: Partial<WorkoutPlan> = {}
   let openKey: string | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -81,6 +84,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
 
   function open(key: string | null): void {
     forgetChanges()
+    changedAt.clear()
     openKey = key
     operations.follow()
     const draft = (key && readDraft(key)) || emptyDraft()
@@ -90,7 +94,15 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     wasRestored.value = hasContent(draft)
   }
 
-  /** What was changed here as well stays: it is written a moment later. */
+  function markChanged(entryId: string): void {
+    changedExercises.add(entryId)
+    changedAt.set(entryId, Date.now())
+  }
+
+  const wasJustChanged = (entryId: string): boolean =>
+    Date.now() - (changedAt.get(entryId) ?? 0) < UNHEARD_OF
+
+  /** What was changed here as well stays: it is written a moment later, once more where need be. */
   function follow(): void {
     const draft = (openKey && readDraft(openKey)) || emptyDraft()
     for (const entryId of new Set([...exercises.keys(), ...listEntryIds(draft)])) {
@@ -98,6 +110,11 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
       const entered = readEntered(draft, entryId)
       const isSame = JSON.stringify(entered) === JSON.stringify(before)
       if (isSame || changedExercises.has(entryId)) continue
+      if (wasJustChanged(entryId)) {
+        changedExercises.add(entryId)
+        scheduleFlush()
+        continue
+      }
       setEntered(entryId, entered)
       makeCardAnew(entryId)
     }
@@ -108,7 +125,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
 
   function enter(entryId: string, changes: Partial<KeptExercise>): void {
     setEntered(entryId, { ...(exercises.get(entryId) ?? NOTHING_ENTERED), ...changes })
-    changedExercises.add(entryId)
+    markChanged(entryId)
     scheduleFlush()
   }
 
@@ -162,7 +179,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     remove(entryId: string): void {
       operations.retire(entryId)
       exercises.delete(entryId)
-      changedExercises.add(entryId)
+      markChanged(entryId)
       const { deferredEntryIds } = plan.value
       const others = deferredEntryIds.filter((id) => id !== entryId)
       if (others.length < deferredEntryIds.length) decide({ deferredEntryIds: others })
