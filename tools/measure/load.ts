@@ -67,6 +67,14 @@ async function openSlowly(context: BrowserContext, selector: string) {
   return { page, session, bytes: await countBytes(session) }
 }
 
+/** Whoever is signed in stays so. */
+export async function clearCache(context: BrowserContext): Promise<void> {
+  const page = await context.newPage()
+  const session = await context.newCDPSession(page)
+  await session.send('Network.clearBrowserCache')
+  await page.close()
+}
+
 export async function measureLoad(context: BrowserContext, { url, usable }: Place): Promise<Load> {
   const { page, bytes } = await openSlowly(context, usable)
   await page.goto(url)

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-import { chromium, type Browser, type BrowserContext } from '@playwright/test'
+import { chromium, type BrowserContext } from '@playwright/test'
 import { build } from 'vite'
 
 import { startService } from '../../journeys/support/ownService'
@@ -13,23 +13,15 @@ import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
 import { measureClientTable } from './clientTable'
 import { measureDayEditor } from './dayEditor'
-import { measureLoad, measureMemory, type Load, type Place } from './load'
+import type { Place } from './load'
 import { measureOutbox, type Measurement } from './outbox'
+import { measurePages, printPages, type Figures } from './pages'
 import { measureRestTimer } from './restTimer'
 import { measureRoster } from './roster'
 import { measureWorkout } from './workout'
 
 const CLIENT = 'client@palvano.test'
 const TRAINER = 'trainer@palvano.test'
-
-type Row = Record<string, string>
-
-const columns: Record<keyof Load, string> = {
-  wireKilobytes: 'wire, KB',
-  scriptKilobytes: 'script, KB',
-  usableMilliseconds: 'usable, ms',
-  longestTask: 'longest task, ms',
-}
 
 /** A page that only starts the libraries: what no application built on them can go below. */
 async function serveBarePage(): Promise<{ url: string; stop: () => Promise<void> }> {
@@ -58,42 +50,6 @@ async function signIn(context: BrowserContext, origin: string, email: string): P
   await page.close()
 }
 
-interface Figures {
-  cold: Load
-  warm: Load
-  memory: number
-}
-
-async function measure(browser: Browser, place: Place, email?: string): Promise<Figures> {
-  const context = await browser.newContext({ locale: 'ru-RU' })
-  if (email) {
-    // Signed in, but with nothing of the application in the cache.
-    await signIn(context, new URL(place.url).origin, email)
-    const session = await context.newCDPSession(await context.newPage())
-    await session.send('Network.clearBrowserCache')
-  }
-  const cold = await measureLoad(context, place)
-  const warm = await measureLoad(context, place)
-  const memory = await measureMemory(context, place)
-  await context.close()
-  return { cold, warm, memory }
-}
-
-function describe(name: string, figures: Figures, bare: Figures): Row[] {
-  const show = (value: number, base: number): string =>
-    value.toFixed(value < 10 ? 1 : 0) + (base > 0 ? ` (×${(value / base).toFixed(2)})` : '')
-  return (['cold', 'warm'] as const).map((kind) => ({
-    page: `${name}, ${kind}`,
-    ...Object.fromEntries(
-      Object.entries(columns).map(([key, title]) => {
-        const column = key as keyof Load
-        return [title, show(figures[kind][column], bare[kind][column])]
-      }),
-    ),
-    'memory, MB': kind === 'warm' ? show(figures.memory, bare.memory) : '',
-  }))
-}
-
 /** However many pages come, visitors load no more script than this, next to the bare page. */
 const WELCOME_LIMIT = 1.5
 
@@ -109,29 +65,31 @@ const printMeasurements = (measurements: Measurement[]): void =>
 const bare = await serveBarePage()
 const service = await startService()
 const browser = await chromium.launch({ executablePath: findChromium() })
+
+/** A page, and a walk between two others that shows what is held in memory. */
+const findPlace = (path: string, from: string, to: string): Place => ({
+  url: service.origin + path,
+  usable: 'main h1',
+  walk: { url: service.origin + from, link: `a[href="${to}"]:visible` },
+})
+
+const signInAs = (email: string) => (context: BrowserContext) =>
+  signIn(context, service.origin, email)
+
 try {
-  const bareFigures = await measure(browser, {
-    url: bare.url,
-    usable: 'h1',
-    walk: { url: bare.url, link: 'a' },
-  })
-  const rows = describe('bare page', bareFigures, bareFigures)
-  for (const { path, email, ...walk } of [
+  const [bareFigures, welcome, ...areas] = await measurePages(browser, [
+    {
+      name: 'bare page',
+      place: { url: bare.url, usable: 'h1', walk: { url: bare.url, link: 'a' } },
+    },
     // The welcome page leaves for the identity server on every visit: its legal pages stay here.
-    { path: '/welcome', from: '/terms', to: '/privacy' },
-    { path: '/', email: TRAINER, from: '/', to: '/clients' },
-    { path: '/c', email: CLIENT, from: '/c', to: '/c/training' },
-  ]) {
-    const place = {
-      url: service.origin + path,
-      usable: 'main h1',
-      walk: { url: service.origin + walk.from, link: `a[href="${walk.to}"]:visible` },
-    }
-    const figures = await measure(browser, place, email)
-    if (path === '/welcome') checkWelcome(figures, bareFigures)
-    rows.push(...describe(path, figures, bareFigures))
-  }
-  console.table(rows)
+    { name: '/welcome', place: findPlace('/welcome', '/terms', '/privacy') },
+    { name: '/', place: findPlace('/', '/', '/clients'), begin: signInAs(TRAINER) },
+    { name: '/c', place: findPlace('/c', '/c', '/c/training'), begin: signInAs(CLIENT) },
+  ])
+  if (!bareFigures || !welcome) throw new Error('A page was not measured')
+  printPages([bareFigures, welcome, ...areas], bareFigures)
+  checkWelcome(welcome, bareFigures)
 
   for (const [email, measureWork] of [
     [CLIENT, measureOutbox],
