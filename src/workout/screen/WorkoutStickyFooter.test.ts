@@ -27,7 +27,7 @@ test('while somebody types, the bar makes room for a button that ends it', async
   const done = page.getByRole('button', { name: 'Готово, скрыть клавиатуру' })
   const field = page.getByLabelText('Вес')
   await expect.element(bar).toBeVisible()
-  expect(height.value).toBeGreaterThan(60)
+  await vi.waitFor(() => expect(height.value).toBeGreaterThan(60))
 
   await field.click()
   coverByKeyboard(300)
