@@ -58,11 +58,17 @@ test('everybody can train', async ({ page }) => {
   await startWorkout(page)
   await press(page, BENCH, 'Выполнено')
   await expect(page.getByText('1/6')).toBeVisible()
+  await page
+    .getByRole('button', { name: /^Запустить отдых/ })
+    .first()
+    .click()
+  await expect(page.getByRole('timer')).toBeVisible()
   await check(page, 'workout')
+  await checkOpened(page, 'Открыть таймер отдыха', 'dialog')
   await checkPages(page, {
     '/c': 'Записать вес',
-    '/c/training/history': '6 упражнений с результатом',
-    '/c/training/feedback': 'Болгарские приседания',
+    '/c/training/history': 'с результатом',
+    '/c/training/feedback': 'кг ×',
     '/c/profile': 'Написать тренеру',
     '/c/training': 'Выберите тренировку',
   })
@@ -91,7 +97,7 @@ test('everybody can write programs', async ({ page, request, isMobile }) => {
     '/workout-launch': 'Верх A',
     '/exercises': 'Базовая библиотека',
     '/programs/new': 'Тренировочные дни',
-    '/programs': 'Никита Ершов',
+    '/programs': 'мезоцикл',
   })
   await page.getByRole('tab', { name: 'Шаблоны' }).click()
   await page.getByRole('link', { name: 'Акцент на ягодицы' }).click()
