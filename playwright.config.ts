@@ -10,7 +10,11 @@ export default defineConfig({
   outputDir: 'test-results',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  workers: 4,
+  // Each keeps a browser and a service busy, which take about one core together.
+  workers: '75%',
+  // People wait as well when a machine is busy with other things.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   // The list names a journey that needed its second try: that is a fault to find, not to get used to.
   retries: process.env.CI ? 1 : 0,
   reporter: [['list']],

@@ -16,9 +16,6 @@ import {
 
 const CLIENT = 'client@palvano.test'
 
-// An outage takes its time, and a busy machine adds to it.
-test.describe.configure({ timeout: 60_000 })
-
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
 const failOnce = (request: APIRequestContext, method: string, path: string) =>

@@ -19,9 +19,6 @@ const SUBMIT = '/api/v1.0/my/workout-results/ad-hoc-substitution'
 const STATUS = '/api/v1.0/my/workout-results/operations/*'
 const UNCLEAR = 'Результат уточняется. Повторная отправка заблокирована.'
 
-// Lost answers and reloads take their time, and a busy machine adds to it.
-test.describe.configure({ timeout: 60_000 })
-
 async function replacePress(page: Page): Promise<void> {
   await press(page, PRESS, 'Выбрать другое упражнение')
   await page.getByPlaceholder('Найти упражнение...').fill(ARNOLD)

@@ -4,9 +4,6 @@ import { exercise, press, PRESS } from './support/workout'
 
 const PLANK = 'Боковая планка'
 
-// A busy machine takes its time.
-test.describe.configure({ timeout: 60_000 })
-
 test('what a trainer takes from the library is offered with the exercise from then on', async ({
   page,
 }) => {

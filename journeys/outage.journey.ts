@@ -7,9 +7,6 @@ const TRAINER = 'trainer@palvano.test'
 const TOKEN_LIFE = 300
 const STRIP = 'Сервер временно недоступен'
 
-// An outage takes its time, and a busy machine adds to it.
-test.describe.configure({ timeout: 60_000 })
-
 const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 

@@ -14,9 +14,6 @@ import {
   STRETCH,
 } from './support/workout'
 
-// Being offline takes its time, and a busy machine adds to it.
-test.describe.configure({ timeout: 60_000 })
-
 test('what the trainer changes takes nothing of what was done without a connection', async ({
   page,
   context,

@@ -112,13 +112,13 @@ test('the list changes clients at once, and its figures follow', async ({ page }
 test('a client who was pointed at is there at once', async ({ page, request }) => {
   await openRoster(page)
   await client(page, 'Юлия Соколова').focus()
-  await expect
-    .poll(async () => {
-      const answer = await request.get('/_control/requests?path=/api/v1.0/programs/*')
-      return (await answer.json()).length
-    })
-    .toBeGreaterThan(0)
-  await page.waitForLoadState('networkidle')
+  const readAnswers = async (path: string) => {
+    const answer = await request.get(`/_control/requests?path=/api/v1.0/${path}`)
+    return (await answer.json()).map(({ status }: { status: number | null }) => status)
+  }
+  for (const path of ['clients/*', 'programs/*']) {
+    await expect.poll(() => readAnswers(path)).toContain(200)
+  }
   await control(request, 'faults', { path: '/api/*', delayMs: 60_000 })
   await client(page, 'Юлия Соколова').click()
   await expect(page.getByRole('heading', { level: 1, name: 'Юлия Соколова' })).toBeVisible()

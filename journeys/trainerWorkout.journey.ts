@@ -48,9 +48,6 @@ async function readToday(client: Session): Promise<WorkoutResult[]> {
   return (await Promise.all(lists)).flat().filter(({ recordedDate }) => recordedDate === today)
 }
 
-// A whole workout takes its time, and a busy machine adds to it.
-test.describe.configure({ timeout: 90_000 })
-
 test('a trainer records any client’s next workout in two clicks, and comes back', async ({
   page,
   request,

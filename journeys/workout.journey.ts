@@ -25,9 +25,6 @@ const CABLE_ROW = 'Тяга горизонтального блока'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-// A whole workout takes its time, and a busy machine adds to it.
-test.describe.configure({ timeout: 60_000 })
-
 test('a client records a whole workout', async ({ page, request }) => {
   const client = await Session.start(request, CLIENT)
   await startWorkout(page)

@@ -22,9 +22,6 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const setOutage = (request: APIRequestContext, isOut: boolean) =>
   request.post('/_control/outage', { data: { api: isOut, identity: isOut } })
 
-// An outage takes its time, and a busy machine adds to it.
-test.describe.configure({ timeout: 60_000 })
-
 test('a workout without a connection survives reloads and midnight', async ({ page, request }) => {
   const client = await Session.start(request, CLIENT)
   await startWorkout(page)
