@@ -65,6 +65,9 @@ test('everybody can train', async ({ page }) => {
   await expect(page.getByRole('timer')).toBeVisible()
   await check(page, 'workout')
   await checkOpened(page, 'Открыть таймер отдыха', 'dialog')
+  await page.getByRole('button', { name: 'Завершить' }).click()
+  await expect(page.getByRole('heading', { name: 'Тренировка завершена!' })).toBeVisible()
+  await check(page, 'finished workout')
   await checkPages(page, {
     '/c': 'Записать вес',
     '/c/training/history': 'с результатом',
