@@ -27,16 +27,19 @@ function waitForOwner(): Promise<Owner> {
   })
 }
 
-const { enqueueOutboxOp, getOpsForScope, requestOutboxSync } = await import('@/core/outbox')
+/** Files that it brings may wait for this one to end. */
+const outbox = import('@/core/outbox')
 
 /** What a test does in place of the screens that queue writes. */
 const outboxPage = {
   async queue(writes: QueuedWrite[]): Promise<void> {
+    const { enqueueOutboxOp, requestOutboxSync } = await outbox
     const owner = await waitForOwner()
     for (const write of writes) await enqueueOutboxOp({ ...owner, ...write })
     void requestOutboxSync()
   },
   async readStatuses(): Promise<string[]> {
+    const { getOpsForScope } = await outbox
     const ops = await getOpsForScope((await waitForOwner()).authorizationScopeId)
     return ops.map(({ status, path, lastError }) => [status, path, lastError].join(' '))
   },
