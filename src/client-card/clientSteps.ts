@@ -1,19 +1,36 @@
 import { useEventListener } from '@vueuse/core'
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { computed, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { useRoute, useRouter, type RouteLocationNormalized } from 'vue-router'
 
 import { useClientNavigation } from '@/clients/clientNavigation'
 
-/** The clients before and after this one, and the way to them: to the tab that is open now. */
-export function useClientSteps(clientId: MaybeRefOrGetter<string>) {
+/** Where somebody is on the way to: a tab that was opened first has to fetch its files. */
+function useNextRoute() {
   const route = useRoute()
   const router = useRouter()
+  let next: RouteLocationNormalized | null = null
+  const removals = [
+    router.beforeEach((to) => void (next = to)),
+    router.afterEach((to, _from, failure) => {
+      if (!failure || to === next) next = null
+    }),
+  ]
+  onScopeDispose(() => removals.forEach((remove) => remove()))
+  return () => next ?? route
+}
+
+/** The clients before and after this one, and the way to them: to the tab that is open now. */
+export function useClientSteps(clientId: MaybeRefOrGetter<string>) {
+  const router = useRouter()
+  const readNextRoute = useNextRoute()
   const { getAdjacentIds } = useClientNavigation()
 
   return {
     neighbours: computed(() => getAdjacentIds(toValue(clientId))),
     stepTo(id: string | null): void {
-      if (id) void router.push({ name: route.name ?? 'client-overview', params: { clientId: id } })
+      const { name, params } = readNextRoute()
+      const tab = (params.clientId && name) || 'client-overview'
+      if (id) void router.push({ name: tab, params: { clientId: id } })
     },
   }
 }
