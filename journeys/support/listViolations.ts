@@ -14,6 +14,10 @@ interface Violation {
 export async function listViolations(page: Page): Promise<string[]> {
   const violations = await page.evaluate<Violation[]>(`(async () => {
     if (!window.axe) { ${AXE} }
+    // What is just fading has the colours of neither state.
+    const fades = document.getAnimations().filter((one) => one instanceof CSSTransition)
+    await Promise.allSettled(fades.map(({ finished }) => finished))
+    await new Promise(requestAnimationFrame)
     const { violations } = await axe.run(
       // The colours of avatars are given: the name stands beside them.
       { exclude: ['[data-slot=avatar]'] },
