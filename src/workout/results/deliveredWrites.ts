@@ -5,16 +5,21 @@ import type { DeliveredWrite } from './queuedWrite'
 /** As long as answers are kept on the device. */
 const WEEK = 7 * 24 * 60 * 60 * 1000
 
-const beginningOf = (scope: string): string => `palvano-delivered:${encodeURIComponent(scope)}:`
+const PREFIX = 'palvano-delivered:'
+const beginningOf = (scope: string): string => `${PREFIX}${encodeURIComponent(scope)}:`
 
 const isOld = (key: string): boolean => Date.now() - Number(key.split(':').at(-1)) > WEEK
 
-/** Without these, what has arrived is merely missing until the service is asked again. */
+/**
+ * Without these, what has arrived is merely missing until the service is asked again. What is old goes,
+ * also of people who have not come back.
+ */
 export async function readDelivered(scope: string): Promise<DeliveredWrite[]> {
   try {
-    const stored = (await keys<string>()).filter((key) => key.startsWith(beginningOf(scope)))
+    const stored = (await keys<string>()).filter((key) => key.startsWith(PREFIX))
     await delMany(stored.filter(isOld))
-    const writes = await getMany<DeliveredWrite | undefined>(stored)
+    const own = stored.filter((key) => key.startsWith(beginningOf(scope)))
+    const writes = await getMany<DeliveredWrite | undefined>(own)
     return writes.filter((write) => write !== undefined)
   } catch {
     return []
