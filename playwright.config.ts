@@ -2,6 +2,10 @@ import { defineConfig } from '@playwright/test'
 
 import { findChromium } from './tools/chromium.mjs'
 
+// Browser, journeys and service share a day, as on one machine: seeds follow the service's date.
+const timeZone = 'Europe/Moscow'
+process.env.TZ = timeZone
+
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 const desktop = { viewport: { width: 1280, height: 800 } }
 
@@ -20,7 +24,7 @@ export default defineConfig({
   reporter: [['list']],
   use: {
     locale: 'ru-RU',
-    timezoneId: 'Europe/Moscow',
+    timezoneId: timeZone,
     trace: 'retain-on-failure',
     launchOptions: { executablePath: findChromium() },
   },
