@@ -4,6 +4,14 @@ const MINUTES = /^м(ин|инут[аы]?)?$/
 /** What may follow a number, by what the field asks for, and how much of that it stands for. */
 const UNITS = {
   кг: [[/^(кг|kg)$/, 1]],
+  г: [
+    [/^г(р|рамм[а-я]*)?$/, 1],
+    [/^кг$/, 1000],
+  ],
+  мл: [
+    [/^мл$/, 1],
+    [/^л(итр[а-я]*)?$/, 1000],
+  ],
   м: [
     [/^м(етра?|етров)?$/, 1],
     [/^км$/, 1000],

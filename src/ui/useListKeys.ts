@@ -1,13 +1,13 @@
 import { useEventListener } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 
-import { isEditableTextField } from '@/ui/keyboard'
-import { moveFocus } from '@/ui/moveFocus'
-
-const ROW = '[data-exercise]'
+import { isEditableTextField } from './keyboard'
+import { moveFocus } from './moveFocus'
 
 interface ShownList {
   area: Readonly<Ref<HTMLElement | null>>
+  /** Selects what can be picked. */
+  row: string
   /** Whether the list answers what is looked for now. */
   isCurrent: () => boolean
   /** Looks at once for what was typed. */
@@ -15,16 +15,17 @@ interface ShownList {
 }
 
 /** Picks by keyboard. Keys that are quicker than the list wait until it shows what was typed. */
-export function useListKeys({ area, isCurrent, search }: ShownList) {
+export function useListKeys({ area, row: rowSelector, isCurrent, search }: ShownList) {
   let waiting: string[] = []
   let origin: Element | null = null
 
-  /** Enter takes the exercise that has the focus, or the only one; among several it leads to the first. */
+  /** Enter takes the row that has the focus, or the only one; among several it leads to the first. */
   function act(key: string): void {
-    const rows = area.value?.querySelectorAll<HTMLElement>(ROW) ?? []
-    const row = rows.length === 1 ? rows[0] : document.activeElement?.closest<HTMLElement>(ROW)
+    const rows = area.value?.querySelectorAll<HTMLElement>(rowSelector) ?? []
+    const row =
+      rows.length === 1 ? rows[0] : document.activeElement?.closest<HTMLElement>(rowSelector)
     if (key === 'Enter' && row) row.click()
-    else moveFocus(area.value, ROW, key === 'ArrowUp' ? -1 : 1)
+    else moveFocus(area.value, rowSelector, key === 'ArrowUp' ? -1 : 1)
   }
 
   watch(
