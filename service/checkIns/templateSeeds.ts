@@ -5,8 +5,7 @@ import { idFor } from '../ids'
 import { trainerId } from '../seeds/person'
 import { checkInTemplates, type CheckInTemplateRow } from './checkIns'
 
-const { Weight, Measurements, Photo, Custom, Video } = CheckInMetricType
-const QUESTION = 4
+const { Weight, Measurements, Photo, Question, Custom, Video } = CheckInMetricType
 
 type Field = [label: string, typeId: number, required: boolean]
 
@@ -20,7 +19,7 @@ const kinds: { key: string; name: string; fields: Field[]; points: number[] }[] 
       ['Фото в трёх ракурсах', Photo, false],
       ['Сон, от 1 до 10', Custom, true],
       ['Энергия, от 1 до 10', Custom, true],
-      ['Как самочувствие, сон и аппетит?', QUESTION, true],
+      ['Как самочувствие, сон и аппетит?', Question, true],
     ],
     points: [1, 2, 3, 5],
   },
@@ -32,7 +31,7 @@ const kinds: { key: string; name: string; fields: Field[]; points: number[] }[] 
       ['Все замеры', Measurements, true],
       ['Фото', Photo, true],
       ['Видео приседа сбоку', Video, false],
-      ['Что получилось, а что мешало?', QUESTION, true],
+      ['Что получилось, а что мешало?', Question, true],
     ],
     points: [1, 2, 3, 4, 5, 6, 7, 8, 9],
   },
@@ -42,7 +41,7 @@ const kinds: { key: string; name: string; fields: Field[]; points: number[] }[] 
     fields: [
       ['Вес', Weight, true],
       ['Сон, часов', Custom, true],
-      ['Самочувствие', QUESTION, false],
+      ['Самочувствие', Question, false],
     ],
     points: [],
   },

@@ -1,10 +1,13 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 
+import { queryKeys } from '@/core/queryKeys'
 import { useTrainerDashboard } from '@/dashboard/queries'
-import { useMeasurements } from '@/progress/queries'
+import { useMeasurements } from '@/measurements/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useGiveCheckinFeedback, useSubmitCheckin } from './queries'
+import { useGiveCheckinFeedback, useSubmitCheckin, useSubmitMyCheckin } from './queries'
+
+const { my } = queryKeys
 
 afterEach(() => void vi.unstubAllGlobals())
 
@@ -40,4 +43,57 @@ test('progress is read again when the service has taken a check-in over', async 
   await vi.advanceTimersByTimeAsync(1000)
   vi.useRealTimers()
   await vi.waitFor(() => expect(countReads()).toBe(3))
+})
+
+describe('a sent check-in', () => {
+  const sent = {
+    weight: 72.5,
+    measurements: [{ measurementPointId: 2, value: 81.5 }],
+    photos: [{ url: 'photos/1', poseId: 1 }],
+    answers: [{ questionId: 'sleep', answerText: ' 9' }],
+    videos: null,
+  }
+  const kept = {
+    ...sent,
+    photos: [{ url: 'https://storage/photos/1?signed', poseId: 1 }],
+    answers: [{ questionId: 'sleep', answerText: '9' }],
+    videos: [],
+  }
+  const lost = () => Promise.reject(new TypeError('Failed to fetch'))
+  const closed = () => Response.json({ detail: 'Этот чек-ин уже закрыт' }, { status: 409 })
+
+  test.each([
+    ['whose answer was lost counts as sent', lost, kept, true],
+    ['that an earlier try has closed counts as sent', closed, kept, true],
+    ['that never arrived has failed', lost, null, false],
+    ['that somebody else has filled in has failed', closed, { ...kept, weight: 80 }, false],
+  ])('%s', async (_, answerSending, data, isSent) => {
+    await startFakeService(({ method }) => (method === 'POST' ? answerSending() : { data }))
+    const { result: submission } = await openScreen(useSubmitMyCheckin)
+    const sending = submission.mutateAsync({ id: 'weekly', data: sent })
+    expect(
+      await sending.then(
+        () => true,
+        () => false,
+      ),
+    ).toBe(isSent)
+  })
+
+  test('is no task any more, on the home page and at the bell', async () => {
+    await startFakeService()
+    const { result: submission, queryClient } = await openScreen(useSubmitMyCheckin)
+    queryClient.setQueryData(my.notificationCenter(), {
+      actions: [{ relatedEntityId: 'weekly' }, { relatedEntityId: 'monthly' }],
+      actionCount: 2,
+      badgeCount: 5,
+    })
+    queryClient.setQueryData(my.dashboard('today'), { pendingCheckin: { checkInId: 'weekly' } })
+    await submission.mutateAsync({ id: 'weekly', data: sent })
+    expect(queryClient.getQueryData(my.notificationCenter())).toMatchObject({
+      actions: [{ relatedEntityId: 'monthly' }],
+      actionCount: 1,
+      badgeCount: 4,
+    })
+    expect(queryClient.getQueryData(my.dashboard('today'))).toEqual({ pendingCheckin: null })
+  })
 })

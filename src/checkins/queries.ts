@@ -1,15 +1,19 @@
-import { useMutation, useQueryClient } from '@tanstack/vue-query'
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import {
-  invalidate,
-  invalidateTwice,
-  useQueryById,
-  useWrite,
-  type RecordId,
-} from '@/core/queryHooks'
+import { invalidateTwice, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewCheckinFeedback, TrainerCheckinSubmission } from '@/domain/checkin'
-import { progressApi } from '@/progress/api'
+import {
+  holdsSubmission,
+  type CheckinSubmission,
+  type NewCheckinFeedback,
+  type TrainerCheckinSubmission,
+} from '@/domain/checkin'
+
+import { checkinsApi, myCheckinsApi } from './api'
+import { sendSurely } from './sendSurely'
+import { useAnsweredTask } from './useAnsweredTask'
+
+const { my } = queryKeys
 
 /** When the service has taken weight, measurements and photos over into the client's progress. */
 const PROGRESS_DELAY = 12_000
@@ -17,31 +21,72 @@ const PROGRESS_DELAY = 12_000
 /** With them changes what waits for the trainer. */
 const CHECK_INS_AND_WORK = [['checkins'], queryKeys.dashboard.all()]
 
-export const useCheckins = (clientId: RecordId) =>
-  useQueryById(clientId, queryKeys.checkins.list, progressApi.getCheckins)
-
-export const useCheckin = (id: RecordId) =>
-  useQueryById(id, queryKeys.checkins.detail, progressApi.getCheckin)
-
 interface OfCheckin<Data> {
   id: string
   data: Data
 }
 
+export const useCheckins = (clientId: RecordId) =>
+  useQueryById(clientId, queryKeys.checkins.list, checkinsApi.getCheckins)
+
+export const useCheckin = (id: RecordId) =>
+  useQueryById(id, queryKeys.checkins.detail, checkinsApi.getCheckin)
+
 export function useSubmitCheckin() {
   const queryClient = useQueryClient()
-  return useMutation({
-    mutationFn: ({ id, data }: OfCheckin<TrainerCheckinSubmission>) =>
-      progressApi.submitCheckin(id, data),
-    onSuccess() {
-      invalidate(queryClient, CHECK_INS_AND_WORK)
+  return useWrite(
+    async ({ id, data }: OfCheckin<TrainerCheckinSubmission>) => {
+      await sendSurely(
+        () => checkinsApi.submitCheckin(id, data),
+        () => checkinsApi.getCheckin(id),
+        (checkin) => holdsSubmission(checkin, data),
+      )
       invalidateTwice(queryClient, [['progress']], PROGRESS_DELAY)
     },
-  })
+    () => CHECK_INS_AND_WORK,
+    'Не удалось отправить чек-ин',
+  )
 }
 
 export const useGiveCheckinFeedback = () =>
   useWrite(
-    ({ id, data }: OfCheckin<NewCheckinFeedback>) => progressApi.giveFeedback(id, data),
+    ({ id, data }: OfCheckin<NewCheckinFeedback>) =>
+      sendSurely(
+        () => checkinsApi.giveFeedback(id, data),
+        () => checkinsApi.getCheckin(id),
+        ({ feedback }) => feedback?.text === data.text,
+      ),
     () => CHECK_INS_AND_WORK,
   )
+
+export const useMyCheckin = (id: RecordId) =>
+  useQueryById(id, my.checkinDetail, myCheckinsApi.getMyCheckin)
+
+export const useMyCheckinHistory = () =>
+  useQuery({
+    queryKey: my.checkinHistory(),
+    queryFn: ({ signal }) => myCheckinsApi.getMyCheckins(signal),
+  })
+
+/** Says by itself why it failed. The check-in is read again at once: as one that was sent, if it was. */
+export function useSubmitMyCheckin() {
+  const queryClient = useQueryClient()
+  const { settleTask } = useAnsweredTask()
+  return useWrite(
+    async ({ id, data }: OfCheckin<CheckinSubmission>) => {
+      await sendSurely(
+        () => myCheckinsApi.submitMyCheckin(id, data),
+        () => myCheckinsApi.getMyCheckin(id),
+        (checkin) => holdsSubmission(checkin, data),
+      )
+      await settleTask(id)
+      const progress = [my.weights(), my.weightTrend(), my.measurements(), my.photos()]
+      invalidateTwice(queryClient, progress, PROGRESS_DELAY)
+    },
+    () => [['my', 'checkin'], my.checkinHistory(), my.dashboard(), my.checkinSchedules()],
+    'Ошибка отправки чек-ина',
+  )
+}
+
+export const useMarkCheckinFeedbackViewed = () =>
+  useWrite(myCheckinsApi.markMyCheckinFeedbackViewed, (id) => [my.checkinDetail(id)])

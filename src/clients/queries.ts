@@ -51,18 +51,25 @@ interface OfClient {
 
 const listDetail = ({ id }: OfClient) => [queryKeys.clients.detail(id)]
 
+/** A check-in may open with its template, and is cancelled with it. */
+const listCheckIns = ({ id }: OfClient) => [
+  queryKeys.clients.detail(id),
+  queryKeys.checkins.list(id),
+  queryKeys.dashboard.all(),
+]
+
 export const useAssignCheckInTemplate = () =>
   useWrite(
     ({ id, ...assignment }: OfClient & NewCheckInAssignment) =>
       clientsApi.assignCheckInTemplate(id, assignment),
-    listDetail,
+    listCheckIns,
   )
 
 export const useUnassignCheckInTemplate = () =>
   useWrite(
     ({ id, templateId }: OfClient & Pick<CheckInAssignment, 'templateId'>) =>
       clientsApi.unassignCheckInTemplate(id, templateId),
-    listDetail,
+    listCheckIns,
   )
 
 export const useChangeCheckInFrequency = () =>

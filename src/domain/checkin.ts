@@ -5,6 +5,7 @@ export const CheckInMetricType = {
   Weight: 1,
   Measurements: 2,
   Photo: 3,
+  Question: 4,
   Custom: 5,
   Video: 6,
 } as const
@@ -24,6 +25,9 @@ export const CHECK_IN_FREQUENCY_LABELS: Labels = {
   3: 'Ежемесячно',
   4: 'Ежедневно',
 }
+
+/** As they are offered: the closest first. */
+export const CHECK_IN_FREQUENCIES = [4, 1, 2, 3] as const
 
 export type CheckinStatus = 'pending' | 'submitted' | 'reviewed' | 'missed'
 
@@ -77,10 +81,24 @@ export interface CheckinTemplate {
   measurementPoints: { pointId: number }[]
 }
 
-/** What a trainer fills in for a client; photos are named by their storage keys. */
+/** A photo or video by its storage key. */
+interface StoredFile {
+  url: string
+}
+
+/** What a client sends; what they left out is null, never an empty list. */
+export interface CheckinSubmission {
+  weight: number | null
+  measurements: MeasurementValue[] | null
+  photos: (StoredFile & { poseId: number })[] | null
+  answers: CheckinData['answers'] | null
+  videos: StoredFile[] | null
+}
+
+/** What a trainer fills in for a client; what is empty is left out. */
 export interface TrainerCheckinSubmission {
   weight?: number
-  photos?: { url: string; poseId: number }[]
+  photos?: (StoredFile & { poseId: number })[]
   measurements?: MeasurementValue[]
 }
 
@@ -97,4 +115,29 @@ export interface CheckinReminderResult {
   scheduledForUtc?: string
   /** "Telegram", or anything else for push. */
   channel?: string
+}
+
+/** The service may write a status with capitals. */
+export const hasStatus = (
+  { status }: Pick<Checkin, 'status'>,
+  ...wanted: CheckinStatus[]
+): boolean => wanted.some((name) => name === status.toLowerCase())
+
+/** Whether a check-in tells just what was sent; files are only counted, since their addresses differ. */
+export function holdsSubmission(
+  { data }: Checkin,
+  sent: CheckinSubmission | TrainerCheckinSubmission,
+): boolean {
+  if (!data) return false
+  const { weight, measurements, photos } = sent
+  const { answers, videos } = { answers: null, videos: null, ...sent }
+  const isSame = <T>(given: T[] | null | undefined, kept: T[], toText: (item: T) => string) =>
+    (given ?? []).map(toText).sort().join('\n') === kept.map(toText).sort().join('\n')
+  return (
+    (weight ?? null) === data.weight &&
+    isSame(measurements, data.measurements, (item) => `${item.measurementPointId} ${item.value}`) &&
+    isSame(answers, data.answers, (item) => `${item.questionId} ${item.answerText.trim()}`) &&
+    isSame(photos, data.photos, ({ poseId }) => String(poseId)) &&
+    (videos ?? []).length === data.videos.length
+  )
 }

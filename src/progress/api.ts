@@ -1,11 +1,8 @@
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
 import { pathTo } from '@/core/path'
-import type { Checkin, NewCheckinFeedback, TrainerCheckinSubmission } from '@/domain/checkin'
 import type {
   BodyWeightEntry,
-  MeasurementsEntry,
   NewBodyWeight,
-  NewMeasurements,
   NewProgressPhoto,
   ProgressPhoto,
   StrengthProgress,
@@ -26,29 +23,6 @@ export const progressApi = {
 
   recordWeight: (weight: NewBodyWeight): Promise<unknown> =>
     readJson(apiClient.post('body-weights', { json: weight })),
-
-  getMeasurements: (clientId: string): Promise<MeasurementsEntry[]> =>
-    readJson(apiClient.get('measurements', { searchParams: { clientId } })),
-
-  getLatestMeasurements: (clientId: string): Promise<MeasurementsEntry | null> =>
-    readJsonOrNull(apiClient.get('measurements/latest', { searchParams: { clientId } })),
-
-  recordMeasurements: (measurements: NewMeasurements): Promise<unknown> =>
-    readJson(apiClient.post('measurements', { json: measurements })),
-
-  deleteMeasurements: (id: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`measurements/${id}`)),
-
-  getCheckins: (clientId: string): Promise<Checkin[]> =>
-    readJson(apiClient.get('check-ins', { searchParams: { clientId } })),
-
-  getCheckin: (id: string): Promise<Checkin> => readJson(apiClient.get(pathTo`check-ins/${id}`)),
-
-  giveFeedback: (id: string, feedback: NewCheckinFeedback): Promise<void> =>
-    readVoid(apiClient.post(pathTo`check-ins/${id}/feedback`, { json: feedback })),
-
-  submitCheckin: (id: string, submission: TrainerCheckinSubmission): Promise<void> =>
-    readVoid(apiClient.post(pathTo`check-ins/${id}/submit`, { json: submission })),
 
   getPhotos: (clientId: string, poseId?: number): Promise<ProgressPhoto[]> =>
     readJson(apiClient.get('photos', { searchParams: toSearchParams({ clientId, poseId }) })),

@@ -2,7 +2,7 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewBodyWeight, NewMeasurements, NewProgressPhoto } from '@/domain/progress'
+import type { NewBodyWeight, NewProgressPhoto } from '@/domain/progress'
 
 import { progressApi } from './api'
 
@@ -32,13 +32,6 @@ export const useWeightMovingAverage = (clientId: RecordId, queryScope?: QuerySco
     progressApi.getMovingAverage,
   )
 
-export const useMeasurements = (clientId: RecordId, queryScope?: QueryScope) =>
-  useQueryById(
-    clientId,
-    (id) => queryKeys.progress.measurements(id, toValue(queryScope)),
-    progressApi.getMeasurements,
-  )
-
 export const useProgressPhotos = (clientId: RecordId) =>
   useQueryById(clientId, queryKeys.progress.photos, (id) => progressApi.getPhotos(id))
 
@@ -51,16 +44,6 @@ export const useRecordWeight = () =>
       queryKeys.progress.weightAverage(clientId),
     ],
   )
-
-export const useRecordMeasurements = () =>
-  useWrite(
-    (measurements: NewMeasurements) => progressApi.recordMeasurements(measurements),
-    ({ clientId }) => [queryKeys.progress.measurements(clientId)],
-  )
-
-/** The service finds a set or a photo by its id alone, so that nobody here knows whose it was. */
-export const useDeleteMeasurements = () =>
-  useWrite(progressApi.deleteMeasurements, () => [ALL_PROGRESS])
 
 export const useUploadProgressPhoto = () =>
   useWrite(

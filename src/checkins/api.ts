@@ -1,0 +1,42 @@
+import { apiClient, readJson, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
+import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
+import type {
+  Checkin,
+  CheckinSubmission,
+  NewCheckinFeedback,
+  TrainerCheckinSubmission,
+} from '@/domain/checkin'
+
+/** What a trainer sees and does of their clients' check-ins. */
+export const checkinsApi = {
+  getCheckins: (clientId: string, signal?: AbortSignal): Promise<Checkin[]> =>
+    readJson(apiClient.get('check-ins', { searchParams: { clientId }, signal })),
+
+  getCheckin: (id: string, signal?: AbortSignal): Promise<Checkin> =>
+    readJson(apiClient.get(pathTo`check-ins/${id}`, { signal })),
+
+  submitCheckin: (id: string, submission: TrainerCheckinSubmission): Promise<void> =>
+    readVoid(apiClient.post(pathTo`check-ins/${id}/submit`, { json: submission })),
+
+  giveFeedback: (id: string, feedback: NewCheckinFeedback): Promise<void> =>
+    readVoid(apiClient.post(pathTo`check-ins/${id}/feedback`, { json: feedback })),
+}
+
+/** A client's own check-ins. */
+export const myCheckinsApi = {
+  getMyCheckins: (signal?: AbortSignal): Promise<Checkin[]> =>
+    readJson(apiClient.get('my/check-ins', { signal })),
+
+  getMyCheckin: (id: string, signal?: AbortSignal): Promise<Checkin> =>
+    readJson(apiClient.get(pathTo`my/check-ins/${id}`, { signal })),
+
+  submitMyCheckin: (id: string, submission: CheckinSubmission): Promise<void> =>
+    readVoid(apiClient.post(pathTo`my/check-ins/${id}/submit`, { json: submission })),
+
+  markMyCheckinFeedbackViewed: (id: string): Promise<void> =>
+    readVoid(apiClient.post(pathTo`my/check-ins/${id}/view-feedback`)),
+
+  requestCheckinUploadGrant: (request: UploadGrantRequest): Promise<UploadGrant> =>
+    readJson(apiClient.post('my/check-ins/upload-grant', { json: request })),
+}

@@ -1,0 +1,17 @@
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
+import type { MeasurementsEntry, NewMeasurements } from '@/domain/progress'
+
+/** What a trainer sees and records of one client. */
+export const measurementsApi = {
+  getMeasurements: (clientId: string): Promise<MeasurementsEntry[]> =>
+    readJson(apiClient.get('measurements', { searchParams: { clientId } })),
+
+  getLatest: (clientId: string): Promise<MeasurementsEntry | null> =>
+    readJsonOrNull(apiClient.get('measurements/latest', { searchParams: { clientId } })),
+
+  record: (measurements: NewMeasurements): Promise<unknown> =>
+    readJson(apiClient.post('measurements', { json: measurements })),
+
+  delete: (id: string): Promise<void> => readVoid(apiClient.delete(pathTo`measurements/${id}`)),
+}
