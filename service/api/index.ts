@@ -4,7 +4,9 @@ import * as authorization from '../accounts/routes'
 import * as announcements from '../announcements/routes'
 import * as attachments from '../attachments/routes'
 import * as clientCheckInTemplates from '../checkIns/assignmentRoutes'
+import * as myCheckIns from '../checkIns/myRoutes'
 import * as checkIns from '../checkIns/routes'
+import * as checkInTemplates from '../checkIns/templateRoutes'
 import * as clientDrafts from '../clientDrafts/routes'
 import * as my from '../clients/myRoutes'
 import * as clients from '../clients/routes'
@@ -23,6 +25,7 @@ import * as programs from '../programs/routes'
 import * as measurements from '../progress/measurementRoutes'
 import * as myDailyFigures from '../progress/myRoutes'
 import * as photos from '../progress/photoRoutes'
+import * as poseTemplates from '../progress/poseRoutes'
 import * as strengthProgress from '../progress/strengthRoutes'
 import * as bodyWeights from '../progress/weightRoutes'
 import * as push from '../push/routes'
@@ -62,6 +65,7 @@ const version1 = [
   clientDrafts.routes,
   clientStatus.routes,
   my.routes,
+  myCheckIns.routes,
   myDailyFigures.routes,
   myDashboard.routes,
   myNotifications.routes,
@@ -72,6 +76,7 @@ const version1 = [
   bodyWeights.routes,
   branding.routes,
   checkIns.routes,
+  checkInTemplates.routes,
   consents.routes,
   dashboard.routes,
   demo.routes,
@@ -82,6 +87,7 @@ const version1 = [
   notifications.routes,
   nutritionPlans.routes,
   photos.routes,
+  poseTemplates.routes,
   safety.routes,
   search.routes,
   strengthProgress.routes,

@@ -52,6 +52,12 @@ export function schedulesOf(clientId: string): CheckInSchedule[] {
   return checkInSchedules.filter((schedule) => schedule.clientId === clientId)
 }
 
+export function latestFirst(clientId: string): CheckInRow[] {
+  return checkIns
+    .filter((checkIn) => checkIn.clientId === clientId)
+    .sort((a, b) => b.dueDate.localeCompare(a.dueDate))
+}
+
 export function pendingCheckIns(clientId: string): CheckInRow[] {
   return checkIns
     .filter((checkIn) => checkIn.clientId === clientId && checkIn.status === 'pending')

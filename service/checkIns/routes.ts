@@ -1,14 +1,13 @@
 import * as z from 'zod'
 
-import type { Checkin } from '@/domain/checkin'
-
-import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
+import { createRoutes, found, problem, readBody } from '../api/http'
 import { ownClient, queriedClient, reachableClient } from '../api/ownClient'
-import { clientToday, fileUrl } from '../api/request'
+import { clientToday } from '../api/request'
 import { tellOfFeedback } from '../notifications/events'
 import { girth, weight } from '../progress/figures'
 import { imageKey, mediaKey } from '../storage/keys'
-import { checkIns, openDueCheckIns, type CheckInRow } from './checkIns'
+import { checkIns, latestFirst, openDueCheckIns, type CheckInRow } from './checkIns'
+import { describeCheckIn } from './description'
 import { submitCheckIn } from './reports'
 
 const report = z
@@ -31,26 +30,6 @@ const feedback = z.object({
   mediaUrls: z.array(mediaKey).max(5, 'Не больше 5 файлов').default([]),
 })
 
-export function describeCheckIn(context: ApiContext, row: CheckInRow, today: string): Checkin {
-  const { id, status, dueDate, submittedOnUtc, submittedLate, template, data, feedback } = row
-  const readable = <T extends { url: string }>(files: T[]): T[] =>
-    files.map((file) => ({ ...file, url: fileUrl(context, file.url) }))
-  return {
-    id,
-    status,
-    dueDate,
-    submittedOnUtc,
-    submittedLate,
-    template,
-    isOverdue: row.status === 'pending' && row.dueDate < today,
-    data: data && { ...data, photos: readable(data.photos), videos: readable(data.videos) },
-    feedback: feedback && {
-      ...feedback,
-      mediaUrls: feedback.mediaUrls.map((key) => fileUrl(context, key)),
-    },
-  }
-}
-
 const findCheckIn = (id: string): CheckInRow => found(checkIns.get(id), 'Чек-ин')
 
 export const routes = createRoutes()
@@ -59,10 +38,7 @@ routes.get('/check-ins', (context) => {
   const client = queriedClient(context)
   const today = clientToday(context, client)
   openDueCheckIns(client, today)
-  const latestFirst = checkIns
-    .filter(({ clientId }) => clientId === client.id)
-    .sort((a, b) => b.dueDate.localeCompare(a.dueDate))
-  return context.json(latestFirst.map((row) => describeCheckIn(context, row, today)))
+  return context.json(latestFirst(client.id).map((row) => describeCheckIn(context, row, today)))
 })
 
 routes.get('/check-ins/:id', (context) => {
@@ -92,9 +68,12 @@ routes.post('/check-ins/:id/feedback', async (context) => {
   const client = reachableClient(context, checkIn.clientId)
   if (checkIn.status === 'pending') throw problem(409, { detail: 'Клиент ещё не отправил чек-ин' })
   const { text, mediaUrls } = await readBody(context, feedback)
+  const { text: formerText, mediaUrls: formerMedia = [] } = checkIn.feedback ?? {}
+  const isRepeated = text === formerText && mediaUrls.join() === formerMedia.join()
+  if (isRepeated) return context.body(null, 204) // the answer to the first time was lost
   const givenOnUtc = new Date().toISOString()
   checkIns.update(checkIn.id, {
-    status: 'reviewed',
+    status: checkIn.status === 'missed' ? 'missed' : 'reviewed',
     feedback: { text, mediaUrls, givenOnUtc, viewedOnUtc: null },
   })
   tellOfFeedback(client, checkIn, text, givenOnUtc)

@@ -81,6 +81,15 @@ export interface CheckinTemplate {
   measurementPoints: { pointId: number }[]
 }
 
+export interface CheckinTemplateSummary {
+  id: string
+  name: string
+  createdOnUtc: string
+  fieldCount: number
+  /** How often clients fill it in; none while nobody has it. */
+  scheduleFrequencyName?: string
+}
+
 /** A photo or video by its storage key. */
 interface StoredFile {
   url: string

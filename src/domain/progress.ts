@@ -64,6 +64,15 @@ export interface ProgressPhoto {
   photoDate: string
 }
 
+/** The angle from which a photo is taken; photos name it by `poseId`. */
+export interface PoseTemplate {
+  id: number
+  name: string
+  displayOrder: number
+  /** Every trainer has these, and nobody changes them. */
+  isSystem: boolean
+}
+
 export interface StrengthProgressExercise {
   exerciseId: string
   exerciseName: string
