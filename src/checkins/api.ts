@@ -4,7 +4,10 @@ import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type {
   Checkin,
   CheckinSubmission,
+  CheckinTemplate,
+  CheckinTemplateSummary,
   NewCheckinFeedback,
+  NewCheckinTemplate,
   TrainerCheckinSubmission,
 } from '@/domain/checkin'
 
@@ -21,6 +24,31 @@ export const checkinsApi = {
 
   giveFeedback: (id: string, feedback: NewCheckinFeedback): Promise<void> =>
     readVoid(apiClient.post(pathTo`check-ins/${id}/feedback`, { json: feedback })),
+}
+
+/** What a trainer lets their clients send. */
+export const checkinTemplatesApi = {
+  getTemplates: (signal?: AbortSignal): Promise<CheckinTemplateSummary[]> =>
+    readJson(apiClient.get('check-in-templates', { signal })),
+
+  getTemplate: (id: string, signal?: AbortSignal): Promise<CheckinTemplate> =>
+    readJson(apiClient.get(pathTo`check-in-templates/${id}`, { signal })),
+
+  createTemplate: (template: NewCheckinTemplate): Promise<unknown> =>
+    readJson(apiClient.post('check-in-templates', { json: template })),
+
+  updateFields: (id: string, fields: NewCheckinTemplate['fields']): Promise<void> =>
+    readVoid(apiClient.put(pathTo`check-in-templates/${id}/fields`, { json: { fields } })),
+
+  configureMeasurementPoints: (id: string, measurementPoints: number[]): Promise<void> =>
+    readVoid(
+      apiClient.put(pathTo`check-in-templates/${id}/measurement-points`, {
+        json: { measurementPoints },
+      }),
+    ),
+
+  deleteTemplate: (id: string): Promise<void> =>
+    readVoid(apiClient.delete(pathTo`check-in-templates/${id}`)),
 }
 
 /** A client's own check-ins. */

@@ -81,6 +81,12 @@ export interface CheckinTemplate {
   measurementPoints: { pointId: number }[]
 }
 
+export interface NewCheckinTemplate {
+  name: string
+  fields: Omit<CheckinTemplateField, 'id'>[]
+  measurementPointIds: number[]
+}
+
 export interface CheckinTemplateSummary {
   id: string
   name: string

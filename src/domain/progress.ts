@@ -73,6 +73,8 @@ export interface PoseTemplate {
   isSystem: boolean
 }
 
+export type NewPose = Pick<PoseTemplate, 'name' | 'displayOrder'>
+
 export interface StrengthProgressExercise {
   exerciseId: string
   exerciseName: string

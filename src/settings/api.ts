@@ -2,6 +2,7 @@ import { apiClient, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { UploadGrant } from '@/core/uploads/types'
 import type { DemoSeed } from '@/domain/demo'
+import type { NewPose, PoseTemplate } from '@/domain/progress'
 import type {
   ChangePasswordRequest,
   TelegramConnectResult,
@@ -63,4 +64,19 @@ export const trainerProfileApi = {
 
   deleteDemoClient: (clientId: string): Promise<void> =>
     readVoid(apiClient.delete(pathTo`clients/${clientId}`)),
+}
+
+/** Only the trainer's own ones can be changed. */
+export const poseTemplatesApi = {
+  getAll: (signal?: AbortSignal): Promise<PoseTemplate[]> =>
+    readJson(apiClient.get('pose-templates', { signal })),
+
+  create: (pose: NewPose): Promise<PoseTemplate> =>
+    readJson(apiClient.post('pose-templates', { json: pose })),
+
+  update: (id: number, pose: NewPose): Promise<void> =>
+    readVoid(apiClient.put(pathTo`pose-templates/${String(id)}`, { json: pose })),
+
+  delete: (id: number): Promise<void> =>
+    readVoid(apiClient.delete(pathTo`pose-templates/${String(id)}`)),
 }
