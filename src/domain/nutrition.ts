@@ -1,9 +1,12 @@
-export interface MacroTargets {
+/** Kilocalories and grams. */
+export interface Macros {
   calories: number
   protein: number
   fat: number
   carbs: number
 }
+
+export type MacroTargets = Macros
 
 /** A client's daily targets; `trainingDayMacros` replace them on training days. */
 export interface NutritionPlan extends MacroTargets {
@@ -20,3 +23,18 @@ export interface NewNutritionPlan extends MacroTargets {
 }
 
 export type MacroTargetsUpdate = MacroTargets & Pick<NutritionPlan, 'trainingDayMacros'>
+
+export const roundToHundredths = (value: number): number => Math.round(value * 100) / 100
+
+const mapMacros = (toValue: (name: keyof Macros) => number): Macros => ({
+  calories: roundToHundredths(toValue('calories')),
+  protein: roundToHundredths(toValue('protein')),
+  fat: roundToHundredths(toValue('fat')),
+  carbs: roundToHundredths(toValue('carbs')),
+})
+
+export const scaleMacros = (macros: Macros, ratio: number): Macros =>
+  mapMacros((name) => macros[name] * ratio)
+
+export const sumMacros = (parts: readonly Macros[]): Macros =>
+  mapMacros((name) => parts.reduce((sum, macros) => sum + macros[name], 0))

@@ -84,7 +84,9 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
   return useMutation({
     mutationFn: (variables: Variables) =>
       foresee
-        ? showWhile(variables.programId, foresee(variables), () => writeAndShow(variables))
+        ? showWhile({ programId: variables.programId, change: foresee(variables) }, () =>
+            writeAndShow(variables),
+          )
         : writeAndShow(variables),
     onSettled(_data, error, variables) {
       // The answer may have been lost, and not the work.

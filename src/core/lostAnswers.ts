@@ -1,0 +1,41 @@
+import { isNetworkFailure } from './errors'
+
+interface Creation<Input, Before, Answer> {
+  /** The same for two tries of the same thing. */
+  toKey: (input: Input) => string
+  /** What there is before the first try, to tell it from what that has made. */
+  remember: (input: Input) => Before
+  send: (input: Input) => Promise<Answer>
+  find: (input: Input, before: Before) => Promise<Answer | undefined>
+}
+
+/**
+ * Creates what may be created once only. When an answer is lost, the work may have been done all the
+ * same, or may still be done: it is looked for at once, and again before the next try is sent.
+ */
+export function createOnce<Input, Before, Answer>({
+  toKey,
+  remember,
+  send,
+  find,
+}: Creation<Input, Before, Answer>): (input: Input) => Promise<Answer> {
+  /** By the keys of those of which nobody knows what became. */
+  const lost = new Map<string, { before: Before }>()
+
+  return async (input) => {
+    const key = toKey(input)
+    const doubt = lost.get(key)
+    const attempt = doubt ?? { before: remember(input) }
+    let answer = doubt && (await find(input, doubt.before))
+    try {
+      answer ??= await send(input)
+    } catch (error) {
+      if (!isNetworkFailure(error)) throw error
+      lost.set(key, attempt)
+      answer = await find(input, attempt.before).catch(() => undefined)
+      if (answer === undefined) throw error
+    }
+    lost.delete(key)
+    return answer
+  }
+}

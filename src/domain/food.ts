@@ -1,0 +1,108 @@
+import type { Macros } from './nutrition'
+
+export type QuantityUnit = 'g' | 'ml'
+
+export const unitLabel = (unit: QuantityUnit): string => (unit === 'ml' ? 'мл' : 'г')
+
+/** What 100 g or ml hold. */
+export interface FoodValues extends Macros {
+  fiber: number | null
+}
+
+interface FoodCard {
+  barcode: string | null
+  brand: string | null
+  /** Calories as the source states them, or worked out anew with the fibre counted. */
+  energyBasis: 'declared' | 'recomputedWithFiber'
+  /** The source's own figure beside calories that were worked out anew. */
+  declaredCalories: number | null
+  /** When somebody last corrected the card by hand. */
+  correctedOnUtc: string | null
+  /** One serving, in the food's unit. */
+  servingAmount: number | null
+  /** Open data, or cards of the service and its users. */
+  sourceLayer: 'openFoodFacts' | 'firstParty'
+  confidence: string
+  /** What the values and the serving are measured in. */
+  quantityUnit: QuantityUnit
+  /** To be shown with the card. */
+  attribution: string | null
+}
+
+/** A food as the service tells of it. */
+export interface CatalogItem extends FoodCard {
+  catalogItemId: string
+  names: Record<'ru' | 'en' | 'th', string | null>
+  macrosPer100: FoodValues
+}
+
+/** A food as screens show it, with its values per 100 g or ml. */
+export interface FoodItem extends FoodCard, FoodValues {
+  id: string
+  name: string
+}
+
+interface Favorite {
+  favoritedOnUtc: string
+}
+
+interface Usage {
+  usageCount: number
+  lastUsedAt: string
+}
+
+export type FavoriteFood = FoodItem & Favorite
+export type TopUsedFood = FoodItem & Usage
+
+/** The service puts the card within. */
+export type FavoriteAnswer = Favorite & { food: CatalogItem }
+export type TopUsedAnswer = Usage & { food: CatalogItem }
+
+export interface FoodSearchPage<Food = FoodItem> {
+  items: Food[]
+  /** Over all pages. */
+  totalCount: number
+}
+
+export interface BarcodeLookupResult {
+  /** Null while no card is bound to the code. */
+  foodId: string | null
+  /** The code itself for a product that nobody has named. */
+  name: string
+  barcode: string
+}
+
+export interface CustomFoodInput extends FoodValues {
+  name: string
+  brand: string | null
+  /** In the food's unit, whatever that is. */
+  servingGrams: number | null
+  quantityUnit: QuantityUnit
+}
+
+export function resolveFoodName({ ru, en, th }: CatalogItem['names']): string {
+  const name = [ru, en, th].find((text) => text?.trim())
+  return name?.trim() ?? 'Продукт без названия'
+}
+
+export const toFoodItem = ({
+  catalogItemId,
+  names,
+  macrosPer100,
+  ...card
+}: CatalogItem): FoodItem => ({
+  id: catalogItemId,
+  name: resolveFoodName(names),
+  ...macrosPer100,
+  ...card,
+})
+
+export const toFavoriteFood = ({ food, ...favorite }: FavoriteAnswer): FavoriteFood => ({
+  ...toFoodItem(food),
+  ...favorite,
+})
+
+export const toTopUsedFood = ({ food, ...usage }: TopUsedAnswer): TopUsedFood => ({
+  ...toFoodItem(food),
+  ...usage,
+})

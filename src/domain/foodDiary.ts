@@ -1,0 +1,167 @@
+import { addDaysToDate, formatLocalDate, parseLocalDate, type LocalDate } from '@/core/dates'
+
+import type { DecidedDayType } from './dayType'
+import type { QuantityUnit } from './food'
+import { labelOptions } from './labels'
+import { scaleMacros, sumMacros, type Macros } from './nutrition'
+
+export const MealType = { Breakfast: 1, Lunch: 2, Dinner: 3, Snack: 4 } as const
+export type MealType = (typeof MealType)[keyof typeof MealType]
+
+/** Requests name a meal by its id, entries by its name. */
+export type MealName = keyof typeof MealType
+
+export const MEAL_TYPE_LABELS: Readonly<Record<MealType, string>> = {
+  1: 'Завтрак',
+  2: 'Обед',
+  3: 'Ужин',
+  4: 'Перекус',
+}
+
+export const MEAL_TYPE_WIRE_NAMES: Readonly<Record<MealType, MealName>> = {
+  1: 'Breakfast',
+  2: 'Lunch',
+  3: 'Dinner',
+  4: 'Snack',
+}
+
+export const MEAL_TYPE_OPTIONS = labelOptions(MEAL_TYPE_LABELS)
+
+/** The one number of a day that is not recorded food by food; nutrients are up to the client. */
+export interface DayTotal {
+  calories: number
+  protein: number | null
+  fat: number | null
+  carbs: number | null
+}
+
+interface EntryDetails {
+  id: string
+  foodName: string
+  foodBrand: string | null
+  amountUnit: QuantityUnit
+  sourceLayer: string
+  mealType: MealName
+  consumedAt: string
+  /** Null for what clients wrote themselves. */
+  createdByTrainerId: string | null
+}
+
+/** An entry as the service tells of it. */
+export interface DiaryEntryAnswer extends EntryDetails {
+  catalogItemId: string
+  amount: number
+  /** Of the whole amount. */
+  macros: Macros
+}
+
+/** Food in a diary, with the values of the whole amount. */
+export interface DiaryEntry extends EntryDetails, Macros {
+  foodId: string
+  /** In the entry's unit, whatever that is. */
+  amountGrams: number
+}
+
+export interface DiaryDay<Entry = DiaryEntry> extends DecidedDayType {
+  date: LocalDate
+  totals: Macros
+  target: Macros | null
+  restTarget: Macros | null
+  /** Null where training days have no target of their own. */
+  trainingTarget: Macros | null
+  /** Recorded food by food, or as one number a day. */
+  logMode: 'detailed' | 'simple'
+  /** What the totals come from. */
+  intakeSource: 'entries' | 'total'
+  dayTotal: DayTotal | null
+  entries: Entry[]
+}
+
+export interface NewDiaryEntry {
+  foodId: string
+  amountGrams: number
+  amountUnit: QuantityUnit
+  mealTypeId: MealType
+  consumedAt: string
+}
+
+const toDiaryEntry = ({
+  catalogItemId,
+  amount,
+  macros,
+  ...details
+}: DiaryEntryAnswer): DiaryEntry => ({
+  ...details,
+  ...macros,
+  foodId: catalogItemId,
+  amountGrams: amount,
+})
+
+type ToldOfDay = 'date' | 'totals' | 'entries'
+
+type Optional<Details> = { [Name in keyof Details]?: Details[Name] | null }
+
+/** A day as the service tells of it. */
+export type DiaryDayAnswer = Pick<DiaryDay<DiaryEntryAnswer>, ToldOfDay> &
+  Optional<Omit<DiaryDay, ToldOfDay>>
+
+export const toDiaryDay = (answer: DiaryDayAnswer): DiaryDay => ({
+  date: answer.date,
+  totals: answer.totals,
+  target: answer.target ?? null,
+  dayType: answer.dayType ?? 'rest',
+  dayTypeSource: answer.dayTypeSource ?? 'default',
+  restTarget: answer.restTarget ?? null,
+  trainingTarget: answer.trainingTarget ?? null,
+  logMode: answer.logMode ?? 'detailed',
+  intakeSource: answer.intakeSource ?? 'entries',
+  dayTotal: answer.dayTotal ?? null,
+  entries: answer.entries.map(toDiaryEntry),
+})
+
+function replaceEntry(
+  day: DiaryDay,
+  entryId: string,
+  replace: (entry: DiaryEntry) => DiaryEntry[],
+): DiaryDay {
+  if (!day.entries.some(({ id }) => id === entryId)) return day
+  const entries = day.entries.flatMap((entry) => (entry.id === entryId ? replace(entry) : [entry]))
+  return { ...day, entries, totals: day.intakeSource === 'total' ? day.totals : sumMacros(entries) }
+}
+
+export const removeEntryFromDay = (day: DiaryDay, entryId: string): DiaryDay =>
+  replaceEntry(day, entryId, () => [])
+
+export const moveEntryInDay = (day: DiaryDay, entryId: string, mealTypeId: MealType): DiaryDay =>
+  replaceEntry(day, entryId, (entry) => [{ ...entry, mealType: MEAL_TYPE_WIRE_NAMES[mealTypeId] }])
+
+/** By the entry's own values: the food's card may have changed since it was eaten. */
+export const rescaleEntryInDay = (day: DiaryDay, entryId: string, amount: number): DiaryDay =>
+  replaceEntry(day, entryId, (entry) => [
+    { ...entry, amountGrams: amount, ...scaleMacros(entry, amount / entry.amountGrams) },
+  ])
+
+export const MAX_DIARY_DAYS_AHEAD = 7
+
+/** Now for today, noon for any other day: what was begun for a day stays there after midnight. */
+export function consumedAtForDate(date: LocalDate, now = new Date()): string {
+  if (date === formatLocalDate(now)) return now.toISOString()
+  const noon = parseLocalDate(date)
+  noon.setHours(12)
+  return noon.toISOString()
+}
+
+const isRealDate = (value: unknown): value is LocalDate =>
+  typeof value === 'string' &&
+  /^\d{4}-\d{2}-\d{2}$/.test(value) &&
+  formatLocalDate(parseLocalDate(value)) === value
+
+/** The day to show for whatever an address asks for. */
+export function clampDiaryDate(
+  value: unknown,
+  today: LocalDate,
+  maxDate = addDaysToDate(today, MAX_DIARY_DAYS_AHEAD),
+): LocalDate {
+  if (!isRealDate(value)) return today
+  return value > maxDate ? maxDate : value
+}

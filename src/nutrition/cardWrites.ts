@@ -1,0 +1,54 @@
+import { createOnce } from '@/core/lostAnswers'
+import { useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import type { CustomFoodInput, FoodItem } from '@/domain/food'
+
+import { foodApi, foodDiaryApi } from './foodDiaryApi'
+import { useDiaryScope } from './scope'
+
+/** Cards and everything that shows what they hold, in all diaries. */
+const ALL_FOOD = [['food'], ['food-diary']]
+
+export function useRelinkDiaryEntryFood() {
+  const scope = useDiaryScope()
+  return useWrite(
+    ({ entryId, foodId }: { entryId: string; foodId: string }) =>
+      foodDiaryApi(scope.value).setDiaryEntryFood(entryId, foodId),
+    () => ALL_FOOD,
+  )
+}
+
+interface FoodToCreate {
+  input: CustomFoodInput
+  /** Leads to the food from then on. */
+  barcode: string | null
+}
+
+const isMadeFrom = (food: FoodItem, { input, barcode }: FoodToCreate): boolean =>
+  food.servingAmount === input.servingGrams &&
+  (barcode === null || food.barcode === barcode) &&
+  (
+    ['name', 'brand', 'quantityUnit', 'calories', 'protein', 'fat', 'carbs', 'fiber'] as const
+  ).every((name) => food[name] === input[name])
+
+/** An own food; answers its id. */
+export function useCreateCustomFood() {
+  const scope = useDiaryScope()
+  const create = createOnce<FoodToCreate, null, string>({
+    toKey: (created) => JSON.stringify(created),
+    remember: () => null, // a card that is the same in all serves as well
+    send: ({ input, barcode }) =>
+      barcode === null
+        ? foodDiaryApi(scope.value).createCustomFood(input)
+        : foodApi.createBarcodeFood(barcode, input),
+    async find(created) {
+      const foods = await foodDiaryApi(scope.value).listCustomFoods()
+      return foods.find((food) => isMadeFrom(food, created))?.id
+    },
+  })
+  return useWrite(create, ({ barcode }) => [
+    [...queryKeys.food.all(), 'search'],
+    scope.value.keys.custom(),
+    ...(barcode === null ? [] : [queryKeys.food.barcode.byCode(barcode)]),
+  ])
+}

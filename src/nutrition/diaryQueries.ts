@@ -1,0 +1,110 @@
+import { keepPreviousData, useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+
+import { useToday, type LocalDate } from '@/core/dates'
+import { queryKeys } from '@/core/queryKeys'
+import type { BarcodeLookupResult } from '@/domain/food'
+import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
+
+import { foreseeDay } from './diaryWrites'
+import { foodApi, foodDiaryApi } from './foodDiaryApi'
+import { useDiaryScope, type DiaryScope } from './scope'
+
+const MINUTE = 60_000
+
+export function useDiaryDay(date: MaybeRefOrGetter<LocalDate>) {
+  const scope = useDiaryScope()
+  const { timeZone } = useToday()
+  const query = useQuery(() => {
+    const { getDiaryDay } = foodDiaryApi(scope.value)
+    const day = toValue(date)
+    return {
+      queryKey: scope.value.keys.day(day, timeZone.value),
+      queryFn: () => getDiaryDay(day),
+    }
+  })
+  return { ...query, data: computed(() => query.data.value && foreseeDay(query.data.value)) }
+}
+
+type Enabled = MaybeRefOrGetter<boolean>
+
+/** One of the lists of foods that belong to whose diary it is. */
+function useFoodList<Food>(
+  enabled: Enabled,
+  toKey: (keys: DiaryScope['keys']) => QueryKey,
+  toRead: (api: ReturnType<typeof foodDiaryApi>) => () => Promise<Food[]>,
+  staleTime?: number,
+) {
+  const scope = useDiaryScope()
+  return useQuery(() => ({
+    queryKey: toKey(scope.value.keys),
+    queryFn: toRead(foodDiaryApi(scope.value)),
+    enabled: toValue(enabled),
+    staleTime,
+  }))
+}
+
+export const useFavoriteFoods = (enabled: Enabled = true) =>
+  useFoodList(
+    enabled,
+    (keys) => keys.favorites(),
+    (api) => api.listFavoriteFoods,
+  )
+
+const TOP_USED_LIMIT = 10
+
+export const useTopUsedFoods = (enabled: Enabled = true) =>
+  useFoodList(
+    enabled,
+    (keys) => keys.topUsed(TOP_USED_LIMIT),
+    (api) => () => api.listTopUsedFoods(TOP_USED_LIMIT),
+  )
+
+export const useCustomFoods = (enabled: Enabled = true) =>
+  useFoodList(
+    enabled,
+    (keys) => keys.custom(),
+    (api) => api.listCustomFoods,
+    5 * MINUTE,
+  )
+
+const isLongEnough = (term: string): boolean => term.trim().length >= 2
+
+/** What was found last stays until there is an answer; `isPlaceholderData` tells that it is old. */
+export function useFoodSearch() {
+  const { searchQuery: term, debouncedQuery: debouncedTerm, clear } = useDebouncedSearch()
+  const page = 1
+  const query = useQuery(() => {
+    const searched = debouncedTerm.value
+    return {
+      queryKey: queryKeys.food.search(searched, page),
+      queryFn: () => foodApi.searchFoods(searched, page),
+      enabled: isLongEnough(searched),
+      staleTime: 5 * MINUTE,
+      placeholderData: keepPreviousData,
+    }
+  })
+  return {
+    ...query,
+    term,
+    debouncedTerm,
+    clear,
+    canSearch: computed(() => isLongEnough(debouncedTerm.value)),
+    items: computed(() => query.data.value?.items ?? []),
+  }
+}
+
+/**
+ * Asks for the product of a code, null when nobody knows it. Every call answers or fails: also for the
+ * same code again, and without a connection at once.
+ */
+export function useBarcodeLookup(): (code: string) => Promise<BarcodeLookupResult | null> {
+  const queryClient = useQueryClient()
+  return (code) =>
+    queryClient.fetchQuery({
+      queryKey: queryKeys.food.barcode.byCode(code),
+      queryFn: () => foodApi.getFoodByBarcode(code),
+      staleTime: 24 * 60 * MINUTE,
+      networkMode: 'always',
+    })
+}
