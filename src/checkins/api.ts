@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type {
@@ -16,8 +16,9 @@ export const checkinsApi = {
   getCheckins: (clientId: string, signal?: AbortSignal): Promise<Checkin[]> =>
     readJson(apiClient.get('check-ins', { searchParams: { clientId }, signal })),
 
-  getCheckin: (id: string, signal?: AbortSignal): Promise<Checkin> =>
-    readJson(apiClient.get(pathTo`check-ins/${id}`, { signal })),
+  /** Null for one that is not there, or no longer: it goes when its template is taken from the client. */
+  getCheckin: (id: string, signal?: AbortSignal): Promise<Checkin | null> =>
+    readJsonOrNull(apiClient.get(pathTo`check-ins/${id}`, { signal })),
 
   submitCheckin: (id: string, submission: TrainerCheckinSubmission): Promise<void> =>
     readVoid(apiClient.post(pathTo`check-ins/${id}/submit`, { json: submission })),
@@ -56,8 +57,8 @@ export const myCheckinsApi = {
   getMyCheckins: (signal?: AbortSignal): Promise<Checkin[]> =>
     readJson(apiClient.get('my/check-ins', { signal })),
 
-  getMyCheckin: (id: string, signal?: AbortSignal): Promise<Checkin> =>
-    readJson(apiClient.get(pathTo`my/check-ins/${id}`, { signal })),
+  getMyCheckin: (id: string, signal?: AbortSignal): Promise<Checkin | null> =>
+    readJsonOrNull(apiClient.get(pathTo`my/check-ins/${id}`, { signal })),
 
   submitMyCheckin: (id: string, submission: CheckinSubmission): Promise<void> =>
     readVoid(apiClient.post(pathTo`my/check-ins/${id}/submit`, { json: submission })),

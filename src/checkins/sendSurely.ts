@@ -8,7 +8,7 @@ const leavesDoubt = (error: unknown): boolean =>
 /** Fails only when the check-in, read again, doesn't hold what was sent. */
 export async function sendSurely(
   send: () => Promise<void>,
-  readAgain: () => Promise<Checkin>,
+  readAgain: () => Promise<Checkin | null>,
   holdsIt: (checkin: Checkin) => boolean,
 ): Promise<void> {
   try {

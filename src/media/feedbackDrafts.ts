@@ -3,7 +3,8 @@ import { effectScope, onScopeDispose, ref, type EffectScope } from 'vue'
 
 import { registerIdentityBoundStore } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
-import { useFeedbackMedia } from '@/media/useFeedbackMedia'
+
+import { useFeedbackMedia } from './useFeedbackMedia'
 
 export const MAX_FILES = 5
 
@@ -56,26 +57,26 @@ export type FeedbackDraft = ReturnType<typeof createDraft>
 
 const drafts = new Map<string, { scope: EffectScope; draft: FeedbackDraft }>()
 
-function forget(resultId: string): void {
-  drafts.get(resultId)?.scope.stop()
-  drafts.delete(resultId)
+function forget(subjectId: string): void {
+  drafts.get(subjectId)?.scope.stop()
+  drafts.delete(subjectId)
 }
 
 registerIdentityBoundStore('feedback drafts', () => [...drafts.keys()].forEach(forget))
 
-function begin(resultId: string, clientId: string | undefined): FeedbackDraft {
+function begin(subjectId: string, clientId: string | undefined): FeedbackDraft {
   const scope = effectScope(true)
   const draft = scope.run(() => createDraft(clientId))
   if (!draft) throw new Error('The draft has no scope')
-  drafts.set(resultId, { scope, draft })
+  drafts.set(subjectId, { scope, draft })
   return draft
 }
 
-/** Texts and files stay while the trainer looks at another date, or closes the panel. */
-export function useFeedbackDraft(resultId: string, clientId: string | undefined): FeedbackDraft {
-  const draft = drafts.get(resultId)?.draft ?? begin(resultId, clientId)
+/** Of a result or a check-in. Texts and files stay while the trainer looks at another date, or closes the panel. */
+export function useFeedbackDraft(subjectId: string, clientId: string | undefined): FeedbackDraft {
+  const draft = drafts.get(subjectId)?.draft ?? begin(subjectId, clientId)
   onScopeDispose(() => {
-    if (!draft.hasWork() && !draft.isChanging.value) forget(resultId)
+    if (!draft.hasWork() && !draft.isChanging.value) forget(subjectId)
   })
   return draft
 }

@@ -1,0 +1,27 @@
+import type { Checkin, CheckinData } from '@/domain/checkin'
+import type { PoseTemplate } from '@/domain/progress'
+import type { LightboxPhoto } from '@/media/PhotoLightbox.vue'
+
+export interface CheckinPhoto extends LightboxPhoto {
+  poseId: number
+}
+
+type SentPhoto = CheckinData['photos'][number]
+
+/** In the order of the poses, so that one follows another as on the page; unknown poses come last. */
+export function listCheckinPhotos(
+  { data, submittedOnUtc, dueDate }: Checkin,
+  poses: readonly PoseTemplate[] = [],
+): CheckinPhoto[] {
+  const placeOf = ({ poseId }: SentPhoto) => {
+    const place = poses.findIndex(({ id }) => id === poseId)
+    return place === -1 ? poses.length : place
+  }
+  return (data?.photos ?? [])
+    .toSorted((a, b) => placeOf(a) - placeOf(b))
+    .map((photo) => ({
+      ...photo,
+      poseName: poses[placeOf(photo)]?.name ?? String(photo.poseId),
+      photoDate: submittedOnUtc ?? dueDate,
+    }))
+}

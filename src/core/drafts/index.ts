@@ -1,2 +1,0 @@
-export { isAbandoned, listDraftKeys, toDraftPrefix } from './keys'
-export { useDraftParts, type DraftStore } from './useDraftParts'

@@ -1,0 +1,19 @@
+const SWIPE_DISTANCE = 45
+
+/** Tells where one finger turns a row of pictures: 1 for the next, -1 for the one before. */
+export function useSwipe(onSwipe: (step: 1 | -1) => void) {
+  let start: number | undefined
+
+  return {
+    startSwipe({ touches }: TouchEvent): void {
+      start = touches.length === 1 ? touches[0]?.clientX : undefined
+    },
+    endSwipe({ changedTouches }: TouchEvent): void {
+      const end = changedTouches[0]?.clientX
+      if (start === undefined || end === undefined) return
+      const distance = end - start
+      start = undefined
+      if (Math.abs(distance) >= SWIPE_DISTANCE) onSwipe(distance < 0 ? 1 : -1)
+    },
+  }
+}
