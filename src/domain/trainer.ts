@@ -1,5 +1,3 @@
-import type { UploadGrantRequest } from '@/core/uploads/types'
-
 export interface TrainerProfile {
   id: string
   firstName: string
@@ -48,10 +46,6 @@ export interface TrainerBranding extends Branding<
 }
 
 export type TrainerBrandingUpdate = Branding<PhotoGuide<ReferenceImage>>
-
-export interface TrainerUploadRequest extends UploadGrantRequest {
-  category: 'avatar' | 'logo' | 'photo-guide-image' | 'photo-guide-video'
-}
 
 export interface TelegramStatus {
   isConnected: boolean

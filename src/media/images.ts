@@ -1,13 +1,14 @@
 import { getIdentitySignal } from '@/core/identityChange'
 import {
   ALLOWED_MEDIA_TYPES,
-  assertFormGrant,
   hasMediaContent,
   MAX_MEDIA_BYTES,
   mimeBaseType,
-  uploadToGrant,
   type UploadGrant,
+  type UploadGrantRequest,
 } from '@/core/uploads'
+
+import { storeFile } from './storeFile'
 
 export interface ImageFaultTexts {
   wrongType: string
@@ -24,22 +25,13 @@ export async function findImageFault(file: File, texts: ImageFaultTexts): Promis
 }
 
 interface ImageUpload {
-  requestGrant: (file: { contentType: string; sizeBytes: number }) => Promise<UploadGrant>
+  requestGrant: (file: UploadGrantRequest) => Promise<UploadGrant>
   signal?: AbortSignal
 }
 
-/** Puts one picture into the object storage and returns its key. */
-export async function uploadImage(
+/** For pictures that are sent together with what they belong to. */
+export const uploadImage = (
   file: File,
   { requestGrant, signal = new AbortController().signal }: ImageUpload,
-): Promise<string> {
-  const ending = AbortSignal.any([signal, getIdentitySignal()])
-  const contentType = mimeBaseType(file.type)
-  const grant = await requestGrant({ contentType, sizeBytes: file.size })
-  ending.throwIfAborted()
-  assertFormGrant(grant)
-  const { uploadUrl: url, method, fields, key } = grant
-  await uploadToGrant(file, { url, method, fields, contentType, signal: ending })
-  ending.throwIfAborted()
-  return key
-}
+): Promise<string> =>
+  storeFile(file, { requestGrant, signal: AbortSignal.any([signal, getIdentitySignal()]) })

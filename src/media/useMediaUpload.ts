@@ -4,7 +4,6 @@ import { ApiError, getErrorMessage } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
 import { getIdentitySignal } from '@/core/identityChange'
 import {
-  assertFormGrant,
   createUploadCancelledError,
   MEDIA_KINDS,
   mediaApi,
@@ -12,11 +11,13 @@ import {
   mimeBaseType,
   type MediaKind,
   type MediaUploadCategory,
+  type UploadGrant,
+  type UploadGrantRequest,
 } from '@/core/uploads'
 
 import { allowedTypes, findContentFault, findMediaFault } from './mediaRules'
 import { pickMediaFile, type CaptureSource } from './pickers'
-import { uploadWithRetry } from './uploadWithRetry'
+import { storeFile } from './storeFile'
 
 export interface MediaUploadOptions {
   category: MediaUploadCategory
@@ -35,6 +36,8 @@ export interface MediaUploadItem {
   /** The name of the stored file. */
   readonly key?: string
   readonly error?: string
+  /** It was not refused: the same file may arrive another time. */
+  readonly canRetry?: boolean
   readonly previewUrl?: string
 }
 
@@ -57,7 +60,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   function addItem(file: File) {
     const kind = mediaKindFromMime(mimeBaseType(file.type))
-    let item: MediaUploadItem = {
+    const item: MediaUploadItem = {
       id: crypto.randomUUID(),
       file,
       type: kind ?? 'image',
@@ -66,46 +69,31 @@ export function useMediaUpload(options: MediaUploadOptions) {
       previewUrl: kind && kind !== 'audio' ? URL.createObjectURL(file) : undefined,
     }
     uploads.value = [...uploads.value, item]
-    return {
-      id: item.id,
-      update(changes: Partial<MediaUploadItem>): MediaUploadItem {
-        item = { ...item, ...changes }
-        uploads.value = uploads.value.map((other) => (other.id === item.id ? item : other))
-        return item
-      },
-    }
+    return item
   }
 
-  /** Returns the name of the stored file. */
-  async function send(
-    file: File,
-    signal: AbortSignal,
-    onProgress: (progress: number) => void,
-  ): Promise<string> {
-    const contentType = mimeBaseType(file.type)
+  /** One that was removed meanwhile stays so. */
+  function replace(item: MediaUploadItem): MediaUploadItem {
+    uploads.value = uploads.value.map((other) => (other.id === item.id ? item : other))
+    return item
+  }
+
+  function requestGrant(file: UploadGrantRequest): Promise<UploadGrant> {
     const clientId = toValue(targetClientId)
-    const grant = await mediaApi.getUploadUrl({
-      fileName: file.name,
-      contentType,
+    return mediaApi.getUploadUrl({
+      ...file,
       category,
-      sizeBytes: file.size,
       ...(clientId && { targetClientId: clientId }),
     })
-    signal.throwIfAborted()
-    assertFormGrant(grant)
-    await uploadWithRetry(file, { grant, contentType, signal, onProgress })
-    signal.throwIfAborted()
-    return grant.key
   }
 
-  async function uploadFile(file: File): Promise<MediaUploadItem> {
-    if (isDisposed) throw createUploadCancelledError()
-    const isFull = uploads.value.filter(({ status }) => status !== 'error').length >= maxFiles
-    const { id, update } = addItem(file)
-    const fail = (error: string): MediaUploadItem => update({ status: 'error', error })
-
-    const fault = isFull ? `Максимум ${maxFiles} файлов` : validateFile(file)
-    if (fault) return fail(fault)
+  async function send(given: MediaUploadItem): Promise<MediaUploadItem> {
+    const { id, file } = given
+    let item = given
+    const update = (changes: Partial<MediaUploadItem>): MediaUploadItem =>
+      (item = replace({ ...item, ...changes }))
+    const fail = (error: string, canRetry = false): MediaUploadItem =>
+      update({ status: 'error', error, canRetry })
 
     const controller = new AbortController()
     const signal = AbortSignal.any([controller.signal, getIdentitySignal()])
@@ -115,16 +103,33 @@ export function useMediaUpload(options: MediaUploadOptions) {
       if (contentFault) return fail(contentFault)
       signal.throwIfAborted()
       update({ status: 'uploading' })
-      const key = await send(file, signal, (progress) => update({ progress }))
+      const onProgress = (progress: number): void => void update({ progress })
+      const key = await storeFile(file, { requestGrant, signal, onProgress })
       return update({ status: 'done', progress: 100, key })
     } catch (error) {
       if (signal.aborted) return fail(createUploadCancelledError().message)
       const text = describeFailure(error)
       showApiErrorToast(error, text)
-      return fail(text)
+      return fail(text, true)
     } finally {
       running.delete(id)
     }
+  }
+
+  async function uploadFile(file: File): Promise<MediaUploadItem> {
+    if (isDisposed) throw createUploadCancelledError()
+    const isFull = uploads.value.filter(({ status }) => status !== 'error').length >= maxFiles
+    const item = addItem(file)
+    const fault = isFull ? `Максимум ${maxFiles} файлов` : validateFile(file)
+    return fault ? replace({ ...item, status: 'error', error: fault }) : send(item)
+  }
+
+  /** For a file that has failed to arrive; it keeps its place. */
+  async function retryUpload(id: string): Promise<void> {
+    const failed = uploads.value.find((item) => item.id === id && item.canRetry)
+    if (!failed) return
+    const { error: _, canRetry: __, ...item } = failed
+    await send(replace({ ...item, status: 'pending', progress: 0 }))
   }
 
   /** Lets the user choose or take one file. */
@@ -166,6 +171,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
     acceptString,
     validateFile,
     uploadFile,
+    retryUpload,
     pickAndUpload,
     removeUpload,
     clearAll,

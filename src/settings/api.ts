@@ -1,6 +1,5 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
-import type { UploadGrant } from '@/core/uploads/types'
 import type { DemoSeed } from '@/domain/demo'
 import type { NewPose, PoseTemplate } from '@/domain/progress'
 import type {
@@ -12,7 +11,6 @@ import type {
   TrainerEmailStatus,
   TrainerProfile,
   TrainerProfileUpdate,
-  TrainerUploadRequest,
 } from '@/domain/trainer'
 
 /** The signed-in trainer's own account. */
@@ -31,9 +29,6 @@ export const trainerProfileApi = {
     readVoid(apiClient.put('trainers/me/avatar', { json: { avatarKey } })),
 
   removeAvatar: (): Promise<void> => readVoid(apiClient.delete('trainers/me/avatar')),
-
-  getUploadUrl: (upload: TrainerUploadRequest): Promise<UploadGrant> =>
-    readJson(apiClient.post('trainers/me/upload-grant', { json: upload })),
 
   changePassword: (passwords: ChangePasswordRequest): Promise<void> =>
     readVoid(apiClient.put('trainers/me/password', { json: passwords })),

@@ -15,6 +15,12 @@ export {
   mimeBaseType,
   type MediaKind,
 } from './media'
-export { mediaApi, MediaUploadCategory, type MediaGrantRequest } from './mediaApi'
+export {
+  mediaApi,
+  MediaUploadCategory,
+  requestTrainerGrant,
+  type MediaGrantRequest,
+  type TrainerGrantRequest,
+} from './mediaApi'
 export type { UploadGrant, UploadGrantRequest, UploadToGrantOptions } from './types'
 export { uploadToGrant } from './uploadToGrant'

@@ -20,3 +20,11 @@ export const mediaApi = {
   getUploadUrl: (request: MediaGrantRequest): Promise<UploadGrant> =>
     readJson(apiClient.post('media/upload-grant', { json: request })),
 }
+
+export interface TrainerGrantRequest extends UploadGrantRequest {
+  category: 'avatar' | 'logo' | 'photo-guide-image' | 'photo-guide-video'
+}
+
+/** For what belongs to the signed-in trainer. */
+export const requestTrainerGrant = (request: TrainerGrantRequest): Promise<UploadGrant> =>
+  readJson(apiClient.post('trainers/me/upload-grant', { json: request }))

@@ -19,9 +19,7 @@ const PHOTO_CHANGE = ['my', 'photo']
 const listStale = () => [queryKeys.my.profile()]
 
 async function replacePhoto(file: File): Promise<void> {
-  const key = await uploadImage(file, {
-    requestGrant: (image) => requestMyUploadGrant({ fileName: file.name, ...image }),
-  })
+  const key = await uploadImage(file, { requestGrant: requestMyUploadGrant })
   await setMyAvatar(key)
 }
 

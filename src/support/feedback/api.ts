@@ -9,8 +9,8 @@ interface Feedback {
 }
 
 export const feedbackApi = {
-  getUploadGrant: (file: Omit<UploadGrantRequest, 'fileName'>): Promise<UploadGrant> =>
-    readJson(apiClient.post('feedback/upload-grant', { json: file })),
+  getUploadGrant: ({ contentType, sizeBytes }: UploadGrantRequest): Promise<UploadGrant> =>
+    readJson(apiClient.post('feedback/upload-grant', { json: { contentType, sizeBytes } })),
 
   create: (feedback: Feedback): Promise<void> =>
     readVoid(apiClient.post('feedback', { json: feedback })),

@@ -14,13 +14,12 @@ interface WorkoutVideoOptions {
 
 /** The videos of one exercise: those already stored, and those on their way. */
 export function useWorkoutVideos({ initialKeys, maxFiles, getClientId }: WorkoutVideoOptions) {
-  const { uploads, isUploading, uploadFile, pickAndUpload, removeUpload, validateFile } =
-    useMediaUpload({
-      category: MediaUploadCategory.WorkoutVideo,
-      accept: ['video'],
-      maxFiles,
-      targetClientId: getClientId,
-    })
+  const { uploads, isUploading, pickAndUpload, retryUpload, removeUpload } = useMediaUpload({
+    category: MediaUploadCategory.WorkoutVideo,
+    accept: ['video'],
+    maxFiles,
+    targetClientId: getClientId,
+  })
   const savedKeys = ref([...initialKeys])
   /** By upload; a video without one belongs to the whole exercise. */
   const setNumbers = ref<Record<string, number | undefined>>({})
@@ -43,14 +42,8 @@ export function useWorkoutVideos({ initialKeys, maxFiles, getClientId }: Workout
   }
 
   /** A film from the camera may be nowhere else: it waits here until there is a connection. */
-  const canRetry = ({ status, file }: MediaUploadItem): boolean =>
-    status === 'error' && validateFile(file) === null && count.value < maxFiles
-
-  async function retry({ id: failedId, file }: MediaUploadItem): Promise<void> {
-    removeUpload(failedId)
-    const { id } = await uploadFile(file)
-    setNumbers.value[id] = setNumbers.value[failedId]
-  }
+  const canRetry = (upload: MediaUploadItem): boolean =>
+    upload.canRetry === true && count.value < maxFiles
 
   return {
     savedKeys,
@@ -61,7 +54,7 @@ export function useWorkoutVideos({ initialKeys, maxFiles, getClientId }: Workout
     isUploading,
     add,
     canRetry,
-    retry,
+    retryUpload,
     removeUpload,
   }
 }

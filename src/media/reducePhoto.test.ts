@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+
+import { createFile } from '@/testing/fakeStorage'
+
+import { reducePhoto } from './reducePhoto'
+
+const PLACE = 'GPS 55.7558 37.6173'
+
+/** With a note in its file, as phones write where a photo was taken. */
+async function takePhoto(width: number, height: number): Promise<File> {
+  const canvas = new OffscreenCanvas(width, height)
+  canvas.getContext('2d')?.fillRect(0, 0, width / 2, height)
+  const photo = await canvas.convertToBlob({ type: 'image/jpeg' })
+  const note = new TextEncoder().encode(PLACE)
+  const comment = new Uint8Array([0xff, 0xfe, 0, note.length + 2, ...note])
+  const content = [photo.slice(0, 2), comment, photo.slice(2)]
+  return new File(content, 'IMG_2417.HEIC.jpeg', { type: photo.type })
+}
+
+test.each([
+  [4000, 3000, 2048, 1536],
+  [1000, 4096, 500, 2048],
+  [640, 480, 640, 480],
+])('%i × %i becomes %i × %i, and tells nothing of the place', async (width, height, ...size) => {
+  const photo = await takePhoto(width, height)
+  expect(await photo.text()).toContain(PLACE)
+  const reduced = await reducePhoto(photo)
+  if (!reduced) throw new Error('The photo was not read')
+  const picture = await createImageBitmap(reduced)
+  expect([picture.width, picture.height]).toEqual(size)
+  expect([reduced.name, reduced.type]).toEqual(['IMG_2417.HEIC.jpg', 'image/jpeg'])
+  expect(await reduced.text()).not.toContain(PLACE)
+})
+
+test('what is no picture is none', async () => {
+  expect(await reducePhoto(createFile('1.jpg', 'image/jpeg', 'text'))).toBeNull()
+})

@@ -1,0 +1,26 @@
+import { drawPhoto } from './drawPhoto'
+
+/** Twelve million points would hold up the page for half a second. */
+function drawAside(file: File): Promise<Blob | null> {
+  const worker = new Worker(new URL('./photoWorker.ts', import.meta.url), { type: 'module' })
+  return new Promise<Blob | null>((resolve) => {
+    worker.addEventListener('message', ({ data }: MessageEvent<Blob | null>) => resolve(data))
+    worker.addEventListener('error', () => resolve(null))
+    worker.postMessage(file)
+  }).finally(() => worker.terminate()) // and with it the picture in full size
+}
+
+/** Older browsers have no canvas outside of the page. */
+const drawHere = (file: File): Promise<Blob | null> =>
+  drawPhoto(file, (width, height) =>
+    Object.assign(document.createElement('canvas'), { width, height }),
+  )
+
+/**
+ * The photo drawn anew, small enough to be sent, and without what its file tells of place and device.
+ * Null for what is no picture to this browser.
+ */
+export async function reducePhoto(file: File): Promise<File | null> {
+  const photo = await ('OffscreenCanvas' in window ? drawAside(file) : drawHere(file))
+  return photo && new File([photo], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: photo.type })
+}

@@ -1,0 +1,28 @@
+import {
+  assertFormGrant,
+  mimeBaseType,
+  type UploadGrant,
+  type UploadGrantRequest,
+} from '@/core/uploads'
+
+import { uploadWithRetry } from './uploadWithRetry'
+
+export interface FileStoring {
+  requestGrant: (file: UploadGrantRequest) => Promise<UploadGrant>
+  signal: AbortSignal
+  onProgress?: (percent: number) => void
+}
+
+/** Puts one file into the object storage and returns its key. */
+export async function storeFile(
+  file: File,
+  { requestGrant, signal, onProgress = () => undefined }: FileStoring,
+): Promise<string> {
+  const contentType = mimeBaseType(file.type)
+  const grant = await requestGrant({ fileName: file.name, contentType, sizeBytes: file.size })
+  signal.throwIfAborted()
+  assertFormGrant(grant)
+  await uploadWithRetry(file, { grant, contentType, signal, onProgress })
+  signal.throwIfAborted()
+  return grant.key
+}
