@@ -2,5 +2,7 @@ import { drawPhoto } from './drawPhoto'
 
 self.addEventListener('message', async ({ data: file }: MessageEvent<File>) => {
   const draw = drawPhoto(file, (width, height) => new OffscreenCanvas(width, height))
-  self.postMessage(await draw.catch(() => null))
+  const photo = await draw.catch(() => null)
+  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
+  self.postMessage(photo)
 })

@@ -6,6 +6,7 @@ function drawAside(file: File): Promise<Blob | null> {
   return new Promise<Blob | null>((resolve) => {
     worker.addEventListener('message', ({ data }: MessageEvent<Blob | null>) => resolve(data))
     worker.addEventListener('error', () => resolve(null))
+    // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
     worker.postMessage(file)
   }).finally(() => worker.terminate()) // and with it the picture in full size
 }
