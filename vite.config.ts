@@ -13,7 +13,9 @@ import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
 
 // Bundled up front: a library found in the middle of a test run would reload the page.
 const libraries = [
-  ...Object.keys(packageFile.dependencies).filter((name) => !name.startsWith('@fontsource')),
+  ...Object.keys(packageFile.dependencies).filter((name) => !/^(@fontsource|zxing)/.test(name)),
+  'zxing-wasm/reader',
+  'zxing-wasm/writer',
   '@e965/xlsx',
 ]
 

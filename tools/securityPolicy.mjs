@@ -22,7 +22,8 @@ export const writeSecurityPolicy = {
       const names = (await readdir(dir)).filter((name) => name.endsWith('.html'))
       const pages = await Promise.all(names.map((name) => readFile(join(dir, name), 'utf8')))
       const scripts = pages.flatMap((page) => page.match(INLINE_SCRIPT) ?? [])
-      const sources = ["'self'", ...new Set(scripts.map(toSource))]
+      // Barcodes are read by WebAssembly, which counts as script.
+      const sources = ["'self'", "'wasm-unsafe-eval'", ...new Set(scripts.map(toSource))]
       await writeFile(
         join(dir, POLICY_FILE),
         `script-src ${sources.join(' ')}; frame-ancestors 'self'`,
