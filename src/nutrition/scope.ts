@@ -1,5 +1,6 @@
 import type { QueryKey } from '@tanstack/vue-query'
-import { inject, provide, toRef, type InjectionKey, type MaybeRefOrGetter, type Ref } from 'vue'
+import { injectLocal, provideLocal } from '@vueuse/core'
+import { toRef, type InjectionKey, type MaybeRefOrGetter, type Ref } from 'vue'
 
 import type { LocalDate } from '@/core/dates'
 import { pathTo, type Path } from '@/core/path'
@@ -42,12 +43,12 @@ export const clientScope: DiaryScope = {
 
 const scopeKey: InjectionKey<Readonly<Ref<DiaryScope>>> = Symbol('food diary')
 
-/** For everything on a page: a trainer's may go from one client to the next. */
+/** For a page and everything on it: a trainer's may go from one client to the next. */
 export const provideDiaryScope = (scope: MaybeRefOrGetter<DiaryScope>): void =>
-  provide(scopeKey, toRef(scope))
+  provideLocal(scopeKey, toRef(scope))
 
 export function useDiaryScope(): Readonly<Ref<DiaryScope>> {
-  const scope = inject(scopeKey)
+  const scope = injectLocal(scopeKey)
   if (!scope) throw new Error('Outside of a food diary')
   return scope
 }
