@@ -121,7 +121,9 @@ test('a result that could not have happened is refused', async ({ signIn }) => {
   const [set] = record.sets
   const reason = { substitutionReason: 'Занята стойка' }
   const alternative = { allowedSubstitutionId: entry.allowedSubstitutions?.[0]?.id }
-  const tomorrow = new Date(Date.now() + 26 * 3_600_000).toISOString().slice(0, 10)
+  const tomorrow = new Date(Date.now() + 86_400_000).toLocaleDateString('sv', {
+    timeZone: 'Europe/Moscow',
+  })
   const refusals = [
     ['a day that no calendar has', { recordedDate: '2021-02-30' }, 400],
     ['tomorrow', { recordedDate: tomorrow }, 400],

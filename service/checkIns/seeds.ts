@@ -6,8 +6,8 @@ import { idFor } from '../ids'
 import type { ClientRow } from '../people'
 import { bodyWeights, idForDay } from '../progress/progress'
 import { measure, trueWeight } from '../progress/seeds/body'
-import { progressPictures } from '../progress/seeds/pictures'
-import { clientId, wasThere, type Person } from '../seeds/person'
+import { figureKey, progressPictures } from '../progress/seeds/pictures'
+import { clientId, wasThere, type Person, type Rhythm } from '../seeds/person'
 import { createRandom, type Random } from '../seeds/random'
 import { feedback, wellbeing } from '../seeds/words'
 import {
@@ -23,17 +23,21 @@ import {
 } from './checkIns'
 import { recordReport, submitCheckIn } from './reports'
 
+const { Photo, Question, Custom, Video } = CheckInMetricType
+
 const frequencies = { weekly: 1, biweekly: 2, monthly: 3, daily: 4 }
 const intervals = { weekly: 7, biweekly: 14, monthly: 30, daily: 1 }
 
 interface Submission {
+  /** Of this row of check-ins. */
+  name: string
   person: Person
   today: string
   daysAgo: number
   random: Random
 }
 
-function fillIn(template: CheckInTemplateRow, submission: Submission): CheckinData {
+function fillIn(template: CheckInTemplateRow, submission: Omit<Submission, 'name'>): CheckinData {
   const { person, today, daysAgo, random } = submission
   const date = addDays(today, -daysAgo)
   const weighing = bodyWeights.get(idForDay(bodyWeights, clientId(person.key), date))
@@ -41,21 +45,31 @@ function fillIn(template: CheckInTemplateRow, submission: Submission): CheckinDa
   const weight = weighing?.weight ?? usualWeight
   const points = template.measurementPoints.map(({ pointId }) => pointId)
   const girths = points.length > 0 && random.chance(0.7) ? measure(person, daysAgo, points) : []
-  const isAskedForPhotos = template.fields.some(({ typeId }) => typeId === CheckInMetricType.Photo)
-  const sendsPhotos =
-    isAskedForPhotos && (person.diligence ?? 0) > 0.6 && Math.floor(daysAgo / 7) % 2 === 0
+  const asksFor = (type: number): boolean => template.fields.some(({ typeId }) => typeId === type)
+  const isDiligent = (person.diligence ?? 0) > 0.6
+  const sendsPhotos = asksFor(Photo) && isDiligent && Math.floor(daysAgo / 7) % 2 === 0
   const pictures = sendsPhotos ? progressPictures(person, daysAgo) : []
   const answers = template.fields
-    .filter(({ typeId }) => typeId === 4 || typeId === CheckInMetricType.Custom)
+    .filter(({ typeId }) => typeId === Question || typeId === Custom)
     .map(({ id, typeId }) => ({
       questionId: id,
       answerText:
-        typeId === 4
+        typeId === Question
           ? random.pick(wellbeing)
           : String(random.integer(6, 9) - (person.isWornOut && daysAgo < 14 ? 5 : 0)),
     }))
-  return { weight, measurements: girths, photos: pictures, videos: [], answers }
+  const videos = asksFor(Video) && isDiligent ? [{ url: 'videos/squat.mp4' }] : []
+  return { weight, measurements: girths, photos: pictures, videos, answers }
 }
+
+/** What the trainer shows or tells beside the text, by week. */
+const ANSWER_MEDIA = [
+  ['audio/voice.webm', figureKey('anna', 2, 1)],
+  [],
+  ['videos/squat.mp4'],
+  [],
+  [],
+]
 
 function answerTo({ today, daysAgo, random }: Submission): CheckinFeedback | null {
   const isForgotten = random.chance(0.15) && daysAgo < 12
@@ -63,7 +77,7 @@ function answerTo({ today, daysAgo, random }: Submission): CheckinFeedback | nul
   const givenOn = addDays(today, 1 - daysAgo)
   return {
     text: random.pick(feedback),
-    mediaUrls: [],
+    mediaUrls: ANSWER_MEDIA[Math.floor(daysAgo / 7) % ANSWER_MEDIA.length] ?? [],
     givenOnUtc: `${givenOn}T11:40:00.000Z`,
     // the latest answer waits to be read
     viewedOnUtc: daysAgo < 8 ? null : `${givenOn}T17:05:00.000Z`,
@@ -76,7 +90,7 @@ function seedCheckIn(
   isOpen: boolean,
   submission: Submission,
 ): void {
-  const { person, today, random } = submission
+  const { name, person, today, random } = submission
   const wantsTo = random.chance(0.12 + (person.diligence ?? 0) * 0.88)
   const delay = random.chance(0.12) ? 1 : 0
   const daysAgo = daysBetween(dueDate, today) - delay
@@ -86,7 +100,7 @@ function seedCheckIn(
   const answer = isSubmitted ? answerTo(sent) : null
   const unsent = isOpen ? 'pending' : 'missed'
   checkIns.put({
-    id: idFor('check-in', person.key, dueDate),
+    id: idFor('check-in', name, dueDate),
     clientId: clientId(person.key),
     templateId: template.id,
     status: answer ? 'reviewed' : isSubmitted ? 'submitted' : unsent,
@@ -100,19 +114,23 @@ function seedCheckIn(
   if (data) recordReport(clientId(person.key), addDays(today, -daysAgo), data)
 }
 
-export function seedCheckIns(
-  person: Person,
-  template: CheckInTemplateRow | undefined,
-  today: string,
-): void {
-  if (!person.checkIns || !template) return
-  const random = createRandom(`check-ins ${person.key}`)
-  const interval = intervals[person.checkIns]
+interface Assignment {
+  person: Person
+  rhythm: Rhythm
+  template: CheckInTemplateRow | undefined
+  today: string
+}
+
+export function seedCheckIns({ person, rhythm, template, today }: Assignment): void {
+  if (!template) return
+  const name = rhythm === person.alsoChecksIn ? `${person.key} ${rhythm}` : person.key
+  const random = createRandom(`check-ins ${name}`)
+  const interval = intervals[rhythm]
   const schedule: CheckInSchedule = {
-    id: idFor('check-in schedule', person.key),
+    id: idFor('check-in schedule', name),
     clientId: clientId(person.key),
     templateId: template.id,
-    frequencyId: frequencies[person.checkIns],
+    frequencyId: frequencies[rhythm],
     nextDueDate: addDays(today, person.nextCheckIn ?? random.integer(0, interval - 1)),
   }
   const isAway =
@@ -128,7 +146,7 @@ export function seedCheckIns(
   for (let isOpen = !isAway; dueDate > joinedOn; dueDate = addDays(dueDate, -interval)) {
     if (dueDate > leftOn) continue
     const daysAgo = daysBetween(dueDate, today)
-    seedCheckIn(template, dueDate, isOpen, { person, today, daysAgo, random })
+    seedCheckIn(template, dueDate, isOpen, { name, person, today, daysAgo, random })
     isOpen = false
   }
 }

@@ -2,7 +2,7 @@ import { type CheckinTemplateField, CheckInMetricType } from '@/domain/checkin'
 
 import { addDays } from '../dates'
 import { idFor } from '../ids'
-import { trainerId } from '../seeds/person'
+import { trainerId, type Rhythm } from '../seeds/person'
 import { checkInTemplates, type CheckInTemplateRow } from './checkIns'
 
 const { Weight, Measurements, Photo, Question, Custom, Video } = CheckInMetricType
@@ -78,11 +78,8 @@ export function seedFirstTemplate(trainerId: string): CheckInTemplateRow | undef
   return weekly && putTemplate(id, trainerId, weekly, new Date().toISOString())
 }
 
-export function templateFor(
-  trainer: 'marina' | 'timur',
-  checkIns: 'daily' | 'weekly' | 'biweekly' | 'monthly',
-): string {
-  return idFor('check-in template', trainer, checkIns === 'biweekly' ? 'weekly' : checkIns)
+export function templateFor(trainer: 'marina' | 'timur', rhythm: Rhythm): string {
+  return idFor('check-in template', trainer, rhythm === 'biweekly' ? 'weekly' : rhythm)
 }
 
 export function seedCheckInTemplates(today: string): void {

@@ -1,5 +1,7 @@
 import { idFor } from '../ids'
 
+export type Rhythm = 'daily' | 'weekly' | 'biweekly' | 'monthly'
+
 /** A client as the seeds tell of them; days are counted back from today. */
 export interface Person {
   /** Names this person in the seeds, and in the e-mail address. */
@@ -34,10 +36,14 @@ export interface Person {
   breaks?: [from: number, to: number][]
   /** Nothing recorded since then. */
   stopped?: number
+  /** Also takes photos in the poses that her own trainer has named. */
+  sendsCloseUps?: true
   steps?: { target: number; comment?: string }
   calories?: number
   hasTrainingDayMacros?: true
-  checkIns?: 'daily' | 'weekly' | 'biweekly' | 'monthly'
+  checkIns?: Rhythm
+  /** A second template, beside the first. */
+  alsoChecksIn?: Rhythm
   /** Days until the next check-in is due; else left to chance. */
   nextCheckIn?: number
 }

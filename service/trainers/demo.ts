@@ -38,7 +38,7 @@ export function createDemoClient(trainer: Trainer, today: string): void {
   seedWeights(person, today)
   seedSteps(person, today)
   seedNutritionPlan(person)
-  seedCheckIns(person, template, today)
+  seedCheckIns({ person, rhythm: 'weekly', template, today })
   demoSeeds.put({ id: trainer.id, startedOnUtc: new Date().toISOString() })
 }
 

@@ -69,6 +69,8 @@ function paintPortrait(key: string, hairstyle: Person['portrait']): Picture {
 const FRONT = 1
 const SIDE = 2
 const BACK = 3
+const ABS = 4
+const LOWER_BACK = 5
 
 function paintLegs(pose: number, size: number, skin: Colour): Stroke[] {
   const spread = pose === SIDE ? 5 : 19
@@ -87,12 +89,34 @@ function paintArms(pose: number, size: number, skin: Colour): Stroke[] {
   ])
 }
 
+/** The camera comes closer to the middle of the body. */
+function comeCloser({ from, to, radius: [start, end], colour }: Stroke): Stroke {
+  const move = ([x, y]: readonly [number, number]): Point => [
+    180 + (x - 180) * 2.3,
+    240 + (y - 200) * 2.3,
+  ]
+  return stroke(move(from), move(to), start * 2.3, end * 2.3, colour)
+}
+
 /** `size` is 1 for a slim person. */
-function paintFigure(key: string, pose: number, size: number): Picture {
+function paintFigure(key: string, shownPose: number, size: number): Picture {
+  const isCloseUp = shownPose === ABS || shownPose === LOWER_BACK
+  const pose = shownPose === ABS ? FRONT : shownPose === LOWER_BACK ? BACK : shownPose
   const { skin, hair, clothes } = looksOf(key)
   const depth = pose === SIDE ? 0.72 : 1
   const arms = paintArms(pose, size, skin)
   const face = stroke([pose === SIDE ? 188 : 180, 70], [182, 78], 22, 19, skin)
+  const strokes = [
+    ...paintLegs(pose, size, skin),
+    ...(pose === SIDE ? [] : arms),
+    stroke([180, 92], [180, 120], 11, 13, skin),
+    stroke([180, 150], [180, 222], 40 * depth * size, 30 * depth * size ** 2, skin),
+    stroke([180, 150], [180, 176], 40.5 * depth * size, 37 * depth * size, clothes),
+    stroke([180, 244], [180, 262], 36 * depth * size, 38 * depth * size, DARK),
+    ...(pose === SIDE ? arms : []),
+    stroke([180, 62], [180, 66], 27, 26, hair),
+    ...(pose === BACK ? [] : [face]),
+  ]
   return paint({
     width: 360,
     height: 480,
@@ -100,17 +124,7 @@ function paintFigure(key: string, pose: number, size: number): Picture {
       [226, 226, 230],
       [188, 192, 200],
     ],
-    strokes: [
-      ...paintLegs(pose, size, skin),
-      ...(pose === SIDE ? [] : arms),
-      stroke([180, 92], [180, 120], 11, 13, skin),
-      stroke([180, 150], [180, 222], 40 * depth * size, 30 * depth * size ** 2, skin),
-      stroke([180, 150], [180, 176], 40.5 * depth * size, 37 * depth * size, clothes),
-      stroke([180, 244], [180, 262], 36 * depth * size, 38 * depth * size, DARK),
-      ...(pose === SIDE ? arms : []),
-      stroke([180, 62], [180, 66], 27, 26, hair),
-      ...(pose === BACK ? [] : [face]),
-    ],
+    strokes: isCloseUp ? strokes.map(comeCloser) : strokes,
   })
 }
 
@@ -122,17 +136,18 @@ export function figureKey(key: string, pose: number, stage: number): string {
   return `seeds/progress-${characterOf(key)}-${pose}-${stage}.jpg`
 }
 
-/** The photos of a check-in: three poses, slimmer or fuller as the months went by. */
+/** The photos of a check-in: slimmer or fuller as the months went by. */
 export function progressPictures(
-  { key, joined }: Person,
+  { key, joined, sendsCloseUps }: Person,
   daysAgo: number,
 ): { poseId: number; url: string }[] {
   const stage = Math.min(STAGES - 1, Math.floor((1 - daysAgo / joined) * STAGES))
-  return [FRONT, SIDE, BACK].map((poseId) => ({ poseId, url: figureKey(key, poseId, stage) }))
+  const poseIds = [FRONT, SIDE, BACK, ...(sendsCloseUps ? [ABS, LOWER_BACK] : [])]
+  return poseIds.map((poseId) => ({ poseId, url: figureKey(key, poseId, stage) }))
 }
 
 const PORTRAIT = /^seeds\/portrait-(\w+)\.png$/
-const FIGURE = /^seeds\/progress-(\w+)-([123])-([0-3])\.jpg$/
+const FIGURE = /^seeds\/progress-(\w+)-([1-5])-([0-3])\.jpg$/
 
 /** Makes a picture that the seeds name, when it is asked for: none has to be kept. */
 export function drawPicture(storageKey: string): Buffer | undefined {

@@ -27,6 +27,7 @@ export const steady: Person[] = [
     hasTrainingDayMacros: true,
     checkIns: 'weekly',
     nextCheckIn: 1,
+    sendsCloseUps: true,
   },
   {
     key: 'demo',
@@ -70,6 +71,7 @@ export const steady: Person[] = [
     calories: 3150,
     hasTrainingDayMacros: true,
     checkIns: 'biweekly',
+    alsoChecksIn: 'daily',
   },
   {
     key: 'elena',
