@@ -2,7 +2,7 @@ import type { Macros } from './nutrition'
 
 export type QuantityUnit = 'g' | 'ml'
 
-export const unitLabel = (unit: QuantityUnit): string => (unit === 'ml' ? 'мл' : 'г')
+export const unitLabel = (unit: QuantityUnit): 'мл' | 'г' => (unit === 'ml' ? 'мл' : 'г')
 
 /** What 100 g or ml hold. */
 export interface FoodValues extends Macros {

@@ -1,0 +1,132 @@
+import { formatNumber } from '@/core/format'
+import { unitLabel, type CustomFoodInput, type FoodValues, type QuantityUnit } from '@/domain/food'
+import { roundToHundredths, scaleMacros, type Macros } from '@/domain/nutrition'
+
+/** What the typed values are for: 100 g or ml, or one serving. */
+export type Basis = 'per100' | 'perServing'
+
+type Typed<Values> = { [Name in keyof Values]: number | null }
+
+/** A food's card as somebody types it in; a missing value counts as 0. */
+export interface FoodDraft extends Typed<FoodValues> {
+  basis: Basis
+  name: string
+  brand: string
+  serving: number | null
+  unit: QuantityUnit
+}
+
+const NUTRIENTS = ['protein', 'fat', 'carbs'] as const
+
+const typedMacros = ({ calories, protein, fat, carbs }: FoodDraft): Macros => ({
+  calories: calories ?? 0,
+  protein: protein ?? 0,
+  fat: fat ?? 0,
+  carbs: carbs ?? 0,
+})
+
+/** A serving of which there is something. */
+const findServing = ({ serving }: FoodDraft): number | undefined =>
+  serving !== null && serving > 0 ? serving : undefined
+
+/** Undefined as long as nobody can tell. */
+export function macrosPer100(draft: FoodDraft): Macros | undefined {
+  if (draft.basis === 'per100') return typedMacros(draft)
+  const serving = findServing(draft)
+  return serving ? scaleMacros(typedMacros(draft), 100 / serving) : undefined
+}
+
+export function macrosPerServing(draft: FoodDraft): Macros | undefined {
+  const serving = findServing(draft)
+  if (!serving) return undefined
+  const macros = typedMacros(draft)
+  return draft.basis === 'perServing' ? macros : scaleMacros(macros, serving / 100)
+}
+
+function fiberPer100(draft: FoodDraft): number | null {
+  const serving = findServing(draft)
+  if (draft.fiber === null || draft.basis === 'per100' || !serving) return draft.fiber
+  return roundToHundredths((draft.fiber * 100) / serving)
+}
+
+const sumNutrients = ({ protein, fat, carbs }: Macros): number => protein + fat + carbs
+
+export type FoodFaults = Partial<Record<keyof FoodDraft | 'macroSum', string>>
+
+function findServingFault(draft: FoodDraft, isForDiary: boolean): string | undefined {
+  const { serving, basis, unit } = draft
+  if (serving === null && basis === 'perServing') {
+    return `Укажите размер порции — без него не пересчитать на 100 ${unitLabel(unit)}`
+  }
+  if (serving === null) return isForDiary ? 'Укажите порцию — добавим в дневник' : undefined
+  if (serving <= 0) return 'Должно быть больше 0'
+  return serving > 5000 ? 'Слишком большая порция' : undefined
+}
+
+function findNameFault(name: string): string | undefined {
+  if (!name.trim()) return 'Введите название'
+  return name.trim().length > 200 ? 'Максимум 200 символов' : undefined
+}
+
+/** What can't be true of any food. One for the diary needs a serving, which is what was eaten. */
+export function findFoodFaults(draft: FoodDraft, isForDiary: boolean): FoodFaults {
+  const faults: FoodFaults = {
+    name: findNameFault(draft.name),
+    serving: findServingFault(draft, isForDiary),
+  }
+  if (draft.brand.trim().length > 100) faults.brand = 'Максимум 100 символов'
+  const fiber = fiberPer100(draft) ?? 0
+  if (fiber < 0 || fiber > 100) faults.fiber = 'От 0 до 100 г на 100 г/мл'
+
+  const per100 = macrosPer100(draft)
+  const unit = unitLabel(draft.unit)
+  const suffix = draft.basis === 'perServing' ? ` (получается на 100 ${unit})` : ''
+  for (const name of ['calories', ...NUTRIENTS] as const) {
+    const [most, measure] = name === 'calories' ? [900, 'ккал'] : [100, 'г']
+    if ((draft[name] ?? 0) < 0) faults[name] = 'Не может быть отрицательным'
+    else if (per100 && per100[name] > most) {
+      faults[name] = `Максимум ${most} ${measure} на 100 ${unit}${suffix}`
+    }
+  }
+  const sum = per100 ? sumNutrients(per100) : 0
+  if (sum > 110) {
+    faults.macroSum = `Сумма Б+Ж+У = ${sum.toFixed(1)} г на 100 ${unit}. Это физически невозможно — больше 100 г макросов в 100 ${unit} продукта.`
+  }
+  return faults
+}
+
+/** What is unlikely, and keeps nobody from going on. */
+export function listDoubts(draft: FoodDraft): string[] {
+  const doubts: string[] = []
+  const per100 = macrosPer100(draft)
+  const sum = per100 ? sumNutrients(per100) : 0
+  if (sum > 100 && sum <= 110) {
+    doubts.push(
+      `Сумма Б+Ж+У = ${sum.toFixed(1)} г на 100 ${unitLabel(draft.unit)}. Чуть выше 100 г — проверьте маркировку.`,
+    )
+  }
+  const { calories, protein, fat, carbs } = typedMacros(draft)
+  const expected = 4 * protein + 9 * fat + 4 * carbs + 2 * (draft.fiber ?? 0)
+  const deviation = (Math.abs(calories - expected) / Math.max(calories, 1)) * 100
+  if (calories > 0 && expected > 0 && deviation >= 20) {
+    doubts.push(
+      `По БЖУ должно быть ~${Math.round(expected)} ккал, а вы указали ${formatNumber(calories)}. Расхождение ${deviation.toFixed(0)}%.`,
+    )
+  }
+  return doubts
+}
+
+const formatTenth = (value: number): string => formatNumber(Math.round(value * 10) / 10)
+
+export const formatMacroLine = ({ calories, protein, fat, carbs }: Macros): string =>
+  `${formatNumber(Math.round(calories))} ккал · Б ${formatTenth(protein)} · Ж ${formatTenth(fat)} · У ${formatTenth(carbs)}`
+
+/** Of a draft without faults. */
+export const toFoodInput = (draft: FoodDraft): CustomFoodInput => ({
+  name: draft.name.trim(),
+  brand: draft.brand.trim() || null,
+  ...(macrosPer100(draft) ?? typedMacros(draft)),
+  fiber: fiberPer100(draft),
+  servingGrams: draft.serving,
+  quantityUnit: draft.unit,
+})
