@@ -1,3 +1,4 @@
+import { isAbandoned, listDraftKeys, toDraftPrefix } from '@/core/drafts'
 import { parseRecord } from '@/core/isRecord'
 import { deviceValues } from '@/core/webStorage'
 
@@ -21,13 +22,10 @@ export interface DraftPlace {
   date: string
 }
 
-const toPrefix = (scope: string, prefix = PREFIX): string =>
-  `${prefix}${encodeURIComponent(scope)}:`
-
 const toFormerKey = (key: string): string => key.replace(PREFIX, FORMER_PREFIX)
 
 export const toDraftKey = (scope: string, { mode, programId, dayId, date }: DraftPlace): string =>
-  toPrefix(scope) + [mode, programId, dayId, date].join(':')
+  toDraftPrefix(PREFIX, scope) + [mode, programId, dayId, date].join(':')
 
 export const emptyDraft = (): StoredDraft => ({
   version: 4,
@@ -92,13 +90,14 @@ function readPlace(key: string): DraftPlace | null {
 
 /** The keys of all drafts of a scope, also when an earlier version has written them. */
 const listKeys = (scope: string): string[] => {
-  const former = toPrefix(scope, FORMER_PREFIX)
-  const current = toPrefix(scope)
-  const keys = deviceValues.listKeys().flatMap((key) => {
-    if (key.startsWith(current)) return key
-    return key.startsWith(former) ? current + key.slice(former.length) : []
-  })
-  return [...new Set([...keys, ...listDraftKeysOfOperations(encodeURIComponent(scope))])]
+  const former = listDraftKeys(FORMER_PREFIX, scope)
+  return [
+    ...new Set([
+      ...listDraftKeys(PREFIX, scope),
+      ...former.map((key) => key.replace(FORMER_PREFIX, PREFIX)),
+      ...listDraftKeysOfOperations(encodeURIComponent(scope)),
+    ]),
+  ]
 }
 
 export interface KeptDraft {
@@ -118,11 +117,7 @@ export const isDraftKey = (scope: string, key: string | null): boolean =>
   key?.startsWith('palvano:workout-draft:') === true &&
   key.includes(`:${encodeURIComponent(scope)}:`)
 
-const MONTH = 30 * 24 * 60 * 60 * 1000
-
-/** Nobody goes on with a workout after a month; until then, what was typed is worth its few bytes. */
 export function sweepDrafts(scope: string): void {
-  const isOld = (savedAt: unknown): boolean => !(Date.now() - Date.parse(String(savedAt)) < MONTH)
-  for (const key of listKeys(scope)) if (isOld(readDraft(key)?.savedAt)) removeDraft(key)
-  sweepRetired(encodeURIComponent(scope), isOld)
+  for (const key of listKeys(scope)) if (isAbandoned(readDraft(key)?.savedAt)) removeDraft(key)
+  sweepRetired(encodeURIComponent(scope), isAbandoned)
 }

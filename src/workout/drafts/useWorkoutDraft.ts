@@ -1,6 +1,6 @@
-import { useEventListener } from '@vueuse/core'
-import { computed, onScopeDispose, readonly, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, readonly, ref, shallowReactive, watch } from 'vue'
 
+import { useDraftParts } from '@/core/drafts'
 import type { ProgramDayEntry } from '@/domain/program'
 import { useAuthStore } from '@/identity/authStore'
 
@@ -13,6 +13,7 @@ import {
   readPlan,
   writeEntered,
   type KeptExercise,
+  type StoredDraft,
   type WorkoutPlan,
 } from './content'
 import {
@@ -26,146 +27,100 @@ import {
 } from './storage'
 import { useDraftOperations } from './useDraftOperations'
 
-/** This much typing is lost at most with a tab that ends without a word. */
-const WRITE_DELAY = 500
-/** Tabs learn of each other's writes a moment later: one may undo what it has not heard of yet. */
-const UNHEARD_OF = WRITE_DELAY + 1000
+/** False when the device has no room. */
+function changeDraft(key: string, change: (draft: StoredDraft) => StoredDraft): boolean {
+  const draft = change(readDraft(key) ?? emptyDraft())
+  if (hasContent(draft)) return writeDraft(key, draft)
+  removeDraft(key)
+  return true
+}
 
 /**
- * What is entered of a workout and not recorded yet: here as it is now, and on the device, where it
- * outlives the page. Tabs share it: each writes only what was changed in it, and follows the others.
- * Nothing is kept as long as the place is not known.
+ * What is entered of a workout and not recorded yet. Nothing is kept as long as the place is not
+ * known.
  */
 export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   const auth = useAuthStore()
-  const exercises = shallowReactive(new Map<string, KeptExercise>())
-  const plan = shallowRef<WorkoutPlan>(readPlan(emptyDraft()))
   const wasRestored = ref(false)
-  const isKept = ref(true)
   const changesElsewhere = shallowReactive(new Map<string, number>())
-
-  const changedExercises = new Set<string>()
-  const changedAt = new Map<string, number>()
-  let changedPlan: Partial<WorkoutPlan> = {}
-  let openKey: string | null = null
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const operations = useDraftOperations(() => openKey)
-
-  function setEntered(entryId: string, entered: KeptExercise): void {
-    if (isEmpty(entered)) exercises.delete(entryId)
-    else exercises.set(entryId, entered)
-  }
-
-  const makeCardAnew = (entryId: string): void =>
-    void changesElsewhere.set(entryId, (changesElsewhere.get(entryId) ?? 0) + 1)
-
-  function forgetChanges(): void {
-    clearTimeout(timer)
-    timer = undefined
-    changedExercises.clear()
-    changedPlan = {}
-  }
-
-  /** False when the device has no room; the next change tries again. */
-  function flush(): boolean {
-    clearTimeout(timer)
-    timer = undefined
-    const hasChanged = changedExercises.size > 0 || Object.keys(changedPlan).length > 0
-    if (!openKey || !hasChanged) return true
-    const draft = [...changedExercises].reduce(
-      (draft, entryId) => writeEntered(draft, entryId, exercises.get(entryId) ?? NOTHING_ENTERED),
-      { ...(readDraft(openKey) ?? emptyDraft()), ...changedPlan },
-    )
-    if (!hasContent(draft)) removeDraft(openKey)
-    isKept.value = !hasContent(draft) || writeDraft(openKey, draft)
-    if (isKept.value) forgetChanges()
-    return isKept.value
-  }
-
-  function open(key: string | null): void {
-    forgetChanges()
-    changedAt.clear()
-    openKey = key
-    operations.follow()
-    const draft = (key && readDraft(key)) || emptyDraft()
-    exercises.clear()
-    for (const entryId of listEntryIds(draft)) setEntered(entryId, readEntered(draft, entryId))
-    plan.value = readPlan(draft)
-    wasRestored.value = hasContent(draft)
-  }
-
-  function markChanged(entryId: string): void {
-    changedExercises.add(entryId)
-    changedAt.set(entryId, Date.now())
-  }
-
-  const wasJustChanged = (entryId: string): boolean =>
-    Date.now() - (changedAt.get(entryId) ?? 0) < UNHEARD_OF
-
-  /** What was changed here as well stays: it is written a moment later, once more where need be. */
-  function follow(): void {
-    const draft = (openKey && readDraft(openKey)) || emptyDraft()
-    for (const entryId of new Set([...exercises.keys(), ...listEntryIds(draft)])) {
-      const before = exercises.get(entryId) ?? NOTHING_ENTERED
-      const entered = readEntered(draft, entryId)
-      const isSame = JSON.stringify(entered) === JSON.stringify(before)
-      if (isSame || changedExercises.has(entryId)) continue
-      if (wasJustChanged(entryId)) {
-        changedExercises.add(entryId)
-        scheduleFlush()
-        continue
-      }
-      setEntered(entryId, entered)
-      makeCardAnew(entryId)
-    }
-    plan.value = { ...readPlan(draft), ...changedPlan }
-  }
-
-  const scheduleFlush = (): void => void (timer ??= setTimeout(flush, WRITE_DELAY))
-
-  function enter(entryId: string, changes: Partial<KeptExercise>): void {
-    setEntered(entryId, { ...(exercises.get(entryId) ?? NOTHING_ENTERED), ...changes })
-    markChanged(entryId)
-    scheduleFlush()
-  }
-
-  function decide(changes: Partial<WorkoutPlan>): void {
-    plan.value = { ...plan.value, ...changes }
-    changedPlan = { ...changedPlan, ...changes }
-    scheduleFlush()
-  }
 
   const key = computed(() => {
     const scope = auth.durableAuthorizationScopeId
     const place = getPlace()
     return scope && place && toDraftKey(scope, place)
   })
+
+  const makeCardAnew = (entryId: string): void =>
+    void changesElsewhere.set(entryId, (changesElsewhere.get(entryId) ?? 0) + 1)
+
+  const exercises = useDraftParts<KeptExercise>(
+    key,
+    {
+      read(key) {
+        const draft = readDraft(key) ?? emptyDraft()
+        return listEntryIds(draft)
+          .map((entryId): [string, KeptExercise] => [entryId, readEntered(draft, entryId)])
+          .filter(([, entered]) => !isEmpty(entered))
+      },
+      write: (key, changes) =>
+        changeDraft(key, (draft) =>
+          [...changes].reduce(
+            (draft, [entryId, entered]) => writeEntered(draft, entryId, entered ?? NOTHING_ENTERED),
+            draft,
+          ),
+        ),
+    },
+    makeCardAnew,
+  )
+  const decisions = useDraftParts<WorkoutPlan[keyof WorkoutPlan]>(key, {
+    read: (key) => Object.entries(readPlan(readDraft(key) ?? emptyDraft())),
+    write: (key, changes) =>
+      changeDraft(key, (draft) => ({ ...draft, ...Object.fromEntries(changes) })),
+  })
+  const plan = computed<WorkoutPlan>(() => ({
+    ...readPlan(emptyDraft()),
+    ...Object.fromEntries(decisions.parts),
+  }))
+  const operations = useDraftOperations(() => key.value)
+
   watch(
     key,
     (key) => {
-      flush()
-      open(key)
+      operations.follow()
+      const draft = key && readDraft(key)
+      wasRestored.value = draft ? hasContent(draft) : false
       if (auth.durableAuthorizationScopeId) sweepDrafts(auth.durableAuthorizationScopeId)
     },
     { immediate: true, flush: 'sync' },
   )
-  useEventListener(window, 'storage', (event) => {
-    if (event.key === null || event.key === openKey) follow()
-  })
-  useEventListener(window, ['pagehide', 'beforeunload'], flush)
-  useEventListener(document, 'visibilitychange', flush)
-  onScopeDispose(flush)
+
+  function flush(): boolean {
+    const areExercisesKept = exercises.flush()
+    return decisions.flush() && areExercisesKept
+  }
+
+  const entered = (entryId: string): Readonly<KeptExercise> =>
+    exercises.parts.get(entryId) ?? NOTHING_ENTERED
+
+  function enter(entryId: string, changes: Partial<KeptExercise>): void {
+    const now = { ...entered(entryId), ...changes }
+    exercises.set(entryId, isEmpty(now) ? undefined : now)
+  }
+
+  function decide(changes: Partial<WorkoutPlan>): void {
+    for (const [name, decision] of Object.entries(changes)) decisions.set(name, decision)
+  }
 
   return {
-    plan: readonly(plan),
+    plan,
     /** Something was there when the draft was opened. */
     wasRestored: readonly(wasRestored),
     /** Whether the device has it; false when it has no room. */
-    isKept: readonly(isKept),
-    entered: (entryId: string): Readonly<KeptExercise> => exercises.get(entryId) ?? NOTHING_ENTERED,
+    isKept: computed(() => exercises.isKept.value && decisions.isKept.value),
+    entered,
     /** The exercises of which something is entered, as they stood in the program then. */
     listExercises: (): ProgramDayEntry[] =>
-      [...exercises.values()].flatMap(({ exercise }) => exercise ?? []),
+      [...exercises.parts.values()].flatMap(({ exercise }) => exercise ?? []),
     /** Grows when the exercise was changed outside of its card, so that this can be made anew. */
     countChangesElsewhere: (entryId: string): number => changesElsewhere.get(entryId) ?? 0,
 
@@ -178,8 +133,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     /** It is recorded, or skipped. */
     remove(entryId: string): void {
       operations.retire(entryId)
-      exercises.delete(entryId)
-      markChanged(entryId)
+      exercises.set(entryId, undefined)
       const { deferredEntryIds } = plan.value
       const others = deferredEntryIds.filter((id) => id !== entryId)
       if (others.length < deferredEntryIds.length) decide({ deferredEntryIds: others })
@@ -190,10 +144,11 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     operations,
     /** The workout is finished. */
     clear(): void {
-      const key = openKey
-      open(null)
-      openKey = key
-      if (key) removeDraft(key)
+      exercises.forget()
+      decisions.forget()
+      wasRestored.value = false
+      if (key.value) removeDraft(key.value)
+      operations.follow()
     },
   }
 }

@@ -1,0 +1,2 @@
+export { isAbandoned, listDraftKeys, toDraftPrefix } from './keys'
+export { useDraftParts, type DraftStore } from './useDraftParts'
