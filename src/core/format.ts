@@ -2,6 +2,7 @@ import { parseLocalDate, type LocalDate } from './dates'
 
 const pluralRules = new Intl.PluralRules('ru')
 const numbers = new Intl.NumberFormat('ru')
+const tenths = new Intl.NumberFormat('ru', { minimumFractionDigits: 1, maximumFractionDigits: 1 })
 const relativeTime = new Intl.RelativeTimeFormat('ru', { numeric: 'auto' })
 const dayAndMonth = new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short' })
 const dayMonthAndYear = new Intl.DateTimeFormat('ru', {
@@ -24,6 +25,9 @@ const TIME_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: n
 export function formatNumber(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : numbers.format(value)
 }
+
+/** "9,8", "70,0": for figures that stand below each other. */
+export const formatTenths = (value: number): string => tenths.format(value)
 
 /** The form of a noun after a number; a part of one takes the second form. */
 export function pickPluralForm(count: number, one: string, few: string, many: string): string {
