@@ -1,10 +1,9 @@
-import { keepPreviousData, useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useToday, type LocalDate } from '@/core/dates'
 import { queryKeys } from '@/core/queryKeys'
 import type { BarcodeLookupResult } from '@/domain/food'
-import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 
 import { foreseeDay } from './diaryWrites'
 import { foodApi, foodDiaryApi } from './foodDiaryApi'
@@ -67,32 +66,6 @@ export const useCustomFoods = (enabled: Enabled = true) =>
     (api) => api.listCustomFoods,
     5 * MINUTE,
   )
-
-const isLongEnough = (term: string): boolean => term.trim().length >= 2
-
-/** What was found last stays until there is an answer; `isPlaceholderData` tells that it is old. */
-export function useFoodSearch() {
-  const { searchQuery: term, debouncedQuery: debouncedTerm, clear } = useDebouncedSearch()
-  const page = 1
-  const query = useQuery(() => {
-    const searched = debouncedTerm.value
-    return {
-      queryKey: queryKeys.food.search(searched, page),
-      queryFn: () => foodApi.searchFoods(searched, page),
-      enabled: isLongEnough(searched),
-      staleTime: 5 * MINUTE,
-      placeholderData: keepPreviousData,
-    }
-  })
-  return {
-    ...query,
-    term,
-    debouncedTerm,
-    clear,
-    canSearch: computed(() => isLongEnough(debouncedTerm.value)),
-    items: computed(() => query.data.value?.items ?? []),
-  }
-}
 
 /**
  * Asks for the product of a code, null when nobody knows it. Every call answers or fails: also for the

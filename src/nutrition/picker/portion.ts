@@ -1,0 +1,44 @@
+import { formatNumber } from '@/core/format'
+import type { FoodItem } from '@/domain/food'
+import { MealType } from '@/domain/foodDiary'
+import type { Macros } from '@/domain/nutrition'
+
+/** What somebody most likely eats at that hour. */
+export function mealTypeForHour(hour: number): MealType {
+  if (hour >= 5 && hour < 11) return MealType.Breakfast
+  if (hour >= 11 && hour < 15) return MealType.Lunch
+  if (hour >= 17 && hour < 22) return MealType.Dinner
+  return MealType.Snack
+}
+
+/** A serving, in whole grams or millilitres. */
+export const suggestAmount = ({ servingAmount }: Pick<FoodItem, 'servingAmount'>): number =>
+  Math.max(1, Math.round(servingAmount || 100))
+
+export const isAmount = (amount: number | null): amount is number =>
+  amount !== null && amount >= 1 && amount <= 5000
+
+export function macrosForAmount(food: Macros, amount: number): Macros {
+  const scale = (per100: number): number => Math.round((per100 * amount) / 10) / 10
+  return {
+    calories: scale(food.calories),
+    protein: scale(food.protein),
+    fat: scale(food.fat),
+    carbs: scale(food.carbs),
+  }
+}
+
+/** What is shown of an amount while it is chosen; dashes as long as there is none. */
+export function listFigures(food: FoodItem, amount: number | null) {
+  const known = isAmount(amount) ? amount : undefined
+  const macros = known && macrosForAmount(food, known)
+  const figures = [
+    { label: 'Ккал', text: formatNumber(macros && macros.calories) },
+    { label: 'Белки', text: formatNumber(macros && macros.protein) },
+    { label: 'Жиры', text: formatNumber(macros && macros.fat) },
+    { label: 'Углеводы', text: formatNumber(macros && macros.carbs) },
+  ]
+  if (food.fiber === null) return figures
+  const fiber = known && Math.round(food.fiber * known) / 100
+  return [...figures, { label: 'Клетч.', text: formatNumber(fiber) }]
+}

@@ -1,0 +1,55 @@
+import { keepPreviousData, useQuery } from '@tanstack/vue-query'
+import { computed } from 'vue'
+
+import { queryKeys } from '@/core/queryKeys'
+import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
+
+import { foodApi } from '../foodDiaryApi'
+
+const FRESH_FOR = 5 * 60_000
+
+const isLongEnough = (term: string): boolean => term.trim().length >= 2
+
+/** What was found last stays until there is an answer to what is looked for now. */
+export function useFoodSearch() {
+  const {
+    searchQuery: term,
+    debouncedQuery: debouncedTerm,
+    searchNow,
+    clear,
+  } = useDebouncedSearch()
+
+  const query = useQuery(() => {
+    const searched = debouncedTerm.value
+    return {
+      queryKey: queryKeys.food.search(searched, 1),
+      queryFn: () => foodApi.searchFoods(searched),
+      enabled: isLongEnough(searched),
+      staleTime: FRESH_FOR,
+      placeholderData: keepPreviousData,
+    }
+  })
+  const { data, isPaused, isPlaceholderData } = query
+  const isCurrent = computed(
+    () =>
+      term.value === debouncedTerm.value && data.value !== undefined && !isPlaceholderData.value,
+  )
+
+  return {
+    ...query,
+    // Without a connection it must not pass for an answer.
+    data: computed(() => (isPaused.value && isPlaceholderData.value ? undefined : data.value)),
+    term,
+    searchNow,
+    clear,
+    canSearch: computed(() => isLongEnough(term.value)),
+    /** Whether the foods are those of what stands in the field. */
+    isCurrent,
+    /** What the foods on screen were found for. */
+    foundTerm: computed<string>((former) =>
+      isCurrent.value ? debouncedTerm.value : (former ?? ''),
+    ),
+  }
+}
+
+export type FoodSearch = ReturnType<typeof useFoodSearch>

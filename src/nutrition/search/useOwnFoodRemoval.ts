@@ -1,0 +1,46 @@
+import { useQueryClient } from '@tanstack/vue-query'
+import { reactive } from 'vue'
+
+import { changeAnswer, useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import type { FoodItem } from '@/domain/food'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+
+import { foodDiaryApi } from '../foodDiaryApi'
+import { useDiaryScope } from '../scope'
+
+export function useOwnFoodRemoval() {
+  const queryClient = useQueryClient()
+  const scope = useDiaryScope()
+  const { confirm } = useConfirmDialog()
+  const removedIds = reactive(new Set<string>())
+
+  async function remove(removedId: string): Promise<void> {
+    const { custom } = scope.value.keys
+    await foodDiaryApi(scope.value).deleteCustomFood(removedId)
+    changeAnswer<FoodItem[]>(queryClient, custom(), (foods) =>
+      foods.filter(({ id }) => id !== removedId),
+    )
+    toast.success('Продукт удалён из ваших продуктов')
+  }
+  const { mutate } = useWrite(remove, () => [
+    scope.value.keys.custom(),
+    scope.value.keys.favorites(),
+    [...queryKeys.food.all(), 'search'],
+    ...scope.value.stale,
+  ])
+
+  async function removeFood({ id, name }: FoodItem): Promise<void> {
+    const isMeant = await confirm({
+      title: 'Удалить продукт?',
+      description: `«${name}» исчезнет из поиска и избранного. Уже записанные приёмы пищи останутся в дневнике.`,
+      confirmText: 'Удалить',
+      variant: 'destructive',
+    })
+    if (!isMeant) return
+    removedIds.add(id)
+    mutate(id, { onSettled: () => void removedIds.delete(id) })
+  }
+  return { removedIds, removeFood }
+}
