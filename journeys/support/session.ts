@@ -24,7 +24,14 @@ export class Session {
     private readonly realm: string,
     private readonly clientId: string,
     public tokens: Tokens,
+    private readonly version = '1.0',
   ) {}
+
+  /** The same person, for what lies under the second version of the API. */
+  get secondVersion(): Session {
+    const { request, origin, realm, clientId, tokens } = this
+    return new Session(request, origin, realm, clientId, tokens, '2.0')
+  }
 
   static async start(request: APIRequestContext, email: string, origin = ''): Promise<Session> {
     const answer = await request.get(`${origin}/config.json`)
@@ -72,28 +79,28 @@ export class Session {
   }
 
   get(path: string, headers?: Record<string, string>) {
-    return this.request.get(`${this.origin}/api/v1.0/${path}`, {
+    return this.request.get(`${this.origin}/api/v${this.version}/${path}`, {
       headers: { ...this.authorization, ...headers },
     })
   }
 
   post(path: string, data?: object, headers?: Record<string, string>) {
     const options = { data, headers: { ...this.authorization, ...headers } }
-    return this.request.post(`${this.origin}/api/v1.0/${path}`, options)
+    return this.request.post(`${this.origin}/api/v${this.version}/${path}`, options)
   }
 
   put(path: string, data?: object, headers?: Record<string, string>) {
     const options = { data, headers: { ...this.authorization, ...headers } }
-    return this.request.put(`${this.origin}/api/v1.0/${path}`, options)
+    return this.request.put(`${this.origin}/api/v${this.version}/${path}`, options)
   }
 
   patch(path: string, data?: object) {
     const options = { data, headers: this.authorization }
-    return this.request.patch(`${this.origin}/api/v1.0/${path}`, options)
+    return this.request.patch(`${this.origin}/api/v${this.version}/${path}`, options)
   }
 
   delete(path: string, headers?: Record<string, string>) {
-    return this.request.delete(`${this.origin}/api/v1.0/${path}`, {
+    return this.request.delete(`${this.origin}/api/v${this.version}/${path}`, {
       headers: { ...this.authorization, ...headers },
     })
   }

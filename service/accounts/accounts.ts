@@ -11,6 +11,8 @@ export interface Account {
   lastName: string
   /** Signed up with a trainer's invitation: never a trainer, also once the trainer has removed them. */
   isClient: boolean
+  /** May not read nutrition facts from photos of labels. */
+  withoutScanner?: true
 }
 
 export const accounts = table<Account>('accounts')

@@ -16,7 +16,6 @@ const TRAINER_PERMISSIONS = [
   'trainers:clients:write',
   'trainers:programs:read',
   'trainers:programs:write',
-  ...SCANNER_PERMISSIONS,
 ]
 
 const CLIENT_PERMISSIONS = [
@@ -24,7 +23,6 @@ const CLIENT_PERMISSIONS = [
   'my:profile:write',
   'my:program:read',
   'my:workout-results:write',
-  ...SCANNER_PERMISSIONS,
 ]
 
 export const routes = createRoutes()
@@ -34,7 +32,10 @@ routes.get('/auth/permissions', (context) => {
   const person = findPerson(account)
   if (!person) return context.json({ permissions: [], authorizationContext: null })
   return context.json({
-    permissions: person.trainer ? TRAINER_PERMISSIONS : CLIENT_PERMISSIONS,
+    permissions: [
+      ...(person.trainer ? TRAINER_PERMISSIONS : CLIENT_PERMISSIONS),
+      ...(account.withoutScanner ? [] : SCANNER_PERMISSIONS),
+    ],
     authorizationContext: authorizationContext(account, person),
   })
 })

@@ -20,6 +20,8 @@ import * as programImports from '../imports/routes'
 import * as invitations from '../invitations/routes'
 import * as myNotifications from '../notifications/myRoutes'
 import * as notifications from '../notifications/routes'
+import * as foodDiary from '../nutrition/diaryRoutes'
+import * as foods from '../nutrition/foodRoutes'
 import * as nutritionPlans from '../nutrition/routes'
 import * as programs from '../programs/routes'
 import * as measurements from '../progress/measurementRoutes'
@@ -85,6 +87,7 @@ const version1 = [
   invitations.routes,
   measurements.routes,
   notifications.routes,
+  foods.firstVersion,
   nutritionPlans.routes,
   photos.routes,
   poseTemplates.routes,
@@ -101,7 +104,7 @@ const version1 = [
   workoutSummaries.routes,
 ]
 
-const version2: (typeof version1)[number][] = []
+const version2: (typeof version1)[number][] = [foodDiary.routes, foods.secondVersion]
 
 export function createApi(store: Store, findAccount: (accessToken: string) => Account | undefined) {
   const api = createRoutes()

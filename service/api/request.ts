@@ -1,26 +1,30 @@
-import { getLocalTimeZone, today } from '@internationalized/date'
+import { fromDate, getLocalTimeZone, toCalendarDate } from '@internationalized/date'
 
 import type { ClientRow } from '../people'
 import type { ApiContext } from './http'
 
 const ownTimeZone = getLocalTimeZone()
 
-function todayIn(timeZone = ownTimeZone): string {
+function dateIn(timeZone: string | undefined, instant: Date): string {
   try {
-    return today(timeZone).toString()
+    return toCalendarDate(fromDate(instant, timeZone ?? ownTimeZone)).toString()
   } catch {
-    return today(ownTimeZone).toString()
+    return toCalendarDate(fromDate(instant, ownTimeZone)).toString()
   }
 }
 
 /** The caller's own date, as "YYYY-MM-DD": what is today for a client far away is theirs to say. */
-export function callerToday(context: ApiContext): string {
-  return todayIn(context.req.header('X-Palvano-Time-Zone'))
+export function callerToday(context: ApiContext, now = new Date()): string {
+  return dateIn(context.req.header('X-Palvano-Time-Zone'), now)
 }
 
 /** The client's own date, for what a trainer sees and records of them. */
-export function clientToday(context: ApiContext, client: Pick<ClientRow, 'timeZoneId'>): string {
-  return client.timeZoneId ? todayIn(client.timeZoneId) : callerToday(context)
+export function clientToday(
+  context: ApiContext,
+  client: Pick<ClientRow, 'timeZoneId'>,
+  now = new Date(),
+): string {
+  return client.timeZoneId ? dateIn(client.timeZoneId, now) : callerToday(context, now)
 }
 
 /** The address at which a stored file is read, on the address this request came to. */

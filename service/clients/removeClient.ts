@@ -4,7 +4,7 @@ import { triages } from '../dashboard/triages'
 import { importSessions } from '../imports/sessions'
 import { invitations } from '../invitations/invitations'
 import { notifications } from '../notifications/notifications'
-import { nutritionPlans } from '../nutrition/plans'
+import { removeDiary } from '../nutrition/removeDiary'
 import { clients } from '../people'
 import { programs } from '../programs/programs'
 import { bodyWeights, dailySteps, dailyTargets, measurements, photos } from '../progress/progress'
@@ -35,5 +35,6 @@ export function removeClient(clientId: string): void {
   for (const { id, relatedClientId } of notifications.all()) {
     if (relatedClientId === clientId) notifications.remove(id)
   }
-  for (const table of [dailyTargets, nutritionPlans, clients]) table.remove(clientId)
+  removeDiary(clientId)
+  for (const table of [dailyTargets, clients]) table.remove(clientId)
 }

@@ -18,7 +18,7 @@ import {
   windowOpensOn,
 } from '../checkIns/checkIns'
 import { daysBetween } from '../dates'
-import { nutritionPlans } from '../nutrition/plans'
+import { describeDay } from '../nutrition/days'
 import { fullName, trainers, type ClientRow } from '../people'
 import { bodyWeights, datedRowsOf } from '../progress/progress'
 import { STABLE_KG_PER_WEEK, weeklyWeightChange } from '../progress/weightTrend'
@@ -65,11 +65,9 @@ function currentWeight(clientId: string, today: string): CurrentWeight | null {
   return { currentWeight: latest.weight, trend, weeklyChange }
 }
 
-function nutritionToday(clientId: string, isTrainingDay: boolean): NutritionToday | null {
-  const plan = nutritionPlans.get(clientId)
-  if (!plan) return null
-  const { calories, protein, fat, carbs } = (isTrainingDay && plan.trainingDayMacros) || plan
-  return { calories, protein, fat, carbs, isTrainingDay }
+function nutritionToday(clientId: string, today: string): NutritionToday | null {
+  const { target, dayType } = describeDay(clientId, today, today)
+  return target ? { ...target, isTrainingDay: dayType === 'training' } : null
 }
 
 export const routes = createRoutes()
@@ -87,7 +85,7 @@ routes.get('/my/dashboard', (context) => {
     nextCheckin: nextCheckIn(client, today),
     todayWorkout: workout && describeWorkout(workout),
     currentWeight: currentWeight(client.id, today),
-    nutritionPlan: nutritionToday(client.id, workout !== null || workoutDays.mark(today) === true),
+    nutritionPlan: nutritionToday(client.id, today),
     weekWorkouts: workoutDays.week(),
     trainerName: trainer ? fullName(trainer) : '',
   }

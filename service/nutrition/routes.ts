@@ -4,8 +4,12 @@ import type { NutritionPlan } from '@/domain/nutrition'
 
 import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
 import { ownClient, reachableClient } from '../api/ownClient'
+import { signedInClient } from '../api/people'
+import { clientToday } from '../api/request'
 import { tellOfMacros } from '../notifications/events'
+import type { ClientRow } from '../people'
 import { nutritionPlans } from './plans'
+import { giveTargets } from './targets'
 
 const amount = (highest: number, message: string) =>
   z.number(message).min(0, message).max(highest, message)
@@ -36,16 +40,21 @@ const changes = {
   'water-intake': z.object({ waterIntake: amount(20_000, 'Вода — от 0 до 20000 мл') }),
 }
 
-const findPlan = (context: ApiContext, clientId: string) =>
-  found(nutritionPlans.get(ownClient(context, clientId).id), 'План питания')
+const findPlan = ({ id }: ClientRow) => found(nutritionPlans.get(id), 'План питания')
 
 export const routes = createRoutes()
 
-routes.get('/nutrition-plans/:clientId', (context) => {
-  const { id: _, ...plan } = findPlan(context, context.req.param('clientId'))
+function answerPlan(context: ApiContext, client: ClientRow): Response {
+  const { id: _, ...plan } = findPlan(client)
   const answer: NutritionPlan = plan
   return context.json(answer)
-})
+}
+
+routes.get('/my/nutrition', (context) => answerPlan(context, signedInClient(context)))
+
+routes.get('/nutrition-plans/:clientId', (context) =>
+  answerPlan(context, ownClient(context, context.req.param('clientId'))),
+)
 
 routes.post('/nutrition-plans', async (context) => {
   const { clientId, ...entered } = await readBody(context, newPlan)
@@ -59,6 +68,7 @@ routes.post('/nutrition-plans', async (context) => {
     supplements: [],
     waterIntake: null,
   })
+  giveTargets(id, { ...entered, trainingDayMacros: null }, clientToday(context, client))
   tellOfMacros(client, entered.calories)
   return context.json(id, 201)
 })
@@ -66,9 +76,12 @@ routes.post('/nutrition-plans', async (context) => {
 for (const [path, schema] of Object.entries(changes)) {
   routes.put(`/nutrition-plans/:clientId/${path}`, async (context) => {
     const client = reachableClient(context, context.req.param('clientId'))
-    findPlan(context, client.id)
-    const { calories } = nutritionPlans.update(client.id, await readBody(context, schema))
-    if (path === 'macros') tellOfMacros(client, calories)
+    findPlan(client)
+    const plan = nutritionPlans.update(client.id, await readBody(context, schema))
+    if (path === 'macros') {
+      giveTargets(client.id, plan, clientToday(context, client))
+      tellOfMacros(client, plan.calories)
+    }
     return context.body(null, 204)
   })
 }

@@ -3,6 +3,7 @@ import { ClientStatus } from '@/domain/client'
 import { goOnCheckIns } from '../checkIns/seeds'
 import { daysBetween } from '../dates'
 import { tellWhatHappened } from '../notifications/seeds'
+import { seedDiary } from '../nutrition/seeds/diaries'
 import { clients, trainers } from '../people'
 import { goOnWithOwnTraining, goOnWithProgram } from '../programs/seeds'
 import { seedSteps, seedWeights } from '../progress/seeds/body'
@@ -24,6 +25,7 @@ export function goOn(since: string, today: string): void {
     goOnWithProgram(person, days)
     seedWeights(person, today, since)
     seedSteps(person, today, since)
+    seedDiary(person, today, since)
     goOnCheckIns(person, client, since, today)
   }
   for (const trainer of trainers.all()) goOnWithOwnTraining(trainer, days)

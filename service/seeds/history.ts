@@ -3,20 +3,26 @@ import { seedRareCheckIns } from '../checkIns/rareSeeds'
 import { seedCheckIns } from '../checkIns/seeds'
 import { seedCheckInTemplates, templateFor } from '../checkIns/templateSeeds'
 import { seedNotifications } from '../notifications/seeds'
-import { seedNutritionPlan } from '../nutrition/seeds'
+import { seedFoods } from '../nutrition/catalogue'
+import { seedDiary } from '../nutrition/seeds/diaries'
+import { seedKitchens } from '../nutrition/seeds/ownFoods'
+import { seedNutritionPlan } from '../nutrition/seeds/plans'
 import { seedSteps, seedWeights } from '../progress/seeds/body'
 import { seedPoses } from '../progress/seeds/poses'
 import { rosters } from './roster'
 
-/** Half a year of weights, steps, check-ins and news; people and programs come first. */
+/** Half a year of weights, steps, meals, check-ins and news; people and programs come first. */
 export function seedHistory(today: string): void {
   seedPoses()
   seedCheckInTemplates(today)
+  seedFoods()
+  seedKitchens(today)
   for (const trainer of ['marina', 'timur'] as const) {
     for (const person of rosters[trainer]) {
       seedWeights(person, today)
       seedSteps(person, today)
-      seedNutritionPlan(person)
+      seedNutritionPlan(person, today)
+      seedDiary(person, today)
       for (const rhythm of [person.checkIns, person.alsoChecksIn]) {
         if (!rhythm) continue
         const template = checkInTemplates.get(templateFor(trainer, rhythm))

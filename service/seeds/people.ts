@@ -22,13 +22,13 @@ const emailOf = (name: string): string => `${name}@palvano.test`
 
 function seedAccount(
   name: string,
-  person: { firstName: string; lastName?: string },
+  person: Pick<Person, 'firstName' | 'lastName' | 'withoutScanner'>,
   isClient = false,
 ): string {
   const id = idFor('account', name)
-  const { firstName, lastName = '' } = person
-  const passwordHash = DEMO_PASSWORD_HASH
-  accounts.put({ id, email: emailOf(name), passwordHash, firstName, lastName, isClient })
+  const { firstName, lastName = '', withoutScanner } = person
+  const names = { firstName, lastName, email: emailOf(name) }
+  accounts.put({ id, ...names, passwordHash: DEMO_PASSWORD_HASH, isClient, withoutScanner })
   return id
 }
 

@@ -22,6 +22,8 @@ export interface Person {
   note?: string
   timeZone?: string
   isDemo?: true
+  /** May not read nutrition facts from photos of labels. */
+  withoutScanner?: true
   /** Came from an intro workout. */
   hadIntro?: true
   /** Most have no picture. */

@@ -6,7 +6,8 @@ import { checkInTemplates } from '../checkIns/checkIns'
 import { seedCheckIns } from '../checkIns/seeds'
 import { seedFirstTemplate } from '../checkIns/templateSeeds'
 import { removeClient } from '../clients/removeClient'
-import { seedNutritionPlan } from '../nutrition/seeds'
+import { seedDiary } from '../nutrition/seeds/diaries'
+import { seedNutritionPlan } from '../nutrition/seeds/plans'
 import { clients, type ClientRow, type Trainer } from '../people'
 import { seedDemoPrograms } from '../programs/seeds'
 import { seedSteps, seedWeights } from '../progress/seeds/body'
@@ -37,7 +38,8 @@ export function createDemoClient(trainer: Trainer, today: string): void {
   seedDemoPrograms(person, trainer, today)
   seedWeights(person, today)
   seedSteps(person, today)
-  seedNutritionPlan(person)
+  seedNutritionPlan(person, today)
+  seedDiary(person, today)
   seedCheckIns({ person, rhythm: 'weekly', template, today })
   demoSeeds.put({ id: trainer.id, startedOnUtc: new Date().toISOString() })
 }

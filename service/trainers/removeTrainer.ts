@@ -2,6 +2,7 @@ import { clientDrafts } from '../clientDrafts/drafts'
 import { removeClient } from '../clients/removeClient'
 import { importConsents } from '../imports/sessions'
 import { notifications } from '../notifications/notifications'
+import { removeDiary } from '../nutrition/removeDiary'
 import { clients, trainers, type Trainer } from '../people'
 import { templates } from '../programs/programs'
 import { telegramLinks } from '../telegram/telegram'
@@ -15,6 +16,7 @@ export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   for (const table of [templates, clientDrafts]) {
     for (const row of table.all()) if (row.trainerId === id) table.remove(row.id)
   }
+  removeDiary(id)
   for (const row of notifications.all()) if (row.readerId === id) notifications.remove(row.id)
   for (const table of [telegramLinks, emailVerifications]) table.remove(accountId)
   for (const table of [brandings, importConsents]) table.remove(id)

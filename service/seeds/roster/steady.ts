@@ -109,6 +109,7 @@ export const steady: Person[] = [
     tags: ['после родов', 'дома', 'гантели до 12 кг'],
     note: 'Диастаз закрыт, врач разрешил пресс. Занимается, пока сын спит: тренировка не дольше 40 минут.',
     timeZone: 'Europe/Samara',
+    withoutScanner: true,
     diligence: 0.85,
     weightChange: 0.02,
     calories: 1950,

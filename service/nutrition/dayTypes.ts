@@ -1,0 +1,48 @@
+import { type DayType, type DecidedDayType, decideDayType } from '@/domain/dayType'
+
+import { weekdayOf } from '../dates'
+import type { ProgramRow } from '../programs/plan'
+import { programs } from '../programs/programs'
+import { resultsOfClient } from '../workouts/results'
+import { isDone } from '../workouts/sessions'
+
+/** Tells a client's training days from the days of rest, also ahead. */
+export class DayTypes {
+  readonly #workoutDates: ReadonlySet<string>
+  /** The latest first: a new program takes the place of the one before. */
+  readonly #programs: ProgramRow[]
+
+  constructor(
+    private readonly today: string,
+    history: { programs: readonly ProgramRow[]; workoutDates: Iterable<string> },
+  ) {
+    this.#workoutDates = new Set(history.workoutDates)
+    this.#programs = history.programs
+      .filter(({ status }) => status !== 'Draft')
+      .sort((a, b) => b.duration.startDate.localeCompare(a.duration.startDate))
+  }
+
+  static of(clientId: string, today: string, from: string, to = from): DayTypes {
+    return new DayTypes(today, {
+      programs: programs.filter((program) => program.clientId === clientId),
+      workoutDates: resultsOfClient(clientId, from, to)
+        .filter(isDone)
+        .map(({ recordedDate }) => recordedDate),
+    })
+  }
+
+  on(date: string, chosen: DayType | null): DecidedDayType {
+    return decideDayType({
+      chosen,
+      hasWorkout: this.#workoutDates.has(date),
+      program: this.#programOn(date),
+      weekday: weekdayOf(date),
+    })
+  }
+
+  #programOn(date: string): ProgramRow | null {
+    const program = this.#programs.find(({ duration }) => duration.startDate <= date)
+    if (!program || program.duration.endDate < date) return null
+    return program.status === 'Active' || date < this.today ? program : null
+  }
+}

@@ -1,0 +1,214 @@
+import { randomUUID } from 'node:crypto'
+
+import * as z from 'zod'
+
+import type { DiaryEntryAnswer, MealName } from '@/domain/foodDiary'
+
+import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
+import { ownClient, reachableClient, sendingClient } from '../api/ownClient'
+import { paging } from '../api/paging'
+import { signedInClient } from '../api/people'
+import { callerToday, clientToday } from '../api/request'
+import { addDays } from '../dates'
+import type { ClientRow } from '../people'
+import { date } from '../progress/figures'
+import { describeDay } from './days'
+import {
+  diaryDay,
+  diaryDays,
+  diarySettings,
+  rescale,
+  snapshotOf,
+  usesOf,
+  type DayRow,
+} from './diary'
+import { describeFood, findFood, type FoodRow } from './foods'
+
+const DAYS_AHEAD = 7
+
+const MEALS: MealName[] = ['Breakfast', 'Lunch', 'Dinner', 'Snack']
+
+const amountMessage = 'Количество — от 0,1 до 5000'
+const amount = z.number(amountMessage).min(0.1, amountMessage).max(5000, amountMessage)
+
+const mealTypeId = z
+  .int('Такого приёма пищи нет')
+  .min(1, 'Такого приёма пищи нет')
+  .max(MEALS.length, 'Такого приёма пищи нет')
+
+const newEntry = z.object({
+  catalogItemId: z.string('Выберите продукт'),
+  amount,
+  amountUnit: z.enum(['g', 'ml']).default('g'),
+  mealTypeId,
+  consumedAt: z.iso.datetime({ offset: true, message: 'Укажите время' }),
+})
+
+const caloriesMessage = 'Калории — больше 0 и не больше 10000 ккал'
+const macro = z.number().min(0, 'Не может быть отрицательным').max(2000).nullable().default(null)
+
+const dayTotal = z.object({
+  calories: z.number(caloriesMessage).positive(caloriesMessage).max(10_000, caloriesMessage),
+  protein: macro,
+  fat: macro,
+  carbs: macro,
+})
+
+/** Whose diary a request is about, and who may only look into it. */
+interface Area {
+  path: string
+  read: (context: ApiContext) => ClientRow
+  write: (context: ApiContext) => ClientRow
+  /** Of this client, at that moment. */
+  dayOf: (context: ApiContext, client: ClientRow, instant?: Date) => string
+  isTrainers: boolean
+}
+
+const clientIdOf = (context: ApiContext): string => context.req.param('clientId') ?? ''
+
+const areas: Area[] = [
+  {
+    path: '/my/food-diary',
+    read: signedInClient,
+    write: sendingClient,
+    dayOf: (context, _, instant) => callerToday(context, instant),
+    isTrainers: false,
+  },
+  {
+    path: '/food-diary/clients/:clientId',
+    read: (context) => ownClient(context, clientIdOf(context)),
+    write: (context) => reachableClient(context, clientIdOf(context)),
+    dayOf: clientToday,
+    isTrainers: true,
+  },
+]
+
+const readDate = (context: ApiContext): string => {
+  const parsed = date.safeParse(context.req.param('date'))
+  if (!parsed.success) throw problem(400, { detail: 'Дата — в виде ГГГГ-ММ-ДД' })
+  return parsed.data
+}
+
+function refuseFarFuture(day: string, today: string): void {
+  if (day <= addDays(today, DAYS_AHEAD)) return
+  throw problem(400, { detail: 'Питание можно планировать не дальше чем на неделю' })
+}
+
+const findVisibleFood = ({ id, trainerId }: ClientRow, foodId: string): FoodRow =>
+  found(findFood({ ownerId: id, practiceId: trainerId }, foodId), 'Продукт')
+
+function changeEntry(
+  context: ApiContext,
+  client: ClientRow,
+  change: (entry: DiaryEntryAnswer) => DiaryEntryAnswer[],
+): Response {
+  const entryId = context.req.param('entryId')
+  const isWanted = ({ id }: DiaryEntryAnswer): boolean => id === entryId
+  const day = diaryDays.find((day) => day.ownerId === client.id && day.entries.some(isWanted))
+  const { id, entries } = found(day, 'Запись')
+  diaryDays.update(id, {
+    entries: entries.flatMap((entry) => (isWanted(entry) ? change(entry) : [entry])),
+  })
+  return context.body(null, 204)
+}
+
+export const routes = createRoutes()
+
+for (const { path, read, write, dayOf, isTrainers } of areas) {
+  function changeDay(
+    context: ApiContext,
+    changes: Partial<Pick<DayRow, 'total' | 'dayType'>>,
+  ): Response {
+    const client = write(context)
+    const day = readDate(context)
+    refuseFarFuture(day, dayOf(context, client))
+    diaryDays.put({ ...diaryDay(client.id, day), ...changes })
+    return context.body(null, 204)
+  }
+
+  routes.get(`${path}/day/:date`, (context) => {
+    const client = read(context)
+    return context.json(describeDay(client.id, readDate(context), dayOf(context, client)))
+  })
+
+  routes.post(`${path}/entries`, async (context) => {
+    const client = write(context)
+    const entered = await readBody(context, newEntry)
+    const food = findVisibleFood(client, entered.catalogItemId)
+    if (entered.amountUnit !== food.quantityUnit) {
+      throw problem(400, { detail: 'Продукт измеряется в других единицах. Выберите его заново.' })
+    }
+    const instant = new Date(entered.consumedAt)
+    const day = dayOf(context, client, instant)
+    refuseFarFuture(day, dayOf(context, client))
+    const entry: DiaryEntryAnswer = {
+      id: randomUUID(),
+      ...snapshotOf(food, entered.amount),
+      mealType: MEALS[entered.mealTypeId - 1] ?? 'Snack',
+      consumedAt: instant.toISOString(),
+      createdByTrainerId: isTrainers ? client.trainerId : null,
+    }
+    const row = diaryDay(client.id, day)
+    diaryDays.put({ ...row, entries: [...row.entries, entry] })
+    return context.json(entry.id, 201)
+  })
+
+  routes.patch(`${path}/entries/:entryId/amount`, async (context) => {
+    const client = write(context)
+    const entered = await readBody(context, z.object({ amount }))
+    return changeEntry(context, client, (entry) => [rescale(entry, entered.amount)])
+  })
+
+  routes.patch(`${path}/entries/:entryId/food`, async (context) => {
+    const client = write(context)
+    const { catalogItemId } = await readBody(context, z.object({ catalogItemId: z.string() }))
+    const food = findVisibleFood(client, catalogItemId)
+    return changeEntry(context, client, (entry) => [
+      { ...entry, ...snapshotOf(food, entry.amount) },
+    ])
+  })
+
+  routes.put(`${path}/day/:date/total`, async (context) =>
+    changeDay(context, { total: await readBody(context, dayTotal) }),
+  )
+
+  routes.delete(`${path}/day/:date/total`, (context) => changeDay(context, { total: null }))
+
+  if (!isTrainers) continue
+
+  routes.put(`${path}/day/:date/type`, async (context) => {
+    const dayType = z.enum(['training', 'rest'], 'Такого типа дня нет')
+    return changeDay(context, await readBody(context, z.object({ dayType })))
+  })
+
+  routes.delete(`${path}/day/:date/type`, (context) => changeDay(context, { dayType: null }))
+
+  routes.put(`${path}/log-mode`, async (context) => {
+    const client = write(context)
+    const logMode = z.enum(['detailed', 'simple'], 'Такого режима нет')
+    diarySettings.put({ id: client.id, ...(await readBody(context, z.object({ logMode }))) })
+    return context.body(null, 204)
+  })
+}
+
+routes.delete('/my/food-diary/entries/:entryId', (context) =>
+  changeEntry(context, sendingClient(context), () => []),
+)
+
+routes.patch('/my/food-diary/entries/:entryId/meal-type', async (context) => {
+  const client = sendingClient(context)
+  const entered = await readBody(context, z.object({ mealTypeId }))
+  const mealType = MEALS[entered.mealTypeId - 1] ?? 'Snack'
+  return changeEntry(context, client, (entry) => [{ ...entry, mealType }])
+})
+
+routes.get('/my/food-diary/top-used', (context) => {
+  const client = signedInClient(context)
+  const { limit } = readQuery(context, z.object({ limit: paging(10).pageSize }))
+  const uses = usesOf(client.id, callerToday(context))
+  const answer = uses.flatMap(({ foodId, ...use }) => {
+    const food = findFood({ ownerId: client.id, practiceId: client.trainerId }, foodId)
+    return food ? [{ food: describeFood(food), ...use }] : []
+  })
+  return context.json(answer.slice(0, limit))
+})

@@ -1,0 +1,207 @@
+import { randomUUID } from 'node:crypto'
+
+import * as z from 'zod'
+
+import type { BarcodeLookupResult, CustomFoodInput } from '@/domain/food'
+
+import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
+import { ownClient } from '../api/ownClient'
+import { paging, takePage } from '../api/paging'
+import { signedInPerson, signedInTrainer } from '../api/people'
+import {
+  describeFood,
+  favoriteId,
+  favorites,
+  findByBarcode,
+  findFood,
+  findFoodOfPractice,
+  foods,
+  keepFood,
+  ownFoods,
+  removeFood,
+  searchFoods,
+  type Eater,
+  type FoodRow,
+} from './foods'
+
+/** Trainers find food for themselves here; they keep a diary too. */
+export function signedInEater(context: ApiContext): Eater {
+  const { client, trainer } = signedInPerson(context)
+  return client
+    ? { ownerId: client.id, practiceId: client.trainerId }
+    : { ownerId: trainer.id, practiceId: trainer.id }
+}
+
+function queriedEater(context: ApiContext): Eater {
+  const client = ownClient(context, context.req.query('clientId') ?? '')
+  return { ownerId: client.id, practiceId: client.trainerId }
+}
+
+const name = z
+  .string('Введите название')
+  .trim()
+  .min(1, 'Введите название')
+  .max(200, 'Название — не больше 200 символов')
+
+const brand = z
+  .string()
+  .trim()
+  .max(100, 'Бренд — не больше 100 символов')
+  .nullish()
+  .transform((brand) => brand || null)
+
+const value = (highest: number, message: string) =>
+  z.number(message).min(0, message).max(highest, message)
+
+const grams = (label: string) => value(100, `${label} — от 0 до 100 г на 100 г/мл`)
+
+const values = z.object({
+  calories: value(900, 'Калории — от 0 до 900 ккал на 100 г/мл'),
+  protein: grams('Белки'),
+  fat: grams('Жиры'),
+  carbs: grams('Углеводы'),
+  fiber: grams('Клетчатка').nullish().default(null),
+})
+
+const fitsInto100 = ({ protein, fat, carbs }: z.output<typeof values>): boolean =>
+  protein + fat + carbs <= 110
+
+const tooMuch = 'Белков, жиров и углеводов больше, чем весит продукт'
+
+const serving = z
+  .number()
+  .positive('Порция — больше 0')
+  .max(5000, 'Порция — не больше 5000')
+  .nullish()
+  .default(null)
+
+const quantityUnit = z.enum(['g', 'ml'], 'Единица — граммы или миллилитры')
+
+const customFood = values
+  .extend({ name, brand, servingGrams: serving, quantityUnit })
+  .refine(fitsInto100, tooMuch)
+
+const correction = z.object({
+  name,
+  brand,
+  macrosPer100: values.refine(fitsInto100, tooMuch),
+  quantityUnit,
+  servingAmount: serving,
+})
+
+const search = z.object({
+  ...paging(20),
+  q: z.string().default(''),
+  favoritesOnly: z.stringbool().default(false),
+})
+
+export const firstVersion = createRoutes()
+export const secondVersion = createRoutes()
+
+function answerSearch(context: ApiContext, eater: Eater): Response {
+  const { q, favoritesOnly, ...page } = readQuery(context, search)
+  const isWanted = ({ id }: FoodRow): boolean =>
+    !favoritesOnly || favorites.get(favoriteId(eater.ownerId, id)) !== undefined
+  const matches = searchFoods(eater, q).filter(isWanted)
+  const items = takePage(matches, page).map(describeFood)
+  return context.json({ items, totalCount: matches.length })
+}
+
+secondVersion.get('/my/food/search', (context) => answerSearch(context, signedInEater(context)))
+secondVersion.get('/food/search', (context) => answerSearch(context, queriedEater(context)))
+
+secondVersion.get('/my/food/custom', (context) =>
+  context.json(ownFoods(signedInEater(context).ownerId).map(describeFood)),
+)
+
+secondVersion.get('/my/food/favorites', (context) => {
+  const eater = signedInEater(context)
+  const own = favorites.filter(({ ownerId }) => ownerId === eater.ownerId).toReversed()
+  return context.json(
+    own.flatMap(({ foodId, favoritedOnUtc }) => {
+      const food = findFood(eater, foodId)
+      return food ? [{ food: describeFood(food), favoritedOnUtc }] : []
+    }),
+  )
+})
+
+secondVersion.get('/my/food/:foodId', (context) => {
+  const food = findFood(signedInEater(context), context.req.param('foodId'))
+  return context.json(describeFood(found(food, 'Продукт')))
+})
+
+secondVersion.get('/food/:foodId', (context) => {
+  const food = findFood(queriedEater(context), context.req.param('foodId'))
+  return context.json(describeFood(found(food, 'Продукт')))
+})
+
+secondVersion.post('/my/food/:foodId/favorite', (context) => {
+  const eater = signedInEater(context)
+  const foodId = found(findFood(eater, context.req.param('foodId')), 'Продукт').id
+  const id = favoriteId(eater.ownerId, foodId)
+  if (!favorites.get(id)) {
+    const favoritedOnUtc = new Date().toISOString()
+    favorites.put({ id, ownerId: eater.ownerId, foodId, favoritedOnUtc })
+  }
+  return context.body(null, 204)
+})
+
+secondVersion.delete('/my/food/:foodId/favorite', (context) => {
+  favorites.remove(favoriteId(signedInEater(context).ownerId, context.req.param('foodId')))
+  return context.body(null, 204)
+})
+
+secondVersion.delete('/my/food/custom/:foodId', (context) => {
+  const { ownerId } = signedInEater(context)
+  const food = foods.get(context.req.param('foodId'))
+  removeFood(found(food?.ownerId === ownerId ? food : undefined, 'Продукт').id)
+  return context.body(null, 204)
+})
+
+secondVersion.post('/food/:foodId/corrections', async (context) => {
+  const trainer = signedInTrainer(context)
+  const food = found(findFoodOfPractice(trainer.id, context.req.param('foodId')), 'Продукт')
+  const { name, ...corrected } = await readBody(context, correction)
+  foods.update(food.id, {
+    ...corrected,
+    names: { ru: name, en: null, th: null },
+    energyBasis: 'declared',
+    declaredCalories: null,
+    confidence: 'good',
+    correctedOnUtc: new Date().toISOString(),
+  })
+  return context.body(null, 204)
+})
+
+firstVersion.get('/my/food/barcode/:code', (context) => {
+  const food = findByBarcode(signedInEater(context), context.req.param('code'))
+  const { catalogItemId, names, barcode } = describeFood(found(food, 'Продукт'))
+  const answer: BarcodeLookupResult = {
+    foodId: catalogItemId,
+    name: names.ru ?? '',
+    barcode: barcode ?? context.req.param('code'),
+  }
+  return context.json(answer)
+})
+
+function keepOwnFood(eater: Eater, input: CustomFoodInput, barcode: string | null): string {
+  const { ownerId } = eater
+  const { name, brand, servingGrams: servingAmount, quantityUnit, ...macrosPer100 } = input
+  // One card for a code: whoever saves again mends it, and a lost answer leaves no second one.
+  const known = barcode === null ? undefined : findByBarcode(eater, barcode)
+  const id = known?.ownerId === ownerId ? known.id : randomUUID()
+  const card = { id, brand, macrosPer100, servingAmount, quantityUnit }
+  return keepFood(name, card, { ownerId, barcode }).id
+}
+
+firstVersion.post('/my/food/custom', async (context) => {
+  const eater = signedInEater(context)
+  return context.json(keepOwnFood(eater, await readBody(context, customFood), null), 201)
+})
+
+firstVersion.post('/my/food/barcode/:code/community', async (context) => {
+  const eater = signedInEater(context)
+  const code = context.req.param('code')
+  if (!/^\d{8,14}$/.test(code)) throw problem(400, { detail: 'Штрих-код — от 8 до 14 цифр' })
+  return context.json(keepOwnFood(eater, await readBody(context, customFood), code), 201)
+})

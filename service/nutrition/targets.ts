@@ -1,0 +1,50 @@
+import { randomUUID } from 'node:crypto'
+
+import type { MacroTargets, MacroTargetsUpdate } from '@/domain/nutrition'
+
+import { table, type Row } from '../store'
+
+/** The targets that a client was given one day, valid until the next ones. */
+export interface TargetRow extends Row, MacroTargetsUpdate {
+  clientId: string
+  /** The client's own day. */
+  effectiveFrom: string
+  changeReason: string | null
+}
+
+export const targets = table<TargetRow>('nutritionTargets')
+
+/** The latest first. */
+export const targetsOf = (clientId: string): TargetRow[] =>
+  targets
+    .filter((row) => row.clientId === clientId)
+    .toReversed()
+    .sort((a, b) => b.effectiveFrom.localeCompare(a.effectiveFrom))
+
+/** Past days are measured by the targets of their own time. */
+export const targetOn = (history: readonly TargetRow[], date: string): TargetRow | undefined =>
+  history.find(({ effectiveFrom }) => effectiveFrom <= date)
+
+const isSame = (a: MacroTargets | null, b: MacroTargets | null): boolean =>
+  a === b ||
+  (a !== null &&
+    b !== null &&
+    a.calories === b.calories &&
+    a.protein === b.protein &&
+    a.fat === b.fat &&
+    a.carbs === b.carbs)
+
+/** From the client's own day on; what changes nothing is no line in the history. */
+export function giveTargets(
+  clientId: string,
+  { calories, protein, fat, carbs, trainingDayMacros }: MacroTargetsUpdate,
+  effectiveFrom: string,
+  changeReason: string | null = null,
+): void {
+  const given = { calories, protein, fat, carbs, trainingDayMacros }
+  const [current] = targetsOf(clientId)
+  if (current && isSame(current, given) && isSame(current.trainingDayMacros, trainingDayMacros)) {
+    return
+  }
+  targets.put({ id: randomUUID(), clientId, ...given, effectiveFrom, changeReason })
+}
