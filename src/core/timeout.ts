@@ -23,3 +23,18 @@ export const endsWithin = (work: Promise<unknown>, milliseconds: number): Promis
   )
   return withTimeout(ending, milliseconds, 'Still at work').catch(() => false)
 }
+
+/** Fails with the signal's reason when that ends first. */
+export function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const cancel = (): void => {
+      clearTimeout(timer)
+      reject(signal.reason)
+    }
+    const timer = setTimeout(() => {
+      signal.removeEventListener('abort', cancel)
+      resolve()
+    }, milliseconds)
+    signal.addEventListener('abort', cancel, { once: true })
+  })
+}

@@ -1,24 +1,29 @@
-/** The longer side of a photo, in pixels. */
-const LONGEST_SIDE = 2048
-const QUALITY = 0.88
+export interface PhotoSize {
+  /** In pixels. A smaller photo stays as it is. */
+  longestSide: number
+  shortestSide?: number
+  /** From 0 to 1. */
+  quality: number
+}
 
 type Canvas = OffscreenCanvas | HTMLCanvasElement
 
-const toJpeg = (canvas: Canvas): Promise<Blob | null> =>
+const toJpeg = (canvas: Canvas, quality: number): Promise<Blob | null> =>
   'convertToBlob' in canvas
-    ? canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
-    : new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', QUALITY))
+    ? canvas.convertToBlob({ type: 'image/jpeg', quality })
+    : new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality))
 
 /** Null for what is no picture to this browser. */
 export async function drawPhoto(
   file: Blob,
+  { longestSide, shortestSide = 1, quality }: PhotoSize,
   createCanvas: (width: number, height: number) => Canvas,
 ): Promise<Blob | null> {
   const picture = await createImageBitmap(file).catch(() => null)
   if (!picture) return null
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
-  const [width, height] = [picture.width, picture.height].map((side) => Math.round(side * scale))
-  const canvas = createCanvas(width ?? 0, height ?? 0)
+  const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+  const fit = (side: number) => Math.max(shortestSide, Math.round(side * scale))
+  const canvas = createCanvas(fit(picture.width), fit(picture.height))
   const context = canvas.getContext('2d')
   if (!context || !('drawImage' in context)) return null
   context.imageSmoothingQuality = 'high'
@@ -26,5 +31,5 @@ export async function drawPhoto(
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)
   picture.close()
-  return toJpeg(canvas)
+  return toJpeg(canvas, quality)
 }

@@ -1,7 +1,9 @@
-import { drawPhoto } from './drawPhoto'
+import { drawPhoto, type PhotoSize } from './drawPhoto'
 
-self.addEventListener('message', async ({ data: file }: MessageEvent<File>) => {
-  const draw = drawPhoto(file, (width, height) => new OffscreenCanvas(width, height))
+type Task = MessageEvent<{ file: File; size: PhotoSize }>
+
+self.addEventListener('message', async ({ data: { file, size } }: Task) => {
+  const draw = drawPhoto(file, size, (width, height) => new OffscreenCanvas(width, height))
   const photo = await draw.catch(() => null)
   // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
   self.postMessage(photo)

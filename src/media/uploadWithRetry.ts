@@ -1,3 +1,4 @@
+import { wait } from '@/core/timeout'
 import { isRetryableUploadError, uploadToGrant, type UploadGrant } from '@/core/uploads'
 
 const MOST_ATTEMPTS = 3
@@ -8,20 +9,6 @@ export interface UploadWithRetryOptions {
   contentType: string
   signal: AbortSignal
   onProgress: (percent: number) => void
-}
-
-function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const cancel = (): void => {
-      clearTimeout(timer)
-      reject(signal.reason)
-    }
-    const timer = setTimeout(() => {
-      signal.removeEventListener('abort', cancel)
-      resolve()
-    }, milliseconds)
-    signal.addEventListener('abort', cancel, { once: true })
-  })
 }
 
 /** The random part keeps many devices from coming back to a troubled storage all at once. */
