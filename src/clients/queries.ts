@@ -2,9 +2,15 @@ import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { changeAnswer, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { CheckInAssignment, ClientPage, ClientStatusChange, NewClient } from '@/domain/client'
+import type {
+  CheckInAssignment,
+  Client,
+  ClientPage,
+  ClientStatusChange,
+  NewClient,
+} from '@/domain/client'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -63,6 +69,7 @@ export const useAssignCheckInTemplate = () =>
     ({ id, ...assignment }: OfClient & NewCheckInAssignment) =>
       clientsApi.assignCheckInTemplate(id, assignment),
     listCheckIns,
+    'Не удалось назначить шаблон',
   )
 
 export const useUnassignCheckInTemplate = () =>
@@ -70,14 +77,26 @@ export const useUnassignCheckInTemplate = () =>
     ({ id, templateId }: OfClient & Pick<CheckInAssignment, 'templateId'>) =>
       clientsApi.unassignCheckInTemplate(id, templateId),
     listCheckIns,
+    'Не удалось снять шаблон',
   )
 
-export const useChangeCheckInFrequency = () =>
-  useWrite(
-    ({ id, templateId, frequencyId }: OfClient & CheckInAssignment) =>
-      clientsApi.changeCheckInFrequency(id, templateId, frequencyId),
+export function useChangeCheckInFrequency() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async ({ id, templateId, frequencyId }: OfClient & CheckInAssignment) => {
+      await clientsApi.changeCheckInFrequency(id, templateId, frequencyId)
+      // At once: until the client was read again, the old frequency would come back.
+      changeAnswer<Client>(queryClient, queryKeys.clients.detail(id), (client) => ({
+        ...client,
+        checkInAssignments: client.checkInAssignments?.map((assignment) =>
+          assignment.templateId === templateId ? { templateId, frequencyId } : assignment,
+        ),
+      }))
+    },
     listDetail,
+    'Не удалось изменить частоту',
   )
+}
 
 export function useSetTrainerNote() {
   const queryClient = useQueryClient()

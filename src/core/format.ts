@@ -10,6 +10,7 @@ const dayMonthAndYear = new Intl.DateTimeFormat('ru', {
   month: 'short',
   year: 'numeric',
 })
+const dateAndTime = new Intl.DateTimeFormat('ru', { dateStyle: 'medium', timeStyle: 'short' })
 
 const TIME_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: number }[] = [
   { below: 60, unit: 'second', seconds: 1 },
@@ -55,6 +56,10 @@ export function formatShortDate(value: LocalDate | Date): string {
   const isThisYear = date.getFullYear() === new Date().getFullYear()
   return (isThisYear ? dayAndMonth : dayMonthAndYear).format(date)
 }
+
+/** "5 янв. 2027 г., 14:30". */
+export const formatDateTime = (time: Date | string | number): string =>
+  dateAndTime.format(new Date(time))
 
 /** "5 янв": under a chart there is no room for more. */
 export const formatChartDate = (value: LocalDate): string =>

@@ -26,8 +26,11 @@ export const CHECK_IN_FREQUENCY_LABELS: Labels = {
   4: 'Ежедневно',
 }
 
-/** As they are offered: the closest first. */
-export const CHECK_IN_FREQUENCIES = [4, 1, 2, 3] as const
+/** The most frequent one first. */
+export const CHECK_IN_FREQUENCY_OPTIONS = [4, 1, 2, 3].map((id) => ({
+  id,
+  label: CHECK_IN_FREQUENCY_LABELS[id] ?? '',
+}))
 
 export type CheckinStatus = 'pending' | 'submitted' | 'reviewed' | 'missed'
 

@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { effectScope, onScopeDispose, ref, type EffectScope } from 'vue'
+import { computed, effectScope, onScopeDispose, ref, type EffectScope } from 'vue'
 
 import { registerIdentityBoundStore } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
@@ -36,6 +36,14 @@ function createDraft(clientId: string | undefined) {
     isChanging,
     media,
     hasWork,
+    canSend: computed(
+      () => text.value.trim() !== '' && !media.isUploading.value && !media.hasLooseVoice.value,
+    ),
+    /** As it is sent. */
+    read() {
+      const { value: keys } = media.keys
+      return { text: text.value.trim(), mediaUrls: keys.length > 0 ? keys : undefined }
+    },
     change(given: string): void {
       text.value = former.value = given
       isChanging.value = true

@@ -41,4 +41,5 @@ export const useMarkNotificationsRead = () =>
     queryKeys.notifications.stats(),
   ])
 
-export const useRemindCheckIn = () => useWrite(notificationsApi.remindCheckIn)
+export const useRemindCheckIn = () =>
+  useWrite(notificationsApi.remindCheckIn, undefined, 'Не удалось отправить напоминание')

@@ -64,6 +64,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/:clientId/checkins/:checkinId',
     name: 'checkin-review',
     title: 'Ревью чек-ина',
+    load: page('CheckinReviewPage'),
     hideNav: true,
   },
   {
@@ -152,7 +153,7 @@ export const clientCardTabs: PageRoute[] = [
     offline: true,
   },
   { path: 'nutrition', name: 'client-nutrition', load: loadTabToCome },
-  { path: 'checkins', name: 'client-checkins', load: loadTabToCome },
+  { path: 'checkins', name: 'client-checkins', load: page('ClientCheckinsTab') },
   { path: 'progress', name: 'client-progress', load: loadTabToCome },
   {
     path: 'signals',

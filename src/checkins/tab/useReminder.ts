@@ -1,0 +1,59 @@
+import { formatDateTime } from '@/core/format'
+import type { CheckinReminderResult } from '@/domain/checkin'
+import { useRemindCheckIn } from '@/notifications/queries'
+import { toast } from '@/ui/toast'
+
+interface Outcome {
+  kind: 'info' | 'success'
+  text: string
+}
+
+export function describeReminderOutcome({
+  outcome,
+  nextAllowedAtUtc,
+  scheduledForUtc,
+  channel,
+}: CheckinReminderResult): Outcome {
+  switch (outcome) {
+    case 'Cooldown':
+      return {
+        kind: 'info',
+        text: nextAllowedAtUtc
+          ? `Повторно можно напомнить ${formatDateTime(nextAllowedAtUtc)}`
+          : 'Напоминание уже отправляли недавно',
+      }
+    case 'InAppOnly':
+      return {
+        kind: 'info',
+        text: 'Внешний канал не подключён — клиент увидит задачу при входе',
+      }
+    case 'Scheduled':
+      return {
+        kind: 'info',
+        text: scheduledForUtc
+          ? `Не удалось отправить сразу — повторим ${formatDateTime(scheduledForUtc)}`
+          : 'Не удалось отправить сразу — доставка будет повторена автоматически',
+      }
+    default:
+      return {
+        kind: 'success',
+        text: `Напоминание отправлено ${channel === 'Telegram' ? 'в Telegram' : 'через push'}`,
+      }
+  }
+}
+
+/** One reminder at a time, and what became of it. */
+export function useReminder() {
+  const { mutate, isPending, variables } = useRemindCheckIn()
+
+  function remind(checkinId: string): void {
+    mutate(checkinId, {
+      onSuccess(result) {
+        const { kind, text } = describeReminderOutcome(result)
+        toast[kind](text)
+      },
+    })
+  }
+
+  return { remind, isReminding: isPending, remindedId: variables }
+}
