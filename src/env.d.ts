@@ -19,3 +19,8 @@ interface ImportMetaEnv {
   readonly VITE_LEGAL_FIRST_EDITION_DATE?: string
   readonly VITE_LEGAL_EDITION_DATE?: string
 }
+
+interface Navigator {
+  /** Not in every browser. */
+  readonly connection?: { readonly saveData?: boolean }
+}

@@ -1,8 +1,8 @@
 import type { Router } from 'vue-router'
 
 import { isConnectivityImpaired } from '@/core/connectivity'
+import { whenIdle } from '@/core/idle'
 
-import { whenIdle } from './idle'
 import type { PageLoader } from './lazyRoute'
 
 export type OfflinePages = Record<string, PageLoader[]>
