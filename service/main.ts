@@ -9,6 +9,7 @@ import { controlRoutes } from './control/routes'
 import { allowCrossOrigin } from './crossOrigin'
 import { createIdentity } from './identity'
 import { workOnImports } from './imports/progress'
+import { workOnLabels } from './nutrition/labels/publish'
 import { sendDueSignals } from './push/restTimerSignals'
 import { currentDay, seed } from './seeds'
 import { goOn } from './seeds/goOn'
@@ -25,6 +26,7 @@ const { port, identityPort, dataFolder } = settings
 const store = new Store(dataFolder, { today: currentDay, seed, goOn })
 workOnDeletions(store)
 workOnImports(store)
+workOnLabels(store)
 sendDueSignals(store)
 const storage = createStorage(dataFolder)
 const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })

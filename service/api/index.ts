@@ -22,6 +22,7 @@ import * as myNotifications from '../notifications/myRoutes'
 import * as notifications from '../notifications/routes'
 import * as foodDiary from '../nutrition/diaryRoutes'
 import * as foods from '../nutrition/foodRoutes'
+import * as labels from '../nutrition/labels/routes'
 import * as nutritionPlans from '../nutrition/routes'
 import * as programs from '../programs/routes'
 import * as measurements from '../progress/measurementRoutes'
@@ -104,7 +105,7 @@ const version1 = [
   workoutSummaries.routes,
 ]
 
-const version2: (typeof version1)[number][] = [foodDiary.routes, foods.secondVersion]
+const version2: (typeof version1)[number][] = [foodDiary.routes, foods.secondVersion, labels.routes]
 
 export function createApi(store: Store, findAccount: (accessToken: string) => Account | undefined) {
   const api = createRoutes()

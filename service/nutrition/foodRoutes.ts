@@ -5,9 +5,9 @@ import * as z from 'zod'
 import type { BarcodeLookupResult, CustomFoodInput } from '@/domain/food'
 
 import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
-import { ownClient } from '../api/ownClient'
 import { paging, takePage } from '../api/paging'
-import { signedInPerson, signedInTrainer } from '../api/people'
+import { signedInTrainer } from '../api/people'
+import { queriedEater, signedInEater } from './eaters'
 import {
   describeFood,
   favoriteId,
@@ -23,71 +23,7 @@ import {
   type Eater,
   type FoodRow,
 } from './foods'
-
-/** Trainers find food for themselves here; they keep a diary too. */
-export function signedInEater(context: ApiContext): Eater {
-  const { client, trainer } = signedInPerson(context)
-  return client
-    ? { ownerId: client.id, practiceId: client.trainerId }
-    : { ownerId: trainer.id, practiceId: trainer.id }
-}
-
-function queriedEater(context: ApiContext): Eater {
-  const client = ownClient(context, context.req.query('clientId') ?? '')
-  return { ownerId: client.id, practiceId: client.trainerId }
-}
-
-const name = z
-  .string('Введите название')
-  .trim()
-  .min(1, 'Введите название')
-  .max(200, 'Название — не больше 200 символов')
-
-const brand = z
-  .string()
-  .trim()
-  .max(100, 'Бренд — не больше 100 символов')
-  .nullish()
-  .transform((brand) => brand || null)
-
-const value = (highest: number, message: string) =>
-  z.number(message).min(0, message).max(highest, message)
-
-const grams = (label: string) => value(100, `${label} — от 0 до 100 г на 100 г/мл`)
-
-const values = z.object({
-  calories: value(900, 'Калории — от 0 до 900 ккал на 100 г/мл'),
-  protein: grams('Белки'),
-  fat: grams('Жиры'),
-  carbs: grams('Углеводы'),
-  fiber: grams('Клетчатка').nullish().default(null),
-})
-
-const fitsInto100 = ({ protein, fat, carbs }: z.output<typeof values>): boolean =>
-  protein + fat + carbs <= 110
-
-const tooMuch = 'Белков, жиров и углеводов больше, чем весит продукт'
-
-const serving = z
-  .number()
-  .positive('Порция — больше 0')
-  .max(5000, 'Порция — не больше 5000')
-  .nullish()
-  .default(null)
-
-const quantityUnit = z.enum(['g', 'ml'], 'Единица — граммы или миллилитры')
-
-const customFood = values
-  .extend({ name, brand, servingGrams: serving, quantityUnit })
-  .refine(fitsInto100, tooMuch)
-
-const correction = z.object({
-  name,
-  brand,
-  macrosPer100: values.refine(fitsInto100, tooMuch),
-  quantityUnit,
-  servingAmount: serving,
-})
+import { correction, customFood } from './foodSchemas'
 
 const search = z.object({
   ...paging(20),

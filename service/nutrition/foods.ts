@@ -96,6 +96,8 @@ export function searchFoods(eater: Eater, term: string): FoodRow[] {
 /** Readers disagree on leading zeros: the same package has 12 digits for one and 13 for another. */
 const significant = (barcode: string): string => barcode.replace(/^0+/, '')
 
+export const isSameBarcode = (a: string, b: string): boolean => significant(a) === significant(b)
+
 /** One's own card comes before the practice's, and that before everybody's. */
 export function findByBarcode(eater: Eater, barcode: string): FoodRow | undefined {
   const code = significant(barcode)

@@ -1,0 +1,67 @@
+import * as z from 'zod'
+
+const name = z
+  .string('Введите название')
+  .trim()
+  .min(1, 'Введите название')
+  .max(200, 'Название — не больше 200 символов')
+
+const brand = z
+  .string()
+  .trim()
+  .max(100, 'Бренд — не больше 100 символов')
+  .nullish()
+  .transform((brand) => brand || null)
+
+const value = (highest: number, message: string) =>
+  z.number(message).min(0, message).max(highest, message)
+
+const grams = (label: string) => value(100, `${label} — от 0 до 100 г на 100 г/мл`)
+
+const values = z.object({
+  calories: value(900, 'Калории — от 0 до 900 ккал на 100 г/мл'),
+  protein: grams('Белки'),
+  fat: grams('Жиры'),
+  carbs: grams('Углеводы'),
+  fiber: grams('Клетчатка').nullish().default(null),
+})
+
+const fitsInto100 = ({ protein, fat, carbs }: z.output<typeof values>): boolean =>
+  protein + fat + carbs <= 110
+
+const tooMuch = 'Белков, жиров и углеводов больше, чем весит продукт'
+
+const macrosPer100 = values.refine(fitsInto100, tooMuch)
+
+const serving = z
+  .number()
+  .positive('Порция — больше 0')
+  .max(5000, 'Порция — не больше 5000')
+  .nullish()
+  .default(null)
+
+const quantityUnit = z.enum(['g', 'ml'], 'Единица — граммы или миллилитры')
+
+/** A person's own food. */
+export const customFood = values
+  .extend({ name, brand, servingGrams: serving, quantityUnit })
+  .refine(fitsInto100, tooMuch)
+
+/** What a trainer mends for everybody. */
+export const correction = z.object({
+  name,
+  brand,
+  macrosPer100,
+  quantityUnit,
+  servingAmount: serving,
+})
+
+/** What a label says, as far as it says it. */
+export const labelContent = z.object({
+  name: name.nullable().catch(null),
+  brand: brand.catch(null),
+  macrosPer100: macrosPer100.nullable().catch(null),
+  quantityUnit: quantityUnit.nullable().catch(null),
+  servingAmount: serving.catch(null),
+  netAmount: serving.catch(null),
+})
