@@ -25,9 +25,12 @@ export async function prepareDecoder(): Promise<void> {
   }
 }
 
-async function decode(pixels: ImageData, options?: ReaderOptions): Promise<DecodedBarcode[]> {
+async function decode(
+  picture: ImageData | Blob,
+  options?: ReaderOptions,
+): Promise<DecodedBarcode[]> {
   await prepareDecoder()
-  return readBarcodes(pixels, options)
+  return readBarcodes(picture, options)
 }
 
 /** The code of a packaged product, quickly: a camera shows the next picture in a moment. */
@@ -40,5 +43,5 @@ export async function decodeRetailBarcode(pixels: ImageData): Promise<DecodedBar
   return code
 }
 
-/** Every code of any kind in a picture. */
-export const decodeAnyBarcode = (pixels: ImageData): Promise<DecodedBarcode[]> => decode(pixels)
+/** Every code of any kind in a photo. */
+export const decodeAnyBarcode = (photo: Blob): Promise<DecodedBarcode[]> => decode(photo)
