@@ -32,8 +32,9 @@ export const checkinTemplatesApi = {
   getTemplates: (signal?: AbortSignal): Promise<CheckinTemplateSummary[]> =>
     readJson(apiClient.get('check-in-templates', { signal })),
 
-  getTemplate: (id: string, signal?: AbortSignal): Promise<CheckinTemplate> =>
-    readJson(apiClient.get(pathTo`check-in-templates/${id}`, { signal })),
+  /** Null for one that is not there. */
+  getTemplate: (id: string, signal?: AbortSignal): Promise<CheckinTemplate | null> =>
+    readJsonOrNull(apiClient.get(pathTo`check-in-templates/${id}`, { signal })),
 
   createTemplate: (template: NewCheckinTemplate): Promise<unknown> =>
     readJson(apiClient.post('check-in-templates', { json: template })),
@@ -48,8 +49,10 @@ export const checkinTemplatesApi = {
       }),
     ),
 
-  deleteTemplate: (id: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`check-in-templates/${id}`)),
+  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  async deleteTemplate(id: string): Promise<void> {
+    await readJsonOrNull(apiClient.delete(pathTo`check-in-templates/${id}`))
+  },
 }
 
 /** A client's own check-ins. */

@@ -4,7 +4,7 @@ import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import { checkNumbers } from './useTypedNumber'
-import { useUnsavedInput } from './useUnsavedInput'
+import { useUnsavedInput, type LeaveQuestion } from './useUnsavedInput'
 
 type Faults<Values> = Partial<Record<keyof Values, string>>
 
@@ -18,6 +18,8 @@ interface FormRules<Values> {
    * Where to go next is decided once `submit` has answered.
    */
   save: (values: Values) => unknown
+  /** For a form that is a page of its own: nobody leaves it while it is being saved. */
+  question?: LeaveQuestion
 }
 
 /** A field of several controls may not know which of them is wrong. */
@@ -36,6 +38,7 @@ export function useForm<Values extends object>({
   begin,
   findFaults = () => ({}),
   save,
+  question,
 }: FormRules<Values>) {
   const values = ref(begin()) as Ref<Values>
   const untouched = shallowRef(JSON.stringify(values.value))
@@ -83,6 +86,8 @@ export function useForm<Values extends object>({
   const mayLeave = useUnsavedInput({
     isChanged: () => isChanged.value,
     giveUp: () => (untouched.value = JSON.stringify(values.value)),
+    mustWait: () => question !== undefined && isSaving.value,
+    question,
   })
   onScopeDispose(registerUnsafeWork(() => isSaving.value))
 

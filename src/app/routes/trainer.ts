@@ -116,11 +116,17 @@ export const trainerPages: PageRoute[] = [
     title: 'Тренировка',
     hideNav: true,
   },
-  { path: 'checkin-templates', name: 'checkin-templates', title: 'Шаблоны чек-инов' },
+  {
+    path: 'checkin-templates',
+    name: 'checkin-templates',
+    title: 'Шаблоны чек-инов',
+    load: page('CheckinTemplatesPage'),
+  },
   {
     path: 'checkin-templates/:templateId',
     name: 'checkin-template-editor',
     title: 'Шаблон чек-ина',
+    load: page('CheckinTemplateEditorPage'),
   },
   { path: 'questionnaires', name: 'questionnaires', title: 'Шаблоны анкет' },
   { path: 'questionnaires/:templateId', name: 'questionnaire-editor', title: 'Шаблон анкеты' },

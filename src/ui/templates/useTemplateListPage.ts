@@ -1,0 +1,51 @@
+import { reactive } from 'vue'
+import { useRouter } from 'vue-router'
+
+import { useConfirmDialog } from '../confirm'
+
+export interface TemplateSummary {
+  id: string
+  name: string
+  createdOnUtc: string
+}
+
+interface TemplateListPage {
+  deleteTemplate: (id: string) => Promise<unknown>
+  routeEditorName: string
+  confirmTitle: string
+}
+
+export const NEW_TEMPLATE = 'new'
+
+/** What a trainer does with the templates of one kind. */
+export function useTemplateListPage({
+  deleteTemplate,
+  routeEditorName,
+  confirmTitle,
+}: TemplateListPage) {
+  const router = useRouter()
+  const { confirm } = useConfirmDialog()
+  /** They stay on screen until the list has been read again. */
+  const deletedIds = reactive(new Set<string>())
+
+  async function handleDelete({ id, name }: TemplateSummary): Promise<void> {
+    const isWanted = await confirm({
+      title: confirmTitle,
+      description: `Шаблон "${name}" будет удалён. Это действие нельзя отменить.`,
+      confirmText: 'Удалить',
+      variant: 'destructive',
+    })
+    if (!isWanted) return
+    deletedIds.add(id)
+    try {
+      await deleteTemplate(id)
+    } catch {
+      deletedIds.delete(id) // the write has told why
+    }
+  }
+
+  const handleEdit = (templateId: string) =>
+    router.push({ name: routeEditorName, params: { templateId } })
+
+  return { deletedIds, handleDelete, handleEdit, handleCreate: () => handleEdit(NEW_TEMPLATE) }
+}
