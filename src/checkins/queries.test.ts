@@ -5,7 +5,13 @@ import { useTrainerDashboard } from '@/dashboard/queries'
 import { useMeasurements } from '@/measurements/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useGiveCheckinFeedback, useSubmitCheckin, useSubmitMyCheckin } from './queries'
+import {
+  useGiveCheckinFeedback,
+  useMyCheckin,
+  useSubmitCheckin,
+  useSubmitMyCheckin,
+} from './queries'
+import { useSeenFeedback } from './useSeenFeedback'
 
 const { my } = queryKeys
 
@@ -96,4 +102,22 @@ describe('a sent check-in', () => {
     })
     expect(queryClient.getQueryData(my.dashboard('today'))).toEqual({ pendingCheckin: null })
   })
+})
+
+test('an answer is marked as seen once, also when that fails and it is read again', async () => {
+  const feedback = { text: 'Супер', givenOnUtc: '2026-04-13T09:00:00Z', viewedOnUtc: null }
+  const requests = await startFakeService(({ method }) =>
+    method === 'POST' ? new Response(null, { status: 500 }) : { id: 'weekly', feedback },
+  )
+  const { result: checkin } = await openScreen(() => {
+    const query = useMyCheckin('weekly')
+    useSeenFeedback(query)
+    return query
+  })
+  await vi.waitFor(() => expect(requests).toHaveLength(3))
+  feedback.text = 'Супер!'
+  await checkin.refetch()
+  expect(requests.filter((request) => request.startsWith('POST'))).toEqual([
+    'POST my/check-ins/weekly/view-feedback',
+  ])
 })
