@@ -91,6 +91,15 @@ test('everybody can look after clients', async ({ page }) => {
   })
   await checkOpened(page, /^Действия с клиентом/, 'menu')
   await checkOpened(page, /^Уведомления/, 'dialog')
+  await page.goto('/')
+  await page.getByRole('link', { name: 'Сергей Мельников' }).first().click()
+  await expect(page.getByRole('img', { name: 'Спереди' })).toBeVisible()
+  await check(page, 'check-in')
+  await checkOpened(page, 'Открыть фото Спереди', 'dialog')
+  await page.getByRole('button', { name: 'Назад к чек-инам' }).click()
+  await page.getByRole('button', { name: 'Добавить' }).click()
+  await expect(page.getByRole('main')).toContainText('Первый чек-ин')
+  await check(page, 'check-ins')
 })
 
 test('everybody can write programs', async ({ page, request, isMobile }) => {

@@ -1,0 +1,153 @@
+import type { Page } from '@playwright/test'
+
+import type { Checkin } from '@/domain/checkin'
+
+import { findChromium } from '../tools/chromium.mjs'
+import { findClient, readBody } from './support/answers'
+import { expect } from './support/journey'
+import { test } from './support/signedIn'
+import { signIn as openAs } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+
+const PIXEL = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+// A microphone that hums, and nobody who has to allow it.
+const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
+test.use({ launchOptions: { executablePath: findChromium(), args } })
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true })
+const row = (page: Page, text: string | RegExp) =>
+  page.getByRole('listitem').filter({ hasText: text })
+
+const waiting = (page: Page) => page.getByRole('region', { name: /^Ждут проверки/ })
+
+async function countWaiting(page: Page): Promise<number> {
+  const title = await waiting(page).getByRole('heading').textContent()
+  return Number(title?.match(/\d+/)?.[0])
+}
+
+test('a trainer looks at a check-in and answers it with photo and voice', async ({
+  page,
+  request,
+}) => {
+  await openAs(page, TRAINER)
+  const count = await countWaiting(page)
+  await waiting(page).getByRole('link', { name: 'Сергей Мельников' }).click()
+  await expect(page.getByText('Ожидает ревью')).toBeVisible()
+  await expect(page.getByRole('term').filter({ hasText: 'Сон, от 1 до 10' })).toBeVisible()
+
+  await button(page, 'Открыть фото Сбоку').click()
+  const stage = page.getByRole('dialog')
+  await expect(stage.getByRole('img', { name: 'Сбоку' })).toBeVisible()
+  await expect(stage).toContainText(/2 \/ \d/)
+  await page.keyboard.press('ArrowLeft')
+  await expect(stage.getByRole('img', { name: 'Спереди' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(stage).toBeHidden()
+  await button(page, 'Открыть фото Сбоку').click()
+  await expect(stage.getByRole('img', { name: 'Сбоку' })).toBeVisible()
+  await page.goBack() // closes what lies in front
+  await expect(stage).toBeHidden()
+
+  const send = button(page, 'Отправить фидбек')
+  await page.getByLabel('Комментарий').fill('   ')
+  await expect(send).toBeDisabled()
+  await page.getByLabel('Комментарий').fill('Минус полкило, а сила растёт. ')
+  await button(page, 'Фото').click()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Из галереи').click()
+  await (await chooser).setFiles({ name: 'спина.png', mimeType: 'image/png', buffer: PIXEL })
+  await expect(page.getByText('Загружено')).toHaveCount(1)
+  await button(page, 'Записать').click()
+  await button(page, 'Начать запись').click()
+  await expect(page.getByRole('timer')).toContainText('0:01')
+  await button(page, 'Остановить').click()
+  await expect(send).toBeDisabled()
+  await button(page, 'Прикрепить').click()
+  await expect(page.getByText('Загружено')).toHaveCount(2)
+
+  // Done, and nobody hears of it: the check-in itself tells.
+  await request.post('/_control/faults', {
+    data: { method: 'POST', path: '*/feedback', drop: 'after', times: 1 },
+  })
+  await send.click()
+  await expect(page.getByText('Фидбек отправлен')).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Ваш фидбек' })).toBeVisible()
+  await expect(page.getByText('Проверен', { exact: true })).toBeVisible()
+  await expect(send).toBeHidden()
+  await expect(button(page, 'Слушать')).toBeVisible()
+  await button(page, 'Открыть фото 1').click()
+  await expect(stage.getByRole('img', { name: 'Фото' })).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await button(page, 'Назад к чек-инам').click()
+  await expect(row(page, 'Минус полкило, а сила растёт.')).toContainText('Проверен')
+  await page.getByRole('link', { name: 'Главная', exact: true }).click()
+  await expect.poll(() => countWaiting(page)).toBe(count - 1)
+})
+
+test('a trainer assigns a template, reminds of it and takes it back', async ({
+  page,
+  request,
+  signIn,
+}) => {
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  await openAs(page, TRAINER)
+  await page.goto(`/clients/${clientId}/checkins`)
+  const due = page.getByRole('listitem').filter({ has: button(page, 'Напомнить') })
+  await expect(row(page, 'Проверен').first()).toBeVisible()
+  const count = await due.count()
+
+  await button(page, 'Добавить').click()
+  await expect(page.getByRole('combobox', { name: 'Шаблон' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await page.getByRole('option', { name: 'Отчёт за месяц' }).click()
+  await button(page, 'Ежемесячно').click()
+  await button(page, 'Назначить').click()
+  await expect(page.getByText('Шаблон чек-ина назначен')).toBeVisible()
+  await expect(due).toHaveCount(count + 1)
+
+  await request.post('/_control/faults', {
+    data: { path: '*/remind', delayMs: 1000, times: 1 },
+  })
+  await due.first().getByRole('button').click()
+  await expect(page.getByRole('button', { name: 'Отправляем' })).toBeDisabled()
+  await expect(page.getByText(/^Напоминание отправлено|^Внешний канал/)).toBeVisible()
+
+  const frequency = page.getByRole('combobox', { name: 'Частота: Отчёт за месяц' })
+  await frequency.click()
+  await page.getByRole('option', { name: 'Раз в 2 недели' }).click()
+  await expect(page.getByText('Частота изменена')).toBeVisible()
+  await expect(frequency).toHaveText('Раз в 2 недели')
+
+  await button(page, 'Снять шаблон «Отчёт за месяц»').click()
+  await button(page, 'Подтвердить').click()
+  await expect(page.getByText('Шаблон чек-ина снят')).toBeVisible()
+  await expect(due).toHaveCount(count)
+})
+
+test('what a client has just sent is on the card without a reload', async ({ page, signIn }) => {
+  const client = await signIn('client')
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  await openAs(page, TRAINER)
+  await page.goto(`/clients/${clientId}/checkins`)
+  const due = button(page, 'Напомнить')
+  await expect(due.first()).toBeVisible()
+  const count = await due.count()
+
+  const checkins = await readBody<Checkin[]>(client.get('my/check-ins'))
+  const { id, template } = checkins.find(({ status }) => status === 'pending') ?? {}
+  const questions = (template?.fields ?? []).filter(({ typeId }) => [4, 5].includes(typeId))
+  const answers = questions.map((question) => ({ questionId: question.id, answerText: '9' }))
+  const nothing = { measurements: null, photos: null, videos: null }
+  await client.post(`my/check-ins/${id}/submit`, { ...nothing, weight: 61.4, answers })
+  await expect(due).toHaveCount(count - 1, { timeout: 30_000 })
+  await expect(row(page, 'Отправлен').first()).toBeVisible()
+})
