@@ -24,6 +24,7 @@ const PERSISTED_ROOTS: readonly unknown[] = [
   'dashboard',
   'exercise-catalog',
   'effective-previous-result',
+  'pose-templates',
 ]
 
 /** Changes so seldom that what is stored may pass for fresh, as long as it is young enough. */

@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
-import { computed, effectScope, onScopeDispose, ref, type EffectScope } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 
-import { registerIdentityBoundStore } from '@/core/identityChange'
+import { createKeeper } from '@/core/drafts'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import { useFeedbackMedia } from './useFeedbackMedia'
@@ -63,28 +63,11 @@ function createDraft(clientId: string | undefined) {
 
 export type FeedbackDraft = ReturnType<typeof createDraft>
 
-const drafts = new Map<string, { scope: EffectScope; draft: FeedbackDraft }>()
-
-function forget(subjectId: string): void {
-  drafts.get(subjectId)?.scope.stop()
-  drafts.delete(subjectId)
-}
-
-registerIdentityBoundStore('feedback drafts', () => [...drafts.keys()].forEach(forget))
-
-function begin(subjectId: string, clientId: string | undefined): FeedbackDraft {
-  const scope = effectScope(true)
-  const draft = scope.run(() => createDraft(clientId))
-  if (!draft) throw new Error('The draft has no scope')
-  drafts.set(subjectId, { scope, draft })
-  return draft
-}
+const useKept = createKeeper<FeedbackDraft>(
+  'feedback drafts',
+  (draft) => draft.hasWork() || draft.isChanging.value,
+)
 
 /** Of a result or a check-in. Texts and files stay while the trainer looks at another date, or closes the panel. */
-export function useFeedbackDraft(subjectId: string, clientId: string | undefined): FeedbackDraft {
-  const draft = drafts.get(subjectId)?.draft ?? begin(subjectId, clientId)
-  onScopeDispose(() => {
-    if (!draft.hasWork() && !draft.isChanging.value) forget(subjectId)
-  })
-  return draft
-}
+export const useFeedbackDraft = (subjectId: string, clientId: string | undefined): FeedbackDraft =>
+  useKept(subjectId, () => createDraft(clientId))

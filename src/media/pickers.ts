@@ -1,12 +1,18 @@
-import type { MediaKind } from '@/core/uploads'
+import { ALLOWED_MEDIA_TYPES, type MediaKind } from '@/core/uploads'
 
 /** "prompt" lets the device ask. */
 export type CaptureSource = 'camera' | 'gallery' | 'prompt'
 
-function pickFile(accept: string, withCamera: boolean): Promise<File | null> {
+interface PickerOptions {
+  withCamera?: boolean
+  multiple?: boolean
+}
+
+function pickFiles(accept: string, { withCamera, multiple = false }: PickerOptions) {
   const input = document.createElement('input')
   input.type = 'file'
   input.accept = accept
+  input.multiple = multiple
   input.hidden = true
   if (withCamera) input.setAttribute('capture', 'environment')
   document.body.append(input)
@@ -14,9 +20,9 @@ function pickFile(accept: string, withCamera: boolean): Promise<File | null> {
   const listening = new AbortController()
   const { signal } = listening
   // Nothing else ends the wait: a large photo comes long after the page has the focus back.
-  return new Promise<File | null>((resolve) => {
-    input.addEventListener('change', () => resolve(input.files?.[0] ?? null), { signal })
-    input.addEventListener('cancel', () => resolve(null), { signal })
+  return new Promise<File[]>((resolve) => {
+    input.addEventListener('change', () => resolve([...(input.files ?? [])]), { signal })
+    input.addEventListener('cancel', () => resolve([]), { signal })
     input.click()
   }).finally(() => {
     listening.abort()
@@ -24,9 +30,16 @@ function pickFile(accept: string, withCamera: boolean): Promise<File | null> {
   })
 }
 
+const pickFile = async (accept: string, withCamera: boolean): Promise<File | null> =>
+  (await pickFiles(accept, { withCamera }))[0] ?? null
+
 export function pickImageFile(source: CaptureSource): Promise<File | null> {
   return pickFile('image/*', source === 'camera')
 }
+
+/** Several at once; the device may offer its camera. */
+export const pickVideoFiles = (): Promise<File[]> =>
+  pickFiles(ALLOWED_MEDIA_TYPES.video.join(), { multiple: true })
 
 /** Without a list of accepted types any file of the kind can be chosen. */
 export function pickMediaFile(

@@ -125,11 +125,11 @@ export function useMediaUpload(options: MediaUploadOptions) {
   }
 
   /** For a file that has failed to arrive; it keeps its place. */
-  async function retryUpload(id: string): Promise<void> {
+  async function retryUpload(id: string): Promise<MediaUploadItem | undefined> {
     const failed = uploads.value.find((item) => item.id === id && item.canRetry)
-    if (!failed) return
+    if (!failed) return undefined
     const { error: _, canRetry: __, ...item } = failed
-    await send(replace({ ...item, status: 'pending', progress: 0 }))
+    return send(replace({ ...item, status: 'pending', progress: 0 }))
   }
 
   /** Lets the user choose or take one file. */

@@ -60,7 +60,14 @@ export const clientPages: PageRoute[] = [
     offline: true,
   },
   { path: 'progress', name: 'c-progress', title: 'Прогресс' },
-  { path: 'checkin/:checkinId', name: 'c-checkin', title: 'Чек-ин', hideNav: true },
+  {
+    path: 'checkin/:checkinId',
+    name: 'c-checkin',
+    title: 'Чек-ин',
+    load: page('ClientCheckinPage'),
+    hideNav: true,
+    offline: true,
+  },
   {
     path: 'profile',
     name: 'c-profile',

@@ -10,5 +10,6 @@ export const modules = {
   ClientFeedbackPage: () => import('@/workout/training/ClientFeedbackPage.vue'),
   ClientTrainingDayPage: () => import('@/workout/training/ClientTrainingDayPage.vue'),
   ClientWorkoutPage: () => import('@/workout/screen/ClientWorkoutPage.vue'),
+  ClientCheckinPage: () => import('@/checkins/wizard/ClientCheckinPage.vue'),
   ClientProfilePage: () => import('@/settings/profile/ClientProfilePage.vue'),
 }

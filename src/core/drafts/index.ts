@@ -1,2 +1,3 @@
+export { createKeeper } from './createKeeper'
 export { isAbandoned, listDraftKeys, toDraftPrefix } from './keys'
 export { useDraftParts, type DraftStore } from './useDraftParts'

@@ -1,0 +1,96 @@
+import { computed, type ComputedRef } from 'vue'
+
+import { useDraftParts } from '@/core/drafts'
+import type { CheckinSubmission } from '@/domain/checkin'
+import { useAuthStore } from '@/identity/authStore'
+
+import { checkinDrafts, removeDraft, sweepDrafts, toDraftKey } from './storage'
+
+const orNull = <Item>(items: Item[]): Item[] | null => (items.length > 0 ? items : null)
+
+/** What a client has entered of a check-in: on the device until it is sent, and the same in all tabs. */
+export function useCheckinDraft(checkinId: string, onChangedElsewhere: () => void) {
+  const auth = useAuthStore()
+  const key = computed(() => {
+    const scope = auth.durableAuthorizationScopeId
+    return scope && toDraftKey(scope, checkinId)
+  })
+  if (auth.durableAuthorizationScopeId) sweepDrafts(auth.durableAuthorizationScopeId)
+  const draft = useDraftParts(key, checkinDrafts, onChangedElsewhere)
+
+  const numberOf = (name: string): number | null => {
+    const part = draft.parts.get(name)
+    return typeof part === 'number' ? part : null
+  }
+  /** Parts of one kind, by what follows it in their names. */
+  const group = <Part>(kind: string, isPart: (part: unknown) => part is Part) =>
+    computed(
+      () =>
+        new Map(
+          [...draft.parts].flatMap(([name, part]) =>
+            name.startsWith(kind) && isPart(part) ? [[name.slice(kind.length), part]] : [],
+          ),
+        ),
+    ) as ComputedRef<ReadonlyMap<string, Part>>
+  const isNumber = (part: unknown): part is number => typeof part === 'number'
+  const isText = (part: unknown): part is string => typeof part === 'string'
+
+  const girths = group('girth:', isNumber)
+  const answers = group('answer:', isText)
+  const photos = group('photo:', isText)
+  const videos = group('video:', isText)
+
+  const submission = computed<CheckinSubmission>(() => ({
+    weight: numberOf('weight') || null,
+    measurements: orNull(
+      [...girths.value]
+        .filter(([, value]) => value > 0)
+        .map(([pointId, value]) => ({ measurementPointId: Number(pointId), value })),
+    ),
+    photos: orNull([...photos.value].map(([poseId, url]) => ({ url, poseId: Number(poseId) }))),
+    answers: orNull(
+      [...answers.value]
+        .filter(([, text]) => text.trim() !== '')
+        .map(([questionId, answerText]) => ({ questionId, answerText })),
+    ),
+    videos: orNull([...videos.value.keys()].map((url) => ({ url }))),
+  }))
+
+  return {
+    /** Where this client has left off. */
+    getStep: (): number => numberOf('step') ?? 0,
+    keepStep: (step: number): void => draft.set('step', step || undefined),
+
+    weight: computed({
+      get: () => numberOf('weight'),
+      set: (weight) => draft.set('weight', weight ?? undefined),
+    }),
+    /** Centimetres by measurement point. */
+    girths,
+    enterGirth: (pointId: number, value: number | null): void =>
+      draft.set(`girth:${pointId}`, value ?? undefined),
+    /** By field of the template. */
+    answers,
+    answer: (fieldId: string, text: string): void =>
+      draft.set(`answer:${fieldId}`, text || undefined),
+    /** Storage keys by pose. */
+    photos,
+    keepPhoto: (poseId: number, storageKey: string | undefined): void =>
+      draft.set(`photo:${poseId}`, storageKey),
+    /** File names by storage key. */
+    videos,
+    keepVideo: (storageKey: string, name: string | undefined): void =>
+      draft.set(`video:${storageKey}`, name),
+
+    submission,
+    hasContent: computed(() => Object.values(submission.value).some((value) => value !== null)),
+    isKept: draft.isKept,
+    /** The check-in is sent. */
+    clear(): void {
+      draft.forget()
+      if (key.value) removeDraft(key.value)
+    },
+  }
+}
+
+export type CheckinDraft = ReturnType<typeof useCheckinDraft>

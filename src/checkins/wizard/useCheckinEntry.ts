@@ -1,0 +1,90 @@
+import { useQueryClient } from '@tanstack/vue-query'
+import { useEventListener } from '@vueuse/core'
+import { computed, onScopeDispose, ref, watch } from 'vue'
+
+import { createKeeper } from '@/core/drafts'
+import { invalidate } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import { registerUnsafeWork } from '@/core/unsafeWork'
+import { storeFile } from '@/media/storeFile'
+
+import { myCheckinsApi } from '../api'
+import { usePosePhotos } from '../fields/usePosePhotos'
+import { useSubmitMyCheckin } from '../queries'
+import { useCheckinDraft } from './useCheckinDraft'
+import { useFilms } from './useFilms'
+
+const { requestCheckinUploadGrant: requestGrant } = myCheckinsApi
+
+function createEntry(checkinId: string) {
+  const queryClient = useQueryClient()
+  const draft = useCheckinDraft(checkinId, () => {
+    // Another tab may have sent it.
+    if (!draft.hasContent.value) invalidate(queryClient, [queryKeys.my.checkinDetail(checkinId)])
+  })
+  const photos = usePosePhotos({
+    stored: draft.photos,
+    keep: draft.keepPhoto,
+    upload: (photo, signal) => storeFile(photo, { requestGrant, signal }),
+    failure: 'Ошибка загрузки фото',
+  })
+  const films = useFilms({ stored: draft.videos, keep: draft.keepVideo })
+
+  /** Each tab goes its own way. */
+  const step = ref(draft.getStep())
+  watch(step, draft.keepStep)
+
+  const { mutateAsync: submit } = useSubmitMyCheckin()
+  const isSending = ref(false)
+  const isSent = ref(false)
+
+  const hasLooseFiles = (): boolean => photos.hasLoose.value || films.hasLoose.value
+  const isNeeded = (): boolean => isSending.value || hasLooseFiles() || !draft.isKept.value
+  onScopeDispose(registerUnsafeWork(isNeeded))
+  useEventListener('beforeunload', (event) => {
+    if (isNeeded()) event.preventDefault()
+  })
+
+  /** Nobody will need what was entered. */
+  function giveUp(): void {
+    photos.clear()
+    films.clear()
+    draft.clear()
+  }
+
+  return {
+    draft,
+    photos,
+    films,
+    step,
+    isSending,
+    isSent,
+    isNeeded,
+    isEmpty: computed(() => !draft.hasContent.value && !hasLooseFiles()),
+    giveUp,
+    /** Tells whether the trainer has it now; a failure has been told of. */
+    async send(): Promise<boolean> {
+      if (isSending.value) return false
+      isSending.value = true
+      try {
+        if (!(await photos.sendLoose()) || !(await films.sendLoose())) return false
+        await submit({ id: checkinId, data: draft.submission.value })
+        isSent.value = true
+        draft.clear()
+        return true
+      } catch {
+        return false // the write has told why
+      } finally {
+        isSending.value = false
+      }
+    },
+  }
+}
+
+export type CheckinEntry = ReturnType<typeof createEntry>
+
+const useKept = createKeeper<CheckinEntry>('check-in entries', (entry) => entry.isNeeded())
+
+/** A check-in as it is being filled in. It outlives its page as long as there are files only here. */
+export const useCheckinEntry = (checkinId: string): CheckinEntry =>
+  useKept(checkinId, () => createEntry(checkinId))

@@ -1,0 +1,44 @@
+import { effectScope, onScopeDispose, type EffectScope } from 'vue'
+
+import { registerIdentityBoundStore } from '../identityChange'
+
+interface Kept<Thing> {
+  scope: EffectScope
+  thing: Thing
+  users: number
+}
+
+/**
+ * Keeps what would be lost with its component, such as files that only the page has, until somebody
+ * comes back for it. It goes with the person whose it is.
+ */
+export function createKeeper<Thing>(name: string, isWorthKeeping: (thing: Thing) => boolean) {
+  const all = new Map<string, Kept<Thing>>()
+
+  function begin(id: string, create: () => Thing): Kept<Thing> {
+    const scope = effectScope(true)
+    const thing = scope.run(create)
+    if (thing === undefined) throw new Error(`The scope of ${name} has ended`)
+    const kept = { scope, thing, users: 0 }
+    all.set(id, kept)
+    return kept
+  }
+
+  function forget(id: string): void {
+    all.get(id)?.scope.stop()
+    all.delete(id)
+  }
+
+  registerIdentityBoundStore(name, () => [...all.keys()].forEach(forget))
+
+  /** What is kept under the id; a new one if there is none. */
+  return function use(id: string, create: () => Thing): Thing {
+    const kept = all.get(id) ?? begin(id, create)
+    kept.users += 1
+    onScopeDispose(() => {
+      kept.users -= 1
+      if (kept.users === 0 && all.get(id) === kept && !isWorthKeeping(kept.thing)) forget(id)
+    })
+    return kept.thing
+  }
+}
