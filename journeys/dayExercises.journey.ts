@@ -124,7 +124,7 @@ test('what the service refuses is there for another try', async ({ page, request
   await setFault(request, 'PUT', 'exercises/*/prescription', { status: 500, times: 1 })
   await button(page, 'Сохранить').click()
   await expect(page.getByText('Не удалось обновить параметры')).toBeVisible()
-  await expect(weight).toHaveValue('61.5')
+  await expect(weight).toHaveValue('61,5')
   await button(page, 'Сохранить').click()
   await expect(page.getByText('Параметры обновлены')).toBeVisible()
   await expect(exercise(page, BENCH).getByRole('cell', { name: '61.5' })).toBeVisible()

@@ -103,7 +103,7 @@ test('what the trainer changes meanwhile is there when a workout is gone on with
   await expect(field(page, ROW, 'Подход 1, вес, кг')).toHaveValue('51')
   await expect(exercise(page, ROW)).toContainText('План обновлён')
   await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('9')
-  await expect(field(page, BENCH, 'Подход 1, вес, кг')).toHaveValue('37.5')
+  await expect(field(page, BENCH, 'Подход 1, вес, кг')).toHaveValue('37,5')
 })
 
 test('a film is enough to record an exercise, once it has arrived', async ({ page, request }) => {

@@ -60,3 +60,7 @@ export function readNumber(typed: string, unit?: Unit): number | null | undefine
   const [, factor] = (unit && UNITS[unit].find(([pattern]) => pattern.test(word))) ?? []
   return factor && Number(digits) * factor
 }
+
+/** As people write it, into a field where it can go on being typed. */
+export const writeNumber = (value: number | null): string =>
+  value === null ? '' : String(value).replace('.', ',')

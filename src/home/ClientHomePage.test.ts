@@ -359,7 +359,7 @@ test('a weight is typed with a comma, checked on sending and kept when refused',
   await field.fill('68,2')
   await userEvent.keyboard('{Enter}')
   await vi.waitFor(() => expect(errors).toEqual(['Дата раньше начала работы']))
-  await expect.element(field).toHaveValue('68.2')
+  await expect.element(field).toHaveValue('68,2')
   answers['POST my/body-weights'] = () => new Response(null, { status: 204 })
   await button('Записать').click()
   await expect.element(field).not.toBeInTheDocument()

@@ -7,7 +7,7 @@ import NumberInput from './NumberInput.vue'
 import { checkNumbers } from './useTypedNumber'
 
 test.each([
-  ['62,5', 62.5, '62.5'],
+  ['62,5', 62.5, '62,5'],
   ['62.', 62, '62'],
   ['80 кг', 80, '80'],
   ['abc', null, 'abc'],

@@ -238,7 +238,7 @@ test('each exercise of an equal plan shows the sets that it sends', async () => 
   expect(await send()).toMatchObject([{ weight: 80 }, {}, {}])
   await weight(1).fill('30')
   await button('Вернуть основное').click()
-  await expect.element(weight(1)).toHaveValue('47.5')
+  await expect.element(weight(1)).toHaveValue('47,5')
   expect(await send()).toMatchObject([{ weight: 47.5 }, {}, {}])
 })
 
