@@ -17,12 +17,14 @@ const thursday: DashboardSummary = {
 }
 
 test.each([
-  ['the next day, with a training', '2026-04-17', workout, [0, 1], 2140, true],
-  ['the next day, without one', '2026-04-17', null, [0, 1], undefined, true],
-  ['a day without a known plan', '2026-04-18', undefined, [-1, 0], undefined, true],
-  ['the next week', '2026-04-20', workout, [-3, -2], 2140, null],
-])('%s', (_, today, todayWorkout, daysRemaining, calories, monday) => {
-  const carried = carryOver({ date: '2026-04-16', summary: thursday }, today, todayWorkout)
+  ['the next day, with a training', '2026-04-17', workout, true, [0, 1], 2140, true],
+  ['the next day, without one', '2026-04-17', null, false, [0, 1], undefined, true],
+  ['a training on no fixed day', '2026-04-17', workout, false, [0, 1], undefined, true],
+  ['a day without a known plan', '2026-04-18', undefined, false, [-1, 0], undefined, true],
+  ['the next week', '2026-04-20', workout, true, [-3, -2], 2140, null],
+])('%s', (_, today, todayWorkout, isTrainingDay, daysRemaining, calories, monday) => {
+  const day = { date: '2026-04-16', summary: thursday }
+  const carried = carryOver(day, today, todayWorkout, isTrainingDay)
   expect(carried.todayWorkout).toBe(todayWorkout)
   expect([carried.pendingCheckin?.daysRemaining, carried.nextCheckin?.daysRemaining]).toEqual(
     daysRemaining,

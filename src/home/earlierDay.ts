@@ -21,6 +21,7 @@ export function carryOver(
   { date, summary }: DayOfClient,
   today: LocalDate,
   todayWorkout: TodayWorkout | null | undefined,
+  isTrainingDay: boolean,
 ): HomeSummary {
   const { pendingCheckin, nextCheckin, nutritionPlan, weekWorkouts } = summary
   const daysPassed = daysBetween(date, today)
@@ -29,7 +30,7 @@ export function carryOver(
     daysRemaining: checkin.daysRemaining - daysPassed,
   })
   // Days of one kind, with a training or without, have the same targets.
-  const isSameKindOfDay = nutritionPlan?.isTrainingDay === Boolean(todayWorkout)
+  const isSameKindOfDay = nutritionPlan?.isTrainingDay === isTrainingDay
   return {
     ...summary,
     todayWorkout,

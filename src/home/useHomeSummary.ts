@@ -23,7 +23,7 @@ export function useHomeSummary() {
     { data, isPaused: isWanted, errorUpdateCount },
     queryKeys.my.dashboard(),
   )
-  const { planned, recorded, trainedDates } = useTodaysWorkout(
+  const { planned, recorded, trainedDates, isTrainingDay } = useTodaysWorkout(
     () => data.value !== undefined || Boolean(lastKnown.value),
   )
   const isSearchOver = useTimeout(2 * SECOND)
@@ -35,7 +35,7 @@ export function useHomeSummary() {
     if (planned.value === undefined && !isSearchOver.value) return undefined
     const { data: summary, updatedAt } = lastKnown.value
     const date = formatDateInTimeZone(new Date(updatedAt), timeZone.value)
-    return carryOver({ date, summary }, today.value, planned.value)
+    return carryOver({ date, summary }, today.value, planned.value, isTrainingDay.value)
   })
   const wasDeviceAsked = computed(() => carried.value !== undefined)
   const isMissing = computed(() => isPaused.value || errorUpdateCount.value > 0)

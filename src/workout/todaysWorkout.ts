@@ -2,6 +2,7 @@ import { computed, type MaybeRefOrGetter } from 'vue'
 
 import { parseLocalDate, useToday, type LocalDate } from '@/core/dates'
 import type { TodayWorkout } from '@/domain/clientHome'
+import { decideDayType } from '@/domain/dayType'
 import { computeNextTrainingDay, type DayResults } from '@/domain/nextDay'
 import type { AssignedProgram, TrainingDay } from '@/domain/program'
 import { isFrequencySchedule } from '@/domain/schedule'
@@ -10,14 +11,19 @@ import { isDone } from '@/domain/workout'
 import { isDayRecorded } from './dayRecorded'
 import { useActiveProgramDays } from './dayResults'
 
+const isRunning = (
+  { duration: { startDate, endDate } }: Pick<AssignedProgram, 'duration'>,
+  date: LocalDate,
+): boolean => startDate <= date && date <= endDate
+
 /** The training of the weekday, or the next one in turn. */
 export function findPlannedDay(
   program: Pick<AssignedProgram, 'trainingDays' | 'duration' | 'scheduleModeId'>,
   resultsByDay: readonly DayResults[],
   date: LocalDate,
 ): TrainingDay | null {
-  const { trainingDays, duration } = program
-  if (date < duration.startDate || date > duration.endDate) return null
+  const { trainingDays } = program
+  if (!isRunning(program, date)) return null
   if (isFrequencySchedule(program)) return computeNextTrainingDay(trainingDays, resultsByDay).day
   const weekday = parseLocalDate(date).getDay()
   return trainingDays.find(({ dayOfWeek }) => dayOfWeek === weekday) ?? null
@@ -65,5 +71,16 @@ export function useTodaysWorkout(enabled: MaybeRefOrGetter<boolean>) {
     return new Set(done.map(({ recordedDate }) => recordedDate))
   })
 
-  return { planned, recorded, trainedDates }
+  /** As far as this device can tell: the trainer may have chosen otherwise. */
+  const isTrainingDay = computed(() => {
+    const { dayType } = decideDayType({
+      chosen: null,
+      hasWorkout: trainedDates.value.has(today.value),
+      program: program.value && isRunning(program.value, today.value) ? program.value : null,
+      weekday: parseLocalDate(today.value).getDay(),
+    })
+    return dayType === 'training'
+  })
+
+  return { planned, recorded, trainedDates, isTrainingDay }
 }
