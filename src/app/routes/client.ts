@@ -74,6 +74,12 @@ export const clientPages: PageRoute[] = [
     title: 'Профиль',
     load: page('ClientProfilePage'),
   },
-  { path: 'nutrition', name: 'c-nutrition', title: 'Дневник питания' },
+  {
+    path: 'nutrition',
+    name: 'c-nutrition',
+    title: 'Дневник питания',
+    load: page('ClientNutritionPage'),
+    offline: true,
+  },
   { path: 'notifications', name: 'c-notifications', title: 'Уведомления' },
 ]

@@ -11,5 +11,6 @@ export const modules = {
   ClientTrainingDayPage: () => import('@/workout/training/ClientTrainingDayPage.vue'),
   ClientWorkoutPage: () => import('@/workout/screen/ClientWorkoutPage.vue'),
   ClientCheckinPage: () => import('@/checkins/wizard/ClientCheckinPage.vue'),
+  ClientNutritionPage: () => import('@/nutrition/my/ClientNutritionPage.vue'),
   ClientProfilePage: () => import('@/settings/profile/ClientProfilePage.vue'),
 }

@@ -1,0 +1,66 @@
+import type { Point } from './longPress'
+
+/** From here on towards an edge of what can be seen, the page scrolls. */
+const AUTO_SCROLL_EDGE_PX = 72
+const AUTO_SCROLL_MAX_STEP_PX = 14
+const PROBE_STEP_PX = 8
+/** Bars that lie over the page are lower than this. */
+const PROBE_DEPTH_PX = 160
+
+interface Band {
+  top: number
+  bottom: number
+}
+
+export function findScrollContainer(element: Element): Element {
+  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+    const isScrollable = /^(?:auto|scroll)$/.test(getComputedStyle(parent).overflowY)
+    if (isScrollable && parent.scrollHeight > parent.clientHeight) return parent
+  }
+  return document.scrollingElement ?? document.documentElement
+}
+
+/** Where the container can be seen at this x: bars may cover its ends. */
+export function measureVisibleBand(container: Element, x: number): Band {
+  if (container === document.scrollingElement) return { top: 0, bottom: window.innerHeight }
+  const box = container.getBoundingClientRect()
+  const top = Math.max(0, box.top)
+  const bottom = Math.min(window.innerHeight, box.bottom)
+  const probes = Array.from({ length: PROBE_DEPTH_PX / PROBE_STEP_PX }, (_, n) => n * PROBE_STEP_PX)
+  const isSeen = (y: number) => container.contains(document.elementFromPoint(x, y))
+  const covered = (toY: (depth: number) => number) =>
+    probes.find((depth) => isSeen(toY(depth + 1))) ?? 0
+  return {
+    top: top + covered((depth) => top + depth),
+    bottom: bottom - covered((depth) => bottom - depth),
+  }
+}
+
+/** Pixels for one frame: more of them, the nearer the edge. */
+export function findScrollStep(y: number, { top, bottom }: Band): number {
+  const toStep = (depth: number) =>
+    Math.ceil(Math.min(1, depth / AUTO_SCROLL_EDGE_PX) * AUTO_SCROLL_MAX_STEP_PX)
+  if (y < top + AUTO_SCROLL_EDGE_PX) return -toStep(top + AUTO_SCROLL_EDGE_PX - y)
+  if (y > bottom - AUTO_SCROLL_EDGE_PX) return toStep(y - bottom + AUTO_SCROLL_EDGE_PX)
+  return 0
+}
+
+/** Scrolls what lies around an element while something is held near an edge; gives the way to stop. */
+export function scrollAtEdges(
+  element: Element,
+  getPoint: () => Point,
+  onScrolled: () => void,
+): () => void {
+  const container = findScrollContainer(element)
+  const band = measureVisibleBand(container, getPoint().x)
+  let frame = requestAnimationFrame(function scroll() {
+    const step = findScrollStep(getPoint().y, band)
+    if (step !== 0) {
+      const before = container.scrollTop
+      container.scrollTop += step
+      if (container.scrollTop !== before) onScrolled()
+    }
+    frame = requestAnimationFrame(scroll)
+  })
+  return () => cancelAnimationFrame(frame)
+}

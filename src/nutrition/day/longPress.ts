@@ -1,0 +1,67 @@
+const LONG_PRESS_DELAY_MS = 400
+/** Fingers tremble; who moves further before the time is up wants to scroll. */
+const DRAG_MOVE_TOLERANCE_PX = 10
+
+export interface Point {
+  x: number
+  y: number
+}
+
+interface Steps {
+  lift: (point: Point) => void
+  move: (point: Point) => void
+  drop: (point: Point) => void
+  /** The browser took the finger away. */
+  cancel: () => void
+}
+
+/** Follows a press that may become a drag until it is over; gives the way to forget it before. */
+export function followLongPress(press: PointerEvent, steps: Steps): () => void {
+  const listening = new AbortController()
+  let point: Point = press
+  let isLifted = false
+
+  const timer = setTimeout(() => {
+    isLifted = true
+    steps.lift(point)
+  }, LONG_PRESS_DELAY_MS)
+
+  function forget(): void {
+    clearTimeout(timer)
+    listening.abort()
+  }
+
+  /** Not passive: from the lift on, the finger scrolls nothing and opens no menu. */
+  function listen<Name extends keyof WindowEventMap>(
+    name: Name,
+    listener: (event: WindowEventMap[Name]) => void,
+  ): void {
+    window.addEventListener(name, listener, { signal: listening.signal, passive: false })
+  }
+
+  const follow = (name: 'pointermove' | 'pointerup' | 'pointercancel', go: () => void) =>
+    listen(name, (event) => {
+      if (event.pointerId !== press.pointerId) return
+      if (name !== 'pointercancel') point = event
+      if (isLifted) event.preventDefault()
+      go()
+    })
+
+  follow('pointermove', () => {
+    if (isLifted) steps.move(point)
+    else if (Math.hypot(point.x - press.x, point.y - press.y) > DRAG_MOVE_TOLERANCE_PX) forget()
+  })
+  follow('pointerup', () => {
+    forget()
+    if (isLifted) steps.drop(point)
+  })
+  follow('pointercancel', () => {
+    forget()
+    if (isLifted) steps.cancel()
+  })
+  listen('touchmove', (event) => {
+    if (isLifted) event.preventDefault()
+  })
+  listen('contextmenu', (event) => event.preventDefault())
+  return forget
+}
