@@ -1,8 +1,29 @@
-import { getDayOfWeek, parseDate } from '@internationalized/date'
+import { parseDate } from '@internationalized/date'
+
+const DAY = 86_400_000
+
+/** Days since 1970 by their dates, and back: one dashboard asks for tens of thousands of them. */
+const numbers = new Map<string, number>()
+const texts = new Map<number, string>()
+
+function numberOf(date: string): number {
+  let number = numbers.get(date)
+  if (number === undefined) {
+    number = Date.parse(date) / DAY
+    numbers.set(date, number)
+  }
+  return number
+}
 
 /** Dates are calendar days as "YYYY-MM-DD", which also sort as texts. */
 export function addDays(date: string, days: number): string {
-  return parseDate(date).add({ days }).toString()
+  const number = numberOf(date) + days
+  let text = texts.get(number)
+  if (text === undefined) {
+    text = new Date(number * DAY).toISOString().slice(0, 10)
+    texts.set(number, text)
+  }
+  return text
 }
 
 export function addMonths(date: string, months: number): string {
@@ -10,10 +31,10 @@ export function addMonths(date: string, months: number): string {
 }
 
 export function daysBetween(from: string, to: string): number {
-  return parseDate(to).compare(parseDate(from))
+  return numberOf(to) - numberOf(from)
 }
 
 /** 0, Sunday, to 6. */
 export function weekdayOf(date: string): number {
-  return getDayOfWeek(parseDate(date), 'en-US')
+  return (((numberOf(date) + 4) % 7) + 7) % 7 // the first day of 1970 was a Thursday
 }

@@ -20,6 +20,7 @@ import * as programImports from '../imports/routes'
 import * as invitations from '../invitations/routes'
 import * as myNotifications from '../notifications/myRoutes'
 import * as notifications from '../notifications/routes'
+import * as foodAdherence from '../nutrition/adherenceRoutes'
 import * as foodDiary from '../nutrition/diaryRoutes'
 import * as foods from '../nutrition/foodRoutes'
 import * as labels from '../nutrition/labels/routes'
@@ -88,6 +89,7 @@ const version1 = [
   invitations.routes,
   measurements.routes,
   notifications.routes,
+  foodAdherence.routes,
   foods.firstVersion,
   nutritionPlans.routes,
   photos.routes,

@@ -4,10 +4,8 @@ import type { RedFlagEpisode, RedFlagType } from '@/domain/redFlag'
 
 import { addDays, daysBetween } from '../dates'
 import { clients, fullName, type ClientRow } from '../people'
-import { resultsByProgram } from '../workouts/results'
-import type { ResultRow } from '../workouts/sessions'
 import { SEVERITY_SHARES, signals } from './signals'
-import { readHistory, type ClientHistory } from './signals/history'
+import { readHistory, readRecords, type ClientHistory, type Records } from './signals/history'
 import type { Finding, Watch } from './signals/watch'
 import { triages, type Triage } from './triages'
 
@@ -112,9 +110,9 @@ function episodesOfSignal(history: ClientHistory, type: RedFlagType, today: stri
 export function episodesOf(
   client: ClientRow,
   today: string,
-  results: ReadonlyMap<string, ResultRow[]> = resultsByProgram(),
+  records: Records = readRecords(),
 ): RedFlagEpisode[] {
-  const history = readHistory(client, results)
+  const history = readHistory(client, records)
   return Object.keys(signals)
     .flatMap((type) => episodesOfSignal(history, type as RedFlagType, today))
     .sort(
@@ -128,8 +126,8 @@ export function episodesOf(
 
 /** The demo client is there to be looked at, not to wait for anybody. */
 export function episodesOfTrainer(trainerId: string, today: string): RedFlagEpisode[] {
-  const results = resultsByProgram()
+  const records = readRecords()
   return clients
     .filter((client) => client.trainerId === trainerId && !client.isDemo)
-    .flatMap((client) => episodesOf(client, today, results))
+    .flatMap((client) => episodesOf(client, today, records))
 }

@@ -128,3 +128,8 @@ export function tellOfMacros(client: ClientRow, calories: number): void {
   tellClient(client, { ...news, body: target })
   noteForTrainer(client, { ...news, body: `${fullName(client)}: ${target}` })
 }
+
+export function tellOfFirstFood(client: ClientRow, at = new Date().toISOString()): void {
+  const news = { type: NotificationType.FirstDiaryEntryLogged, occasion: 'first', at }
+  tellTrainer(client, { ...news, body: `${fullName(client)} начинает вести дневник питания` })
+}

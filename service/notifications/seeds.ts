@@ -9,33 +9,13 @@ import { programs } from '../programs/programs'
 import { resultsOfClient } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
 import { tellOfCheckIn, tellOfFeedback, tellOfProgram, tellOfWorkout } from './events'
-import { markAsRead, tellTrainer, type TrainerNews } from './notifications'
+import { tellOfFood } from './food'
+import { isWithin, morningOf, tellInTheMorning, type Days } from './mornings'
+import { markAsRead, tellTrainer } from './notifications'
 
 const HISTORY_DAYS = 45
 const UNREAD_DAYS = 2
 const QUIET_DAYS = 10
-
-interface Days {
-  from: string
-  /** Not included: it isn't over yet. */
-  today: string
-}
-
-const isWithin = (date: string, { from, today }: Days): boolean => date >= from && date < today
-
-/** Early in the morning, about what did or didn't happen until then. */
-const morningOf = (date: string): string => `${date}T06:00:00.000Z`
-
-interface Morning extends Pick<TrainerNews, 'type' | 'entityId'> {
-  date: string
-  about?: string
-}
-
-function tellInTheMorning(client: ClientRow, days: Days, { date, about, ...news }: Morning): void {
-  if (!isWithin(date, days)) return
-  const body = [fullName(client), about].filter(Boolean).join(': ')
-  tellTrainer(client, { ...news, body, at: morningOf(date), occasion: date })
-}
 
 function tellOfTraining(client: ClientRow, days: Days): void {
   const done = resultsOfClient(client.id, '', days.today).filter(isDone)
@@ -103,7 +83,8 @@ function tellOfPrograms(client: ClientRow, days: Days): void {
 /** What trainers and clients were told on some days, worked out from what was recorded on them. */
 export function tellWhatHappened(days: Days): void {
   for (const client of clients.filter(({ statusId }) => statusId !== ClientStatus.Archived)) {
-    for (const tell of [tellOfTraining, tellOfCheckIns, tellOfPrograms]) tell(client, days)
+    for (const tell of [tellOfTraining, tellOfCheckIns, tellOfPrograms, tellOfFood])
+      tell(client, days)
     const { id, accountId, createdOnUtc: at } = client
     if (!accountId || at < days.from) continue
     const type = NotificationType.ClientRegistered

@@ -24,9 +24,9 @@ export const TITLES = {
   [T.DeloadInitiated]: { trainer: 'Разгрузочная тренировка', client: 'Разгрузочная тренировка' },
   [T.WorkoutFeedback]: { client: 'Тренер ответил на вашу тренировку' },
   [T.ClientRegistered]: { trainer: 'Новый клиент' },
-  [T.FirstDiaryEntryLogged]: {},
-  [T.DailyMacroDeviationDetected]: {},
-  [T.FoodDiaryWeeklyCompliance]: {},
+  [T.FirstDiaryEntryLogged]: { trainer: 'Дневник питания запущен' },
+  [T.DailyMacroDeviationDetected]: { trainer: 'Отклонение от плана питания' },
+  [T.FoodDiaryWeeklyCompliance]: { trainer: 'Итоги недели по питанию' },
 } as const satisfies Record<NotificationType, Partial<Record<Side, string>>>
 
 /** The kinds that one side is told of. */

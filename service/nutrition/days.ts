@@ -1,36 +1,49 @@
+import type { DecidedDayType } from '@/domain/dayType'
 import type { DiaryDayAnswer } from '@/domain/foodDiary'
-import type { MacroTargets, MacroTargetsUpdate } from '@/domain/nutrition'
+import type { MacroTargets } from '@/domain/nutrition'
 
 import { DayTypes } from './dayTypes'
-import { diaryDay, diarySettings, eatenOn } from './diary'
-import { targetOn, targetsOf } from './targets'
+import { diaryDay, diarySettings, eatenOn, type DayRow } from './diary'
+import { targetsOf, type TargetRow } from './targets'
 
-const pickMacros = ({ calories, protein, fat, carbs }: MacroTargets): MacroTargets => ({
+export const pickMacros = ({ calories, protein, fat, carbs }: MacroTargets): MacroTargets => ({
   calories,
   protein,
   fat,
   carbs,
 })
 
-export const targetOfType = (
-  targets: MacroTargetsUpdate | undefined,
-  dayType: 'training' | 'rest',
-): MacroTargets | null => {
-  if (!targets) return null
-  return (dayType === 'training' && targets.trainingDayMacros) || pickMacros(targets)
+interface Measure extends DecidedDayType {
+  target: MacroTargets | null
+  restTarget: MacroTargets | null
+  trainingTarget: MacroTargets | null
+}
+
+/** What a day's food is measured by: past days by the targets of their own time. */
+export function measureOf(
+  { date, dayType }: Pick<DayRow, 'date' | 'dayType'>,
+  targets: readonly TargetRow[],
+  dayTypes: DayTypes,
+): Measure {
+  const valid = targets.find(({ effectiveFrom }) => effectiveFrom <= date)
+  const decided = dayTypes.on(date, dayType)
+  const restTarget = valid ? pickMacros(valid) : null
+  const trainingTarget = valid?.trainingDayMacros ?? null
+  const isTraining = decided.dayType === 'training'
+  return {
+    ...decided,
+    target: (isTraining && trainingTarget) || restTarget,
+    restTarget,
+    trainingTarget,
+  }
 }
 
 export function describeDay(clientId: string, date: string, today: string): DiaryDayAnswer {
   const day = diaryDay(clientId, date)
-  const targets = targetOn(targetsOf(clientId), date)
-  const decided = DayTypes.of(clientId, today, date).on(date, day.dayType)
   return {
     date,
     totals: eatenOn(day),
-    target: targetOfType(targets, decided.dayType),
-    ...decided,
-    restTarget: targetOfType(targets, 'rest'),
-    trainingTarget: targets?.trainingDayMacros ?? null,
+    ...measureOf(day, targetsOf(clientId), DayTypes.of(clientId, today, date)),
     logMode: diarySettings.get(clientId)?.logMode ?? 'detailed',
     intakeSource: day.total ? 'total' : 'entries',
     dayTotal: day.total,

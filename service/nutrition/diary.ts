@@ -35,7 +35,8 @@ export const diaryDay = (ownerId: string, date: string): DayRow =>
     dayType: null,
   }
 
-const isFilled = ({ entries, total }: DayRow): boolean => entries.length > 0 || total !== null
+export const isFilled = ({ entries, total }: DayRow): boolean =>
+  entries.length > 0 || total !== null
 
 /** Oldest first. What is planned for later days doesn't count before they come. */
 export const filledDaysOf = (ownerId: string, today: string): DayRow[] =>
@@ -43,7 +44,7 @@ export const filledDaysOf = (ownerId: string, today: string): DayRow[] =>
     .filter((day) => day.ownerId === ownerId && day.date <= today && isFilled(day))
     .sort((a, b) => (a.date < b.date ? -1 : 1))
 
-export function eatenOn({ entries, total }: DayRow): Macros {
+export function eatenOn({ entries, total }: Pick<DayRow, 'entries' | 'total'>): Macros {
   if (!total) return sumMacros(entries.map(({ macros }) => macros))
   const { calories, protein, fat, carbs } = total
   return { calories, protein: protein ?? 0, fat: fat ?? 0, carbs: carbs ?? 0 }

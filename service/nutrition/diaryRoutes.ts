@@ -10,6 +10,7 @@ import { paging } from '../api/paging'
 import { signedInClient } from '../api/people'
 import { callerToday, clientToday } from '../api/request'
 import { addDays } from '../dates'
+import { tellOfFirstFood } from '../notifications/events'
 import type { ClientRow } from '../people'
 import { date } from '../progress/figures'
 import { describeDay } from './days'
@@ -17,6 +18,8 @@ import {
   diaryDay,
   diaryDays,
   diarySettings,
+  filledDaysOf,
+  isFilled,
   rescale,
   snapshotOf,
   usesOf,
@@ -115,14 +118,21 @@ function changeEntry(
 export const routes = createRoutes()
 
 for (const { path, read, write, dayOf, isTrainers } of areas) {
+  function keepDay(client: ClientRow, day: DayRow, today: string): void {
+    const isFirst = day.date <= today && filledDaysOf(client.id, today).length === 0
+    diaryDays.put(day)
+    if (isFirst && isFilled(day) && !isTrainers) tellOfFirstFood(client)
+  }
+
   function changeDay(
     context: ApiContext,
     changes: Partial<Pick<DayRow, 'total' | 'dayType'>>,
   ): Response {
     const client = write(context)
+    const today = dayOf(context, client)
     const day = readDate(context)
-    refuseFarFuture(day, dayOf(context, client))
-    diaryDays.put({ ...diaryDay(client.id, day), ...changes })
+    refuseFarFuture(day, today)
+    keepDay(client, { ...diaryDay(client.id, day), ...changes }, today)
     return context.body(null, 204)
   }
 
@@ -139,8 +149,9 @@ for (const { path, read, write, dayOf, isTrainers } of areas) {
       throw problem(400, { detail: 'Продукт измеряется в других единицах. Выберите его заново.' })
     }
     const instant = new Date(entered.consumedAt)
+    const today = dayOf(context, client)
     const day = dayOf(context, client, instant)
-    refuseFarFuture(day, dayOf(context, client))
+    refuseFarFuture(day, today)
     const entry: DiaryEntryAnswer = {
       id: randomUUID(),
       ...snapshotOf(food, entered.amount),
@@ -149,7 +160,7 @@ for (const { path, read, write, dayOf, isTrainers } of areas) {
       createdByTrainerId: isTrainers ? client.trainerId : null,
     }
     const row = diaryDay(client.id, day)
-    diaryDays.put({ ...row, entries: [...row.entries, entry] })
+    keepDay(client, { ...row, entries: [...row.entries, entry] }, today)
     return context.json(entry.id, 201)
   })
 

@@ -21,10 +21,6 @@ export const targetsOf = (clientId: string): TargetRow[] =>
     .toReversed()
     .sort((a, b) => b.effectiveFrom.localeCompare(a.effectiveFrom))
 
-/** Past days are measured by the targets of their own time. */
-export const targetOn = (history: readonly TargetRow[], date: string): TargetRow | undefined =>
-  history.find(({ effectiveFrom }) => effectiveFrom <= date)
-
 const isSame = (a: MacroTargets | null, b: MacroTargets | null): boolean =>
   a === b ||
   (a !== null &&

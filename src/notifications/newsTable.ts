@@ -52,8 +52,6 @@ function toCheckIn(related: Related): string | null {
     : CHECK_INS(related)
 }
 
-const toOwnDiary = (): string => '/c/nutrition'
-
 const T = NotificationType
 
 /** How trainers are shown each kind of news. */
@@ -75,7 +73,7 @@ export const NEWS: Readonly<Record<NotificationType, KindOfNews>> = {
   [T.DeloadInitiated]: { icon: TrendingDown, colour: ACCENT, findRoute: PROGRAM },
   [T.WorkoutFeedback]: { icon: MessageSquare, colour: ACCENT, findRoute: PROGRAM },
   [T.ClientRegistered]: { icon: UserPlus, colour: ACCENT, findRoute: CLIENT },
-  [T.FirstDiaryEntryLogged]: { icon: Apple, colour: ACCENT, findRoute: toOwnDiary },
+  [T.FirstDiaryEntryLogged]: { icon: Apple, colour: ACCENT, findRoute: NUTRITION },
   [T.DailyMacroDeviationDetected]: { icon: TrendingDown, colour: WARNING, findRoute: NUTRITION },
-  [T.FoodDiaryWeeklyCompliance]: { icon: Salad, colour: 'bg-success', findRoute: toOwnDiary },
+  [T.FoodDiaryWeeklyCompliance]: { icon: Salad, colour: 'bg-success', findRoute: NUTRITION },
 }

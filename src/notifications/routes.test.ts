@@ -13,7 +13,8 @@ test.each([
   [{ notificationTypeId: 41 }, '/clients/anna/nutrition'],
   [{ notificationTypeId: 41, relatedClientId: null }, null],
   [{ notificationTypeId: 14, relatedClientId: null }, null],
-  [{ notificationTypeId: 40, relatedClientId: null }, '/c/nutrition'],
+  [{ notificationTypeId: 40 }, '/clients/anna/nutrition'],
+  [{ notificationTypeId: 42 }, '/clients/anna/nutrition'],
 ])('%j leads to %s', (notification, route) => {
   const about = { relatedClientId: 'anna', relatedEntityId: null }
   expect(resolveNotificationRoute({ ...about, ...notification })).toBe(route)

@@ -2,10 +2,15 @@ import { ExerciseType } from '@/domain/exercise'
 
 import { checkIns, type CheckInRow } from '../../checkIns/checkIns'
 import { exercises } from '../../exercises/library'
+import { DayTypes } from '../../nutrition/dayTypes'
+import type { DayRow } from '../../nutrition/diary'
+import { describeFoodDays, diariesByOwner, type FoodDay } from '../../nutrition/foodDays'
+import { targetsOf } from '../../nutrition/targets'
 import type { ClientRow } from '../../people'
 import type { ProgramRow } from '../../programs/plan'
 import { programs } from '../../programs/programs'
 import { bodyWeights, datedRowsOf, photos } from '../../progress/progress'
+import { resultsByProgram } from '../../workouts/results'
 import { isDone, type ResultRow, type StoredSet } from '../../workouts/sessions'
 
 /** The heaviest working set of one exercise on one day. */
@@ -27,7 +32,22 @@ export interface ClientHistory {
   weighings: { recordedDate: string; weight: number }[]
   sentCheckIns: (CheckInRow & { submittedOnUtc: string })[]
   photoDates: string[]
+  /** Days on which the food diary was filled in. */
+  foodDays: FoodDay[]
+  /** Whether there was a target for food. */
+  hasTargetOn: (day: string) => boolean
 }
+
+/** What belongs to all clients: read once for a whole roster. */
+export interface Records {
+  results: ReadonlyMap<string, ResultRow[]>
+  diaries: ReadonlyMap<string, DayRow[]>
+}
+
+export const readRecords = (): Records => ({
+  results: resultsByProgram(),
+  diaries: diariesByOwner(),
+})
 
 const dayBefore = (a: string, b: string): number => a.localeCompare(b)
 
@@ -60,19 +80,19 @@ function liftsOf(results: readonly ResultRow[]): Map<string, Lift[]> {
   return lifts
 }
 
-export function readHistory(
-  client: ClientRow,
-  resultsByProgram: ReadonlyMap<string, ResultRow[]>,
-): ClientHistory {
+export function readHistory(client: ClientRow, records: Records): ClientHistory {
   const followed = followedPrograms(client.id)
   const results = followed
-    .flatMap(({ id }) => resultsByProgram.get(id) ?? [])
+    .flatMap(({ id }) => records.results.get(id) ?? [])
     .sort((a, b) => dayBefore(a.recordedDate, b.recordedDate))
   const done = results.filter(isDone).map(({ recordedDate }) => recordedDate)
+  const workoutDates = [...new Set(done)]
+  const targets = targetsOf(client.id)
+  const dayTypes = new DayTypes('9999', { programs: followed, workoutDates })
   return {
     client,
     programs: followed,
-    workoutDates: [...new Set(done)],
+    workoutDates,
     skips: results
       .filter((result) => !isDone(result))
       .map(({ exerciseId, recordedDate }) => ({ exerciseId, date: recordedDate })),
@@ -88,5 +108,7 @@ export function readHistory(
       .filter(({ clientId }) => clientId === client.id)
       .map(({ photoDate }) => photoDate)
       .sort(),
+    foodDays: describeFoodDays(records.diaries.get(client.id) ?? [], targets, dayTypes),
+    hasTargetOn: (day) => targets.some(({ effectiveFrom }) => effectiveFrom <= day),
   }
 }

@@ -1,6 +1,7 @@
 import type { RedFlagSeverity, RedFlagType } from '@/domain/redFlag'
 
 import { photoGap, trainerFeedbackOverdue, wellnessShake } from './checkIns'
+import { chronicLowProtein, lapsedFoodLogging } from './food'
 import {
   lowCompliance,
   mesocyclePhaseEnd,
@@ -17,10 +18,7 @@ interface Signal {
   weight: number
 }
 
-/** There is no food diary to watch. */
-type WatchedType = Exclude<RedFlagType, 'lapsed_food_logging' | 'chronic_low_protein'>
-
-export const signals: Readonly<Record<WatchedType, Signal>> = {
+export const signals: Readonly<Record<RedFlagType, Signal>> = {
   low_compliance: { watch: lowCompliance, weight: 50 },
   trainer_feedback_overdue: { watch: trainerFeedbackOverdue, weight: 40 },
   strength_regression: { watch: strengthRegression, weight: 45 },
@@ -31,6 +29,8 @@ export const signals: Readonly<Record<WatchedType, Signal>> = {
   rpe_creep: { watch: rpeCreep, weight: 30 },
   photo_gap: { watch: photoGap, weight: 20 },
   mesocycle_phase_end: { watch: mesocyclePhaseEnd, weight: 20 },
+  lapsed_food_logging: { watch: lapsedFoodLogging, weight: 30 },
+  chronic_low_protein: { watch: chronicLowProtein, weight: 30 },
 }
 
 /** A warning counts half, a note not at all. */

@@ -1,0 +1,52 @@
+import type { Macros, MacroTargets } from '@/domain/nutrition'
+
+import { measureOf } from './days'
+import { DayTypes } from './dayTypes'
+import { diaryDays, eatenOn, filledDaysOf, isFilled, type DayRow } from './diary'
+import { targetsOf, type TargetRow } from './targets'
+
+/** A day on which a diary was filled in, also by a single number. */
+export interface FoodDay {
+  date: string
+  eaten: Macros
+  /** Null where the day tells only calories. */
+  protein: number | null
+  target: MacroTargets | null
+}
+
+/** For many people at once: one walk through all diaries. */
+export function diariesByOwner(): Map<string, DayRow[]> {
+  const byOwner = new Map<string, DayRow[]>()
+  for (const day of diaryDays.rows.values()) {
+    const known = byOwner.get(day.ownerId)
+    if (known) known.push(day)
+    else byOwner.set(day.ownerId, [day])
+  }
+  return byOwner
+}
+
+/** Oldest first; planned days stand at the end. */
+export const describeFoodDays = (
+  diary: readonly DayRow[],
+  targets: readonly TargetRow[],
+  dayTypes: DayTypes,
+): FoodDay[] =>
+  diary
+    .filter(isFilled)
+    .sort((a, b) => (a.date < b.date ? -1 : 1))
+    .map((day) => {
+      const eaten = eatenOn(day)
+      const protein = day.total ? day.total.protein : eaten.protein
+      return { date: day.date, eaten, protein, target: measureOf(day, targets, dayTypes).target }
+    })
+
+export const foodDaysOf = (clientId: string, today: string): FoodDay[] => {
+  const diary = filledDaysOf(clientId, today)
+  const [first] = diary
+  if (!first) return []
+  return describeFoodDays(
+    diary,
+    targetsOf(clientId),
+    DayTypes.of(clientId, today, first.date, today),
+  )
+}
