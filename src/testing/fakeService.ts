@@ -28,7 +28,7 @@ export async function startFakeService(answer: Answer = () => ({})): Promise<str
   const requests: string[] = []
   vi.stubGlobal('fetch', async (input: RequestInfo, options?: RequestInit) => {
     const request = new Request(input, options)
-    const [, path] = request.url.split('/api/v1.0/')
+    const [, path] = request.url.split(/\/api\/v\d\.0\//)
     if (path === undefined) return new Response(null, { status: 404 })
     requests.push(`${request.method} ${path}`)
     const answered = await answer(request)

@@ -1,0 +1,136 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { formatLocalDate } from '@/core/dates'
+import { setErrorToaster } from '@/core/errorToast'
+import type { FoodItem } from '@/domain/food'
+import type { DiaryDayAnswer, DiaryEntryAnswer } from '@/domain/foodDiary'
+import { sumMacros } from '@/domain/nutrition'
+import { openScreen, startFakeService } from '@/testing/fakeService'
+
+import { useDiaryDay } from './diaryQueries'
+import { useAddDiaryEntry, useUpdateDiaryEntryAmount } from './diaryWrites'
+import { clientScope, provideDiaryScope } from './scope'
+
+const date = formatLocalDate(new Date())
+
+const oats: FoodItem = {
+  id: 'oats',
+  name: 'Овсяные хлопья',
+  brand: null,
+  barcode: null,
+  calories: 350,
+  protein: 12,
+  fat: 6,
+  carbs: 62,
+  fiber: null,
+  energyBasis: 'declared',
+  declaredCalories: null,
+  correctedOnUtc: null,
+  servingAmount: 60,
+  sourceLayer: 'firstParty',
+  confidence: 'verified',
+  quantityUnit: 'g',
+  attribution: null,
+}
+
+const createEntry = (id: string, amount: number): DiaryEntryAnswer => ({
+  id,
+  catalogItemId: 'oats',
+  foodName: 'Овсяные хлопья',
+  foodBrand: null,
+  amount,
+  amountUnit: 'g',
+  sourceLayer: 'firstParty',
+  mealType: 'Breakfast',
+  consumedAt: new Date().toISOString(),
+  macros: { calories: amount * 3.5, protein: 0, fat: 0, carbs: 0 },
+  createdByTrainerId: null,
+})
+
+let entries: DiaryEntryAnswer[]
+let errors: string[]
+let requests: string[]
+/** What becomes of the next writes. */
+let fates: ((work: () => void) => unknown)[]
+
+const loseAnswer = (work: () => void): never => {
+  work()
+  throw new TypeError('Failed to fetch')
+}
+const refuse = () => new Response(null, { status: 500 })
+
+const readDay = (): DiaryDayAnswer => ({
+  date,
+  totals: sumMacros(entries.map(({ macros }) => macros)),
+  entries,
+})
+
+async function answer(request: Request): Promise<unknown> {
+  if (request.method === 'GET') return readDay()
+  const { amount } = await request.json()
+  const id = request.url.split('/').at(-2) ?? ''
+  const work = () => {
+    entries =
+      request.method === 'POST'
+        ? [...entries, createEntry(`new-${entries.length}`, amount)]
+        : entries.map((entry) => (entry.id === id ? createEntry(id, amount) : entry))
+  }
+  const fate = fates.shift()
+  if (fate) return fate(work)
+  work()
+  return new Response(null, { status: 204 })
+}
+
+beforeEach(async () => {
+  entries = [createEntry('morning', 100), createEntry('evening', 200)]
+  errors = []
+  fates = []
+  setErrorToaster((text) => errors.push(text))
+  requests = await startFakeService(answer)
+})
+
+async function open() {
+  const { result } = await openScreen(() => {
+    provideDiaryScope(clientScope)
+    return {
+      day: useDiaryDay(date),
+      add: useAddDiaryEntry(),
+      update: useUpdateDiaryEntryAmount(),
+    }
+  })
+  const amounts = () => result.day.data.value?.entries.map(({ amountGrams }) => amountGrams)
+  await vi.waitFor(() => expect(amounts()).toEqual([100, 200]))
+  return { ...result, amounts }
+}
+
+test('what the service refuses undoes nothing else', async () => {
+  const { day, update, amounts } = await open()
+  let answerLate: (answer: Response) => void = () => undefined
+  fates = [() => new Promise((resolve) => (answerLate = resolve))]
+  const refused = update.mutateAsync({ entryId: 'morning', amount: 150 })
+  await vi.waitFor(() => expect(amounts()).toEqual([150, 200]))
+  await update.mutateAsync({ entryId: 'evening', amount: 300 })
+  expect(amounts()).toEqual([150, 300])
+  expect(day.data.value?.totals.calories).toBe(1575)
+  answerLate(refuse())
+  await expect(refused).rejects.toThrow()
+  expect(amounts()).toEqual([100, 300])
+  expect(errors).toEqual(['Ошибка сервера'])
+})
+
+test('food whose answer was lost is in the diary once', async () => {
+  const { add, amounts } = await open()
+  const portion = { food: oats, mealType: 1, date } as const
+
+  fates = [loseAnswer]
+  await add.mutateAsync({ ...portion, amount: 60 })
+  await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60]))
+
+  fates = [() => loseAnswer(() => undefined)]
+  await expect(add.mutateAsync({ ...portion, amount: 70 })).rejects.toThrow()
+  expect(errors).toEqual(['Не удалось подключиться к серверу. Проверьте соединение и повторите.'])
+  entries = [...entries, createEntry('late', 70)] // the work went on without its request
+  await add.mutateAsync({ ...portion, amount: 80 })
+  await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60, 80]))
+  expect(requests.filter((request) => request.startsWith('POST'))).toHaveLength(2)
+})
