@@ -1,9 +1,6 @@
-import { readFileSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
-
-import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
-
 import type { FoodValues, QuantityUnit } from '@/domain/food'
+
+import { writeBarcode } from './barcodeWriter'
 
 /** What a file field takes, and the service as a photo. */
 export interface Photo {
@@ -21,10 +18,6 @@ export interface PrintedLabel {
   servingAmount?: number
   netAmount?: number
 }
-
-const file = fileURLToPath(import.meta.resolve('zxing-wasm/writer/zxing_writer.wasm'))
-const { buffer: wasmBinary } = new Uint8Array(readFileSync(file))
-prepareZXingModule({ overrides: { wasmBinary } })
 
 async function photograph(text: string, format: 'EAN13' | 'QRCode'): Promise<Photo> {
   const { image, error } = await writeBarcode(text, { format, scale: 6 })
