@@ -151,7 +151,7 @@ test('a letter with a screenshot outlives a failure of the storage', async ({ pa
   const message = page.getByLabel('Сообщение')
   await message.fill(' Не хватает печати программы ')
   await choose(page, 'Прикрепить файл', PHOTO)
-  await addFault(request, { method: 'POST', path: '/_storage/*', status: 503, times: 1 })
+  await addFault(request, { method: 'POST', path: '/_storage/*', status: 403, times: 1 })
   await button(page, 'Отправить').click()
   await expect(page.getByText('Не удалось отправить. Попробуйте позже.')).toBeVisible()
   await expect(message).toHaveValue(' Не хватает печати программы ')
