@@ -87,6 +87,9 @@ test('everybody can look after clients', async ({ page }) => {
     '/': 'Ждут проверки',
     '/redflags': '12 сигналов',
     '/clients/at-risk': 'Найдено',
+    '/checkin-templates/new': 'Точки замеров',
+    '/checkin-templates': 'Отчёт за месяц',
+    '/settings?section=poses': 'Спереди',
     '/clients': 'Тамара Гвоздева',
   })
   await checkOpened(page, /^Действия с клиентом/, 'menu')

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { invalidate, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewCheckinTemplate } from '@/domain/checkin'
 
@@ -14,8 +14,15 @@ export const useCheckinTemplateList = () =>
     queryFn: ({ signal }) => checkinTemplatesApi.getTemplates(signal),
   })
 
-export const useCheckinTemplateDetail = (id: RecordId) =>
-  useQueryById(id, queryKeys.checkinTemplates.detail, checkinTemplatesApi.getTemplate)
+export function useCheckinTemplateDetail(id: RecordId) {
+  const queryClient = useQueryClient()
+  return useQueryById(id, queryKeys.checkinTemplates.detail, async (templateId, signal) => {
+    const template = await checkinTemplatesApi.getTemplate(templateId, signal)
+    // The list by which somebody has come here doesn't know yet that it is gone.
+    if (!template) invalidate(queryClient, [queryKeys.checkinTemplates.list()])
+    return template
+  })
+}
 
 export const useCreateCheckinTemplate = () =>
   useWrite(checkinTemplatesApi.createTemplate, () => ALL_TEMPLATES, 'Не удалось сохранить шаблон')

@@ -2,8 +2,8 @@ import { computed, shallowRef, watch, type Ref } from 'vue'
 
 import { isNetworkFailure } from './errors'
 
-interface ListQuery {
-  data: Readonly<Ref<readonly { id: string }[] | undefined>>
+interface ListQuery<Id> {
+  data: Readonly<Ref<readonly { id: Id }[] | undefined>>
   isFetching: Readonly<Ref<boolean>>
 }
 
@@ -11,12 +11,12 @@ interface ListQuery {
  * Runs creations of records that a list shows. One whose answer was lost may have been done all the
  * same: the list, which is read again after every write, tells of it.
  */
-export function useCreation(
-  { data: records, isFetching }: ListQuery,
-  onFound: (id: string) => void,
+export function useCreation<Id = string>(
+  { data: records, isFetching }: ListQuery<Id>,
+  onFound: (id: Id) => void,
 ) {
   /** What there was before a creation of which nobody knows what became. */
-  const idsBefore = shallowRef<readonly string[]>()
+  const idsBefore = shallowRef<readonly Id[]>()
 
   async function create<Answer>(send: () => Promise<Answer>): Promise<Answer> {
     const known = records.value?.map(({ id }) => id)

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DemoSeed } from '@/domain/demo'
 import type { NewPose, PoseTemplate } from '@/domain/progress'
@@ -72,6 +72,8 @@ export const poseTemplatesApi = {
   update: (id: number, pose: NewPose): Promise<void> =>
     readVoid(apiClient.put(pathTo`pose-templates/${String(id)}`, { json: pose })),
 
-  delete: (id: number): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`pose-templates/${String(id)}`)),
+  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  async delete(id: number): Promise<void> {
+    await readJsonOrNull(apiClient.delete(pathTo`pose-templates/${String(id)}`))
+  },
 }
