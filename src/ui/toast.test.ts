@@ -29,3 +29,13 @@ test('a message comes again while an equal one is on its way out', async () => {
   await expect.poll(find(true)).toBeUndefined()
   expect(find(false)()).toBe('Файл загружен')
 })
+
+test('good news goes when something opens in its place, bad news stays', async () => {
+  await render(AppToaster, { props: { duration: Infinity } })
+  toast.success('Продукт добавлен')
+  toast.error('Не удалось удалить продукт')
+  await expect.element(page.getByText('Продукт добавлен')).toBeVisible()
+  toast.dismissSuccesses()
+  await expect.element(page.getByText('Продукт добавлен')).not.toBeInTheDocument()
+  await expect.element(page.getByText('Не удалось удалить продукт')).toBeVisible()
+})

@@ -35,6 +35,12 @@ export const toast = {
   error: showAs('error'),
   /** Takes back what is no longer true. */
   dismiss: (id: string): void => void sonner.dismiss(id),
+  /** For what opens where they stand: good news must not be in the way of whoever goes on. */
+  dismissSuccesses(): void {
+    for (const message of sonner.getToasts()) {
+      if ('type' in message && message.type === 'success') sonner.dismiss(message.id)
+    }
+  },
 }
 
 // The toaster's own styles lie outside the layers, so only important utilities win over them.

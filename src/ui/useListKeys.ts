@@ -12,10 +12,18 @@ interface ShownList {
   isCurrent: () => boolean
   /** Looks at once for what was typed. */
   search: () => void
+  /** Whether Enter takes the only row at once: not where a second press would go on from there. */
+  takesOnlyRow?: boolean
 }
 
 /** Picks by keyboard. Keys that are quicker than the list wait until it shows what was typed. */
-export function useListKeys({ area, row: rowSelector, isCurrent, search }: ShownList) {
+export function useListKeys({
+  area,
+  row: rowSelector,
+  isCurrent,
+  search,
+  takesOnlyRow = true,
+}: ShownList) {
   let waiting: string[] = []
   let origin: Element | null = null
 
@@ -23,7 +31,9 @@ export function useListKeys({ area, row: rowSelector, isCurrent, search }: Shown
   function act(key: string): void {
     const rows = area.value?.querySelectorAll<HTMLElement>(rowSelector) ?? []
     const row =
-      rows.length === 1 ? rows[0] : document.activeElement?.closest<HTMLElement>(rowSelector)
+      takesOnlyRow && rows.length === 1
+        ? rows[0]
+        : document.activeElement?.closest<HTMLElement>(rowSelector)
     if (key === 'Enter' && row) row.click()
     else moveFocus(area.value, rowSelector, key === 'ArrowUp' ? -1 : 1)
   }

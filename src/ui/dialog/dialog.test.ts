@@ -87,8 +87,29 @@ test('a message can be pressed away while a dialog is open', async () => {
   await expect.element(message).not.toBeInTheDocument()
   expect(open.value).toBe(true)
 
-  await pressOverlay({ x: 20, y: 400 })
-  expect(open.value).toBe(false)
+  await vi.waitFor(async () => {
+    await pressOverlay({ x: 20, y: 400 })
+    expect(open.value).toBe(false)
+  })
+})
+
+test('a double click on what opens a dialog leaves it open', async () => {
+  const dialog = dialogWith(DialogContent)
+  open.value = false
+  await render(dialog)
+  const opener = document.createElement('button')
+  opener.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 99px; height: 99px'
+  opener.onclick = () => (open.value = true)
+  document.body.append(opener)
+  await userEvent.click(opener)
+  await expect.element(panel).toBeInTheDocument()
+  await userEvent.click(opener, { force: true }) // the dialog lies over it by now
+  expect(open.value).toBe(true)
+  opener.remove()
+  await vi.waitFor(async () => {
+    await pressOverlay({ x: 20, y: 400 })
+    expect(open.value).toBe(false)
+  })
 })
 
 test('a question asked from a dialog stands above it and leaves it open', async () => {

@@ -16,6 +16,8 @@ export const SIDES = {
   top: 'inset-x-0 top-0 max-h-dvh border-b-3 [--slide-from:0_-100%]',
   bottom:
     'inset-x-0 bottom-0 max-h-dvh overscroll-contain rounded-t-xl border-t-3 [--slide-from:0_100%]',
+  /** The whole screen: a page of its own for as long as it is open. */
+  full: 'inset-0 gap-0 overflow-hidden [--slide-from:0_100%]',
 }
 
 export const HEADER = 'flex flex-col gap-1.5'
