@@ -99,7 +99,7 @@ test('a double click on what opens a dialog leaves it open', async () => {
   await render(dialog)
   const opener = document.createElement('button')
   opener.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 99px; height: 99px'
-  opener.onclick = () => (open.value = true)
+  opener.addEventListener('click', () => (open.value = true))
   document.body.append(opener)
   await userEvent.click(opener)
   await expect.element(panel).toBeInTheDocument()
