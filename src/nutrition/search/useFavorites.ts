@@ -1,0 +1,48 @@
+import { useQueryClient } from '@tanstack/vue-query'
+import { computed, shallowReactive } from 'vue'
+
+import { changeAnswer, useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import type { FavoriteFood, FoodItem } from '@/domain/food'
+import { toast } from '@/ui/toast'
+
+import { useFavoriteFoods } from '../diaryQueries'
+import { foodDiaryApi } from '../foodDiaryApi'
+import { useDiaryScope } from '../scope'
+
+/** Which foods are marked; those whose change is on its way, as they will be. */
+export function useFavorites() {
+  const queryClient = useQueryClient()
+  const scope = useDiaryScope()
+  const { data: favorites } = useFavoriteFoods()
+  const listedIds = computed(() => new Set(favorites.value?.map(({ id }) => id)))
+  const changes = shallowReactive(new Map<string, boolean>())
+
+  async function mark([food, isWanted]: [FoodItem, boolean]): Promise<void> {
+    const { addFavoriteFood, removeFavoriteFood } = foodDiaryApi(scope.value)
+    const key = scope.value.keys.favorites()
+    await (isWanted ? addFavoriteFood : removeFavoriteFood)(food.id)
+    changeAnswer<FavoriteFood[]>(queryClient, key, (listed) => {
+      const others = listed.filter(({ id }) => id !== food.id)
+      const favoritedOnUtc = new Date().toISOString()
+      return isWanted ? [{ ...food, favoritedOnUtc }, ...others] : others
+    })
+    toast.success(isWanted ? 'Добавлено в избранное' : 'Удалено из избранного')
+  }
+  const { mutateAsync } = useWrite(mark, () => [
+    scope.value.keys.favorites(),
+    [...queryKeys.food.all(), 'search'],
+  ])
+
+  const isFavorite = ({ id }: FoodItem): boolean => changes.get(id) ?? listedIds.value.has(id)
+  const isChanging = ({ id }: FoodItem): boolean => changes.has(id)
+
+  async function toggle(food: FoodItem): Promise<void> {
+    if (isChanging(food)) return
+    const isWanted = !isFavorite(food)
+    changes.set(food.id, isWanted)
+    await mutateAsync([food, isWanted]).catch(() => undefined) // the write tells why
+    changes.delete(food.id)
+  }
+  return { isFavorite, isChanging, toggle }
+}
