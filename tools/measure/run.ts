@@ -11,6 +11,7 @@ import { startService } from '../../journeys/support/ownService'
 import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
+import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
 import { measureDayEditor } from './dayEditor'
 import type { Place } from './load'
@@ -95,6 +96,7 @@ try {
     [CLIENT, measureOutbox],
     [CLIENT, measureRestTimer],
     [TRAINER, measureRoster],
+    [TRAINER, measureCheckins],
     [TRAINER, measureDayEditor],
     [TRAINER, measureClientTable],
     [CLIENT, measureWorkout],
