@@ -103,6 +103,11 @@ test('everybody can look after clients', async ({ page }) => {
   await page.getByRole('button', { name: 'Добавить' }).click()
   await expect(page.getByRole('main')).toContainText('Первый чек-ин')
   await check(page, 'check-ins')
+  const review = await page
+    .getByRole('link', { name: /Отправлен/ })
+    .first()
+    .getAttribute('href')
+  await checkPages(page, { [`${review}/submit`]: 'Замеры (см)' })
 })
 
 test('everybody can write programs', async ({ page, request, isMobile }) => {

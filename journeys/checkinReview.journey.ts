@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 
 import type { Checkin } from '@/domain/checkin'
+import type { Client } from '@/domain/client'
 
 import { findChromium } from '../tools/chromium.mjs'
 import { findClient, readBody } from './support/answers'
@@ -150,4 +151,77 @@ test('what a client has just sent is on the card without a reload', async ({ pag
   await client.post(`my/check-ins/${id}/submit`, { ...nothing, weight: 61.4, answers })
   await expect(due).toHaveCount(count - 1, { timeout: 30_000 })
   await expect(row(page, 'Отправлен').first()).toBeVisible()
+})
+
+test('a trainer fills in a check-in for a client, within the limits', async ({
+  page,
+  request,
+  signIn,
+}) => {
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  const read = () => readBody<Checkin[]>(trainer.get(`check-ins?clientId=${clientId}`))
+  const { id } = (await read()).find(({ status }) => status === 'pending') ?? {}
+  await openAs(page, TRAINER)
+  await page.goto(`/clients/${clientId}/checkins/${id}/submit`)
+  const send = button(page, 'Отправить чек-ин')
+  await expect(send).toBeDisabled()
+
+  const weight = page.getByRole('spinbutton', { name: 'Вес, кг' })
+  const waist = page.getByRole('spinbutton', { name: 'Талия' })
+  await weight.click()
+  await page.keyboard.type('725')
+  await waist.click()
+  await page.keyboard.type('81,3')
+  await send.click()
+  await expect(page.getByText('Введите вес от 20 до 300 кг')).toBeVisible()
+  await expect(page.getByText('Введите с точностью до 0,5')).toBeVisible()
+  await expect(weight).toBeFocused()
+  await weight.fill('72,5')
+  await waist.fill('81,5')
+
+  // One photo doesn't arrive at first: it is sent with the rest.
+  await request.post('/_control/faults', {
+    data: { path: '/_storage/*', status: 403, times: 1 },
+  })
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Загрузить фото: Спереди').click()
+  await (await chooser).setFiles({ name: 'анна.png', mimeType: 'image/png', buffer: PIXEL })
+  await expect(button(page, 'Повторить загрузку фото: Спереди')).toBeVisible()
+
+  await button(page, 'Назад к чек-инам').click()
+  await button(page, 'Вернуться').click()
+  await request.post('/_control/faults', {
+    data: { method: 'POST', path: '*/submit', drop: 'after', times: 1 },
+  })
+  await send.click()
+  await expect(page.getByText('Чек-ин отправлен')).toBeVisible()
+  await expect(row(page, 'Отправлен').first()).toBeVisible()
+  const filledIn = (await read()).find((checkin) => checkin.id === id)
+  expect(filledIn?.data).toMatchObject({
+    weight: 72.5,
+    measurements: [{ measurementPointId: 2, value: 81.5 }],
+    photos: [{ poseId: 1 }],
+  })
+})
+
+test('a check-in that is cancelled while it is being filled in leaves what was typed', async ({
+  page,
+  signIn,
+}) => {
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  const checkins = await readBody<Checkin[]>(trainer.get(`check-ins?clientId=${clientId}`))
+  const { id } = checkins.find(({ status }) => status === 'pending') ?? {}
+  await openAs(page, TRAINER)
+  await page.goto(`/clients/${clientId}/checkins/${id}/submit`)
+  const weight = page.getByRole('spinbutton', { name: 'Вес, кг' })
+  await weight.fill('72,5')
+  const { checkInAssignments } = await readBody<Client>(trainer.get(`clients/${clientId}`))
+  for (const { templateId } of checkInAssignments ?? []) {
+    await trainer.delete(`clients/${clientId}/check-in-templates/${templateId}`)
+  }
+  await button(page, 'Отправить чек-ин').click()
+  await expect(page.getByText('Чек-ин отменён.')).toBeVisible()
+  await expect(weight).toHaveValue(/72[,.]5/)
 })

@@ -64,3 +64,7 @@ export function readNumber(typed: string, unit?: Unit): number | null | undefine
 /** As people write it, into a field where it can go on being typed. */
 export const writeNumber = (value: number | null): string =>
   value === null ? '' : String(value).replace('.', ',')
+
+/** 62.4 is one of 0.1, whatever a computer makes of it. */
+export const isMultipleOf = (value: number, step: number): boolean =>
+  Math.abs(value / step - Math.round(value / step)) < 1e-6

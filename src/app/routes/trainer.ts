@@ -71,6 +71,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/:clientId/checkins/:checkinId/submit',
     name: 'checkin-submit',
     title: 'Отправка чек-ина',
+    load: page('CheckinSubmitPage'),
     hideNav: true,
   },
   {
