@@ -63,6 +63,8 @@ test('the search forgives how people type', async ({ signIn }) => {
     ['МОЛОКО 2.5', 'Молоко 2,5 %'],
     ['хуторок сосиски', 'Сосиски молочные'],
     ['рис, сухой', 'Рис белый сухой'],
+    ['яйца', 'Яйцо куриное сырое'],
+    ['курица', 'Куриная грудка варёная'],
   ] as const) {
     expect(namesOf(await search(client, typed)), typed).toContain(expected)
   }
@@ -93,6 +95,8 @@ test('a barcode leads to its food, with or without leading zeros', async ({ sign
     readBody(client.get(`my/food/barcode/${code}`))
   const { catalogItemId, barcode } = await findFood(client, 'Гранола с мёдом')
   expect(await find(`0${barcode}`)).toMatchObject({ foodId: catalogItemId, barcode })
+
+  expect(await find('2900000800007')).toMatchObject({ foodId: null, name: 'Пряник мятный' })
 
   const code = '0012345678905'
   expect(await statusOf(client.get(`my/food/barcode/${code}`))).toBe(404)

@@ -13,8 +13,9 @@ export class DayTypes {
   readonly #programs: ProgramRow[]
 
   constructor(
-    private readonly today: string,
     history: { programs: readonly ProgramRow[]; workoutDates: Iterable<string> },
+    /** Completed programs plan nothing from then on; without it all days are past. */
+    private readonly today = '9999-12-31',
   ) {
     this.#workoutDates = new Set(history.workoutDates)
     this.#programs = history.programs
@@ -23,12 +24,12 @@ export class DayTypes {
   }
 
   static of(clientId: string, today: string, from: string, to = from): DayTypes {
-    return new DayTypes(today, {
+    const done = resultsOfClient(clientId, from, to).filter(isDone)
+    const history = {
       programs: programs.filter((program) => program.clientId === clientId),
-      workoutDates: resultsOfClient(clientId, from, to)
-        .filter(isDone)
-        .map(({ recordedDate }) => recordedDate),
-    })
+      workoutDates: done.map(({ recordedDate }) => recordedDate),
+    }
+    return new DayTypes(history, today)
   }
 
   on(date: string, chosen: DayType | null): DecidedDayType {

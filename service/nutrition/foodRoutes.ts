@@ -2,11 +2,12 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import type { BarcodeLookupResult, CustomFoodInput } from '@/domain/food'
+import { type BarcodeLookupResult, type CustomFoodInput, resolveFoodName } from '@/domain/food'
 
 import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
 import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
+import { withoutCard } from './catalogue/packaged'
 import { queriedEater, signedInEater } from './eaters'
 import {
   describeFood,
@@ -19,11 +20,11 @@ import {
   keepFood,
   ownFoods,
   removeFood,
-  searchFoods,
   type Eater,
   type FoodRow,
 } from './foods'
 import { correction, customFood } from './foodSchemas'
+import { searchFoods } from './foodSearch'
 
 const search = z.object({
   ...paging(20),
@@ -110,12 +111,12 @@ secondVersion.post('/food/:foodId/corrections', async (context) => {
 })
 
 firstVersion.get('/my/food/barcode/:code', (context) => {
-  const food = findByBarcode(signedInEater(context), context.req.param('code'))
-  const { catalogItemId, names, barcode } = describeFood(found(food, 'Продукт'))
+  const code = context.req.param('code')
+  const food = findByBarcode(signedInEater(context), code)
   const answer: BarcodeLookupResult = {
-    foodId: catalogItemId,
-    name: names.ru ?? '',
-    barcode: barcode ?? context.req.param('code'),
+    foodId: food?.id ?? null,
+    name: found(food ? resolveFoodName(food.names) : withoutCard[code], 'Продукт'),
+    barcode: food?.barcode ?? code,
   }
   return context.json(answer)
 })

@@ -1,6 +1,5 @@
-import { type CatalogItem, resolveFoodName } from '@/domain/food'
+import type { CatalogItem } from '@/domain/food'
 
-import { containsWords, plain } from '../exercises/search'
 import { clients } from '../people'
 import { table, type Row } from '../store'
 
@@ -52,7 +51,7 @@ export interface Eater {
   practiceId: string
 }
 
-const isVisible = (food: FoodRow, { ownerId, practiceId }: Eater): boolean =>
+export const isVisible = (food: FoodRow, { ownerId, practiceId }: Eater): boolean =>
   food.ownerId === null
     ? food.practiceId === null || food.practiceId === practiceId
     : food.ownerId === ownerId
@@ -71,27 +70,6 @@ export function findFoodOfPractice(trainerId: string, id: string): FoodRow | und
 
 export const ownFoods = (ownerId: string): FoodRow[] =>
   foods.filter((food) => food.ownerId === ownerId).toReversed()
-
-/** "2,5 %", "2.5%" and "2,5" are the same to whoever types them. */
-const spaceOut = (text: string): string => text.replaceAll(/[^\p{L}\p{N}]+/gu, ' ').trim()
-
-/** What is one's own comes first, then what begins with the text; raw before packaged. */
-export function searchFoods(eater: Eater, term: string): FoodRow[] {
-  const text = spaceOut(term)
-  if (text === '') return []
-  const rank = (food: FoodRow): number => {
-    if (food.ownerId !== null) return 0
-    const isFirst = plain(spaceOut(resolveFoodName(food.names))).startsWith(plain(text))
-    return (isFirst ? 1 : 3) + (food.brand === null ? 0 : 1)
-  }
-  return foods
-    .filter(
-      (food) =>
-        isVisible(food, eater) &&
-        containsWords(spaceOut(`${Object.values(food.names).join(' ')} ${food.brand ?? ''}`), text),
-    )
-    .sort((a, b) => rank(a) - rank(b))
-}
 
 /** Readers disagree on leading zeros: the same package has 12 digits for one and 13 for another. */
 const significant = (barcode: string): string => barcode.replace(/^0+/, '')

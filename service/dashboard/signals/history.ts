@@ -88,7 +88,7 @@ export function readHistory(client: ClientRow, records: Records): ClientHistory 
   const done = results.filter(isDone).map(({ recordedDate }) => recordedDate)
   const workoutDates = [...new Set(done)]
   const targets = targetsOf(client.id)
-  const dayTypes = new DayTypes('9999', { programs: followed, workoutDates })
+  const dayTypes = new DayTypes({ programs: followed, workoutDates })
   return {
     client,
     programs: followed,

@@ -1,0 +1,37 @@
+import { plain } from '../exercises/search'
+import { foods, isVisible, type Eater, type FoodRow } from './foods'
+
+/** "2,5 %", "2.5%" and "2,5" are the same to whoever types them. */
+const readWords = (text: string): string[] => plain(text).match(/[\p{L}\p{N}]+/gu) ?? []
+
+const ENDING =
+  /(?<=^.{3,})(ица|ицы|иная|иный|иное|ина|ины|ец|цы|цов|ами|ями|ов|ев|ей|[ыио]й|[ая]я|[ое]е|[ыи]е|[аеиоуыьюя])$/
+
+type Match = (written: string, typed: string) => boolean
+
+const holds: Match = (written, typed) => written.includes(typed)
+
+/** "Яйца" and "яйцо", "курица" and "куриная" have their beginnings in common. */
+const isAkin: Match = (written, typed) => written.startsWith(typed.replace(ENDING, ''))
+
+/** What is one's own comes first, then what begins with the text; packaged food stands behind. */
+export function searchFoods(eater: Eater, term: string): FoodRow[] {
+  const typed = readWords(term)
+  const [first = ''] = typed
+  if (first === '') return []
+  const visible = foods
+    .filter((food) => isVisible(food, eater))
+    .map((food) => {
+      const { names, brand, ownerId } = food
+      const written = readWords([...Object.values(names), brand].join(' '))
+      const place = written[0]?.startsWith(first) ? 1 : 3
+      return { food, written, rank: ownerId === null ? place + (brand === null ? 0 : 1) : 0 }
+    })
+    .sort((a, b) => a.rank - b.rank)
+  const find = (match: Match): FoodRow[] =>
+    visible
+      .filter(({ written }) => typed.every((word) => written.some((other) => match(other, word))))
+      .map(({ food }) => food)
+  const found = find(holds)
+  return found.length > 0 ? found : find(isAkin)
+}
