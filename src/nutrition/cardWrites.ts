@@ -6,18 +6,6 @@ import type { CustomFoodInput, FoodItem } from '@/domain/food'
 import { foodApi, foodDiaryApi } from './foodDiaryApi'
 import { useDiaryScope } from './scope'
 
-/** Cards and everything that shows what they hold, in all diaries. */
-const ALL_FOOD = [['food'], ['food-diary']]
-
-export function useRelinkDiaryEntryFood() {
-  const scope = useDiaryScope()
-  return useWrite(
-    ({ entryId, foodId }: { entryId: string; foodId: string }) =>
-      foodDiaryApi(scope.value).setDiaryEntryFood(entryId, foodId),
-    () => ALL_FOOD,
-  )
-}
-
 interface FoodToCreate {
   input: CustomFoodInput
   /** Leads to the food from then on. */

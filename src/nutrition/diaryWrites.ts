@@ -1,4 +1,4 @@
-import { useMutation, useQueryClient } from '@tanstack/vue-query'
+import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import type { LocalDate } from '@/core/dates'
 import { createForeseenChanges } from '@/core/foreseenChanges'
@@ -31,6 +31,8 @@ interface DiaryWrite<Variables> {
   write: (api: DiaryApi, variables: Variables) => Promise<unknown>
   /** What it does to a day, to be shown at once and taken back when it fails. */
   foresee?: (variables: Variables) => DayChange
+  /** For what reaches beyond the diary that it is written to. */
+  stale?: readonly QueryKey[]
   whenDone?: (variables: Variables, scope: DiaryScope) => void
 }
 
@@ -38,7 +40,12 @@ interface DiaryWrite<Variables> {
  * A write to the diary that is open when it begins. Where only the service knows what has become of the
  * day, it lasts until the day on screen has been read again.
  */
-export function useDiaryWrite<Variables>({ write, foresee, whenDone }: DiaryWrite<Variables>) {
+export function useDiaryWrite<Variables>({
+  write,
+  foresee,
+  stale,
+  whenDone,
+}: DiaryWrite<Variables>) {
   const queryClient = useQueryClient()
   const currentScope = useDiaryScope()
 
@@ -48,8 +55,10 @@ export function useDiaryWrite<Variables>({ write, foresee, whenDone }: DiaryWrit
     }
   }
 
-  const readAgain = ({ stale }: DiaryScope): Promise<unknown> =>
-    Promise.all(stale.map((queryKey) => queryClient.invalidateQueries({ queryKey })))
+  const readAgain = (scope: DiaryScope): Promise<unknown> =>
+    Promise.all(
+      (stale ?? scope.stale).map((queryKey) => queryClient.invalidateQueries({ queryKey })),
+    )
 
   async function writeTo(scope: DiaryScope, variables: Variables): Promise<void> {
     const send = () => write(foodDiaryApi(scope), variables)
@@ -152,4 +161,11 @@ export const useSetDayTotal = () =>
   useDiaryWrite<{ date: LocalDate; total: DayTotal | null }>({
     write: (api, { date, total }) =>
       total ? api.setDayTotal(date, total) : api.clearDayTotal(date),
+  })
+
+/** The food's card is a new one: what shows cards may show it, in whatever diary. */
+export const useRelinkDiaryEntryFood = () =>
+  useDiaryWrite<{ entryId: string; foodId: string }>({
+    write: (api, { entryId, foodId }) => api.setDiaryEntryFood(entryId, foodId),
+    stale: [['food'], ['food-diary']],
   })
