@@ -104,6 +104,7 @@ test('nothing that was typed is lost unasked, and what was saved is not asked ab
   await button(page, 'К списку шаблонов').click()
   await expect(page.getByText('Дождитесь окончания сохранения')).toBeVisible()
   await expect(page.getByText('Шаблон чек-ина сохранён')).toBeVisible()
+  await expect(page.getByText('Дождитесь окончания сохранения')).toBeHidden({ timeout: 1000 })
   await expect(labels(page).nth(1)).toHaveValue('Замеры лентой')
 
   await button(page, 'Удалить: поле 2').click()

@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 
 import { getIdentitySignal } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
@@ -9,6 +9,8 @@ import { onPageLeave } from './onPageLeave'
 import { toast } from './toast'
 
 export type LeaveQuestion = Omit<ConfirmOptions, 'variant'>
+
+const WAIT = 'unsaved-input-wait'
 
 const USUAL_QUESTION: LeaveQuestion = {
   title: 'Закрыть без сохранения?',
@@ -43,7 +45,7 @@ export function useUnsavedInput({
 
   async function mayLeave(): Promise<boolean> {
     if (mustWait() && !owner.aborted) {
-      toast.info('Дождитесь окончания сохранения')
+      toast.info('Дождитесь окончания сохранения', { id: WAIT })
       return false
     }
     await getSaving?.()
@@ -51,6 +53,7 @@ export function useUnsavedInput({
     if (isGivenUp) giveUp() // ask once
     return isGivenUp
   }
+  watch(mustWait, (isWaiting) => isWaiting || toast.dismiss(WAIT))
   onPageLeave(mayLeave)
   onScopeDispose(registerUnsafeWork(isAtRisk))
   useEventListener('beforeunload', (event) => {
