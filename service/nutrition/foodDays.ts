@@ -1,5 +1,6 @@
 import type { Macros, MacroTargets } from '@/domain/nutrition'
 
+import { groupBy } from '../groupBy'
 import { measureOf } from './days'
 import { DayTypes } from './dayTypes'
 import { diaryDays, eatenOn, filledDaysOf, isFilled, type DayRow } from './diary'
@@ -15,15 +16,8 @@ export interface FoodDay {
 }
 
 /** For many people at once: one walk through all diaries. */
-export function diariesByOwner(): Map<string, DayRow[]> {
-  const byOwner = new Map<string, DayRow[]>()
-  for (const day of diaryDays.rows.values()) {
-    const known = byOwner.get(day.ownerId)
-    if (known) known.push(day)
-    else byOwner.set(day.ownerId, [day])
-  }
-  return byOwner
-}
+export const diariesByOwner = (): Map<string, DayRow[]> =>
+  groupBy(diaryDays.rows.values(), ({ ownerId }) => ownerId)
 
 /** Oldest first; planned days stand at the end. */
 export const describeFoodDays = (

@@ -4,6 +4,7 @@ import type { PerformedExercise, WorkoutFeedback, WorkoutResult } from '@/domain
 
 import { addDays, weekdayOf } from '../dates'
 import { describeDetails, exercises, type FileUrl, findSystemExercise } from '../exercises/library'
+import { groupBy } from '../groupBy'
 import type { PlannedDay, ProgramRow } from '../programs/plan'
 import { activeProgramOf, programs } from '../programs/programs'
 import { table } from '../store'
@@ -46,15 +47,8 @@ export function resultsOfClient(clientId: string, from: string, to: string): Res
 }
 
 /** For lists of programs: one walk through all results instead of one for each program. */
-export function resultsByProgram(): Map<string, ResultRow[]> {
-  const byProgram = new Map<string, ResultRow[]>()
-  for (const result of results.rows.values()) {
-    const known = byProgram.get(result.programId)
-    if (known) known.push(result)
-    else byProgram.set(result.programId, [result])
-  }
-  return byProgram
-}
+export const resultsByProgram = (): Map<string, ResultRow[]> =>
+  groupBy(results.rows.values(), ({ programId }) => programId)
 
 function groupByDay<T extends { trainingDayId: string }>(
   days: readonly { id: string }[],
