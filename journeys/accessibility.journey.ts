@@ -81,6 +81,22 @@ test('everybody can train', async ({ page }) => {
   await checkOpened(page, 'Результаты', 'dialog')
 })
 
+test('everybody can scan food', async ({ page }) => {
+  await signIn(page, 'client@palvano.test')
+  await page.goto('/c/nutrition')
+  await page.getByRole('button', { name: 'Добавить в перекус' }).click()
+  await page.getByRole('button', { name: 'Сканировать штрих-код' }).click()
+  await page.getByRole('button', { name: 'Ввести цифры вручную' }).click()
+  await page.keyboard.type('123')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('контрольная сумма не сходится')).toBeVisible()
+  await check(page, 'barcode')
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Сканер КБЖУ' }).click()
+  await expect(page.getByText('Сессия защищена')).toBeVisible()
+  await check(page, 'label')
+})
+
 test('everybody can look after clients', async ({ page }) => {
   await signIn(page, TRAINER)
   await checkPages(page, {

@@ -2,6 +2,11 @@ import { ref, shallowRef } from 'vue'
 
 import { toast } from './toast'
 
+export const tellNotOpened = (): void =>
+  toast.error('Не удалось открыть окно', {
+    description: 'Проверьте соединение и попробуйте ещё раз.',
+  })
+
 /** A dialog whose code is fetched when it is first opened. From then on it stays. */
 export function useDialogOnDemand<Dialog>(load: () => Promise<{ default: Dialog }>) {
   const dialog = shallowRef<Dialog>()
@@ -12,9 +17,7 @@ export function useDialogOnDemand<Dialog>(load: () => Promise<{ default: Dialog 
       dialog.value ??= (await load()).default
       isOpen.value = true
     } catch {
-      toast.error('Не удалось открыть окно', {
-        description: 'Проверьте соединение и попробуйте ещё раз.',
-      })
+      tellNotOpened()
     }
   }
   return { dialog, isOpen, open }

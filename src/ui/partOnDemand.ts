@@ -1,5 +1,6 @@
 import { defineAsyncComponent, h, ref, shallowRef, type Component } from 'vue'
 
+import { tellNotOpened } from './dialogOnDemand'
 import QueryErrorState from './QueryErrorState.vue'
 import Spinner from './Spinner.vue'
 
@@ -34,6 +35,7 @@ export function createDialogOnDemand<Dialog extends Component>(
     loader: load,
     onError(_error, _retry, fail) {
       isOpen.value = undefined
+      tellNotOpened()
       fail()
     },
   })
