@@ -57,13 +57,21 @@ export function formatShortDate(value: LocalDate | Date): string {
   return (isThisYear ? dayAndMonth : dayMonthAndYear).format(date)
 }
 
+/** "5 янв.", of whatever year. */
+export const formatDayAndMonth = (value: LocalDate): string =>
+  dayAndMonth.format(parseLocalDate(value))
+
+/** "5 янв. 2027 г.", also in that year. */
+export const formatDateWithYear = (value: LocalDate): string =>
+  dayMonthAndYear.format(parseLocalDate(value))
+
 /** "5 янв. 2027 г., 14:30". */
 export const formatDateTime = (time: Date | string | number): string =>
   dateAndTime.format(new Date(time))
 
 /** "5 янв": under a chart there is no room for more. */
 export const formatChartDate = (value: LocalDate): string =>
-  dayAndMonth.format(parseLocalDate(value)).replace('.', '')
+  formatDayAndMonth(value).replace('.', '')
 
 /** "45с", "1м", "1:30". */
 export function formatShortDuration(seconds?: number | null): string {

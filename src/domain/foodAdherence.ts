@@ -12,6 +12,17 @@ export interface AdherenceDay {
   targetCalories: number | null
 }
 
+export type AdherenceRating = 'empty' | 'neutral' | 'onTarget' | 'deviation' | 'farOff'
+
+/** How close to its target a day came; `neutral` is one that had none. */
+export function rateAdherence(day: AdherenceDay): AdherenceRating {
+  if (day.entriesCount === 0 && !day.hasDayTotal) return 'empty'
+  if (!day.targetCalories) return 'neutral'
+  const ratio = day.totalCalories / day.targetCalories
+  if (ratio >= 0.85 && ratio <= 1.1) return 'onTarget'
+  return ratio >= 0.7 && ratio <= 1.25 ? 'deviation' : 'farOff'
+}
+
 export interface WeekAdherence {
   /** The oldest first. */
   days: AdherenceDay[]

@@ -1,0 +1,24 @@
+import type { LocalDate } from '@/core/dates'
+import { apiClient, readJson } from '@/core/http'
+import { pathTo } from '@/core/path'
+import type { DiarySummary, TargetHistoryEntry, WeekAdherence } from '@/domain/foodAdherence'
+
+/** How a client keeps to the plan, as their trainer sees it. */
+export const adherenceApi = {
+  getClientWeekAdherence: (
+    clientId: string,
+    startDate: LocalDate,
+    days: number,
+  ): Promise<WeekAdherence> =>
+    readJson(
+      apiClient.get(pathTo`food-diary/clients/${clientId}/week-adherence`, {
+        searchParams: { days, startDate },
+      }),
+    ),
+
+  getClientDiarySummary: (clientId: string): Promise<DiarySummary> =>
+    readJson(apiClient.get(pathTo`food-diary/clients/${clientId}/summary`)),
+
+  getClientTargetHistory: (clientId: string): Promise<TargetHistoryEntry[]> =>
+    readJson(apiClient.get(pathTo`food-diary/clients/${clientId}/target-history`)),
+}
