@@ -2,15 +2,9 @@ import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { changeAnswer, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type {
-  CheckInAssignment,
-  Client,
-  ClientPage,
-  ClientStatusChange,
-  NewClient,
-} from '@/domain/client'
+import type { CheckInAssignment, ClientPage, ClientStatusChange, NewClient } from '@/domain/client'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -80,23 +74,13 @@ export const useUnassignCheckInTemplate = () =>
     'Не удалось снять шаблон',
   )
 
-export function useChangeCheckInFrequency() {
-  const queryClient = useQueryClient()
-  return useWrite(
-    async ({ id, templateId, frequencyId }: OfClient & CheckInAssignment) => {
-      await clientsApi.changeCheckInFrequency(id, templateId, frequencyId)
-      // At once: until the client was read again, the old frequency would come back.
-      changeAnswer<Client>(queryClient, queryKeys.clients.detail(id), (client) => ({
-        ...client,
-        checkInAssignments: client.checkInAssignments?.map((assignment) =>
-          assignment.templateId === templateId ? { templateId, frequencyId } : assignment,
-        ),
-      }))
-    },
+export const useChangeCheckInFrequency = () =>
+  useWrite(
+    ({ id, templateId, frequencyId }: OfClient & CheckInAssignment) =>
+      clientsApi.changeCheckInFrequency(id, templateId, frequencyId),
     listDetail,
     'Не удалось изменить частоту',
   )
-}
 
 export function useSetTrainerNote() {
   const queryClient = useQueryClient()

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/vue-query'
 import { reactive, readonly } from 'vue'
 
+import { waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { ClientStatusAction } from '@/domain/client'
 
@@ -8,12 +9,6 @@ import type { ClientStatusAction } from '@/domain/client'
 export function useClientWork() {
   const queryClient = useQueryClient()
   const running = reactive(new Map<string, ClientStatusAction>())
-
-  async function waitForScreen(): Promise<void> {
-    // Joins what the write has set off.
-    const shown = { queryKey: queryKeys.clients.all(), fetchStatus: 'fetching' } as const
-    await queryClient.refetchQueries(shown, { cancelRefetch: false })
-  }
 
   /** Tells whether the work has succeeded; a failure has shown its own toast. */
   async function follow(
@@ -26,7 +21,7 @@ export function useClientWork() {
       () => true,
       () => false,
     )
-    void waitForScreen().finally(() => running.delete(id))
+    void waitForScreens(queryClient, [queryKeys.clients.all()]).finally(() => running.delete(id))
     return isDone
   }
 

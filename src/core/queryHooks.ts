@@ -45,6 +45,17 @@ export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]):
   void invalidateStored(queryClient, keys)
 }
 
+/** Until screens show what a write has changed: joins the readings that it has set off. */
+export async function waitForScreens(
+  queryClient: QueryClient,
+  keys: readonly QueryKey[],
+): Promise<void> {
+  const readings = keys.map((queryKey) =>
+    queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false }),
+  )
+  await Promise.all(readings)
+}
+
 /** The answer keeps its age: it is changed here, and not read again. */
 export function changeAnswer<Answer>(
   queryClient: QueryClient,

@@ -71,9 +71,10 @@ test('each check-in says how it stands, and only those that are due can be asked
 test('what could not be loaded is not called missing', async () => {
   const failure = new Response(null, { status: 500 })
   await open({ 'clients/anna': {}, 'check-in-templates': failure, 'check-ins': failure })
+  const retries = page.getByRole('button', { name: 'Повторить' })
+  await vi.waitFor(() => expect(retries.elements()).toHaveLength(2))
   await expect.element(page.getByText('Не удалось загрузить чек-ины')).toBeVisible()
   expect(page.getByText(/Нет чек-инов|Сначала|Нет назначенных/).elements()).toEqual([])
-  expect(page.getByRole('button', { name: 'Повторить' }).elements()).toHaveLength(2)
 })
 
 const at = '2026-04-13T09:00:00Z'
