@@ -1,0 +1,69 @@
+import type { APIRequestContext, Locator, Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { signIn } from './support/signIn'
+
+const button = (place: Page | Locator, name: string | RegExp) =>
+  place.getByRole('button', { name, exact: true })
+
+const setFault = (request: APIRequestContext, method: string, path: string, fault: object) =>
+  request.post('/_control/faults', { data: { method, path: `*/${path}`, ...fault } })
+
+/** Early in the morning nothing is eaten yet. */
+const yesterday = new Date(Date.now() - 86_400_000).toLocaleDateString('sv-SE')
+
+test('a recipe is made once and eaten once, though every answer gets lost', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, 'client@palvano.test')
+  await page.goto(`/c/nutrition?date=${yesterday}`)
+  await button(page, 'Добавить в перекус').click()
+  await button(page, 'Свой продукт').click()
+  await button(page, 'На порцию').click()
+  const values = {
+    'Название *': 'Сырники мамины',
+    'Калории в порции *': '420',
+    'Порция *': '180',
+    'Белки, г': '28,5',
+    'Жиры, г': '16',
+    'Угл., г': '41',
+  }
+  for (const [label, value] of Object.entries(values)) await page.getByLabel(label).fill(value)
+  await setFault(request, 'POST', 'my/food/custom', { drop: 'after', times: 1 })
+  await setFault(request, 'POST', 'my/food-diary/entries', { drop: 'after', times: 1 })
+  await button(page, 'В перекус · 180 г').click()
+  await expect(page.getByText('Добавлено: Сырники мамины · +420 ккал')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  const amount = button(page, 'Изменить количество: Сырники мамины')
+  await expect(amount).toHaveCount(1)
+  await amount.click()
+  await button(page, 'Исправить КБЖУ продукта').click()
+  await page.getByLabel('Калории *').fill('250')
+  await setFault(request, 'PATCH', 'my/food-diary/entries/*/food', { status: 500, times: 1 })
+  await button(page, 'Сохранить исправление').click()
+  await button(page, 'Повторить обновление записи').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.locator('[data-entry-id]', { has: amount })).toContainText('450 ккал')
+})
+
+test('a day as one total', async ({ page, context }) => {
+  await signIn(page, 'sergey@palvano.test')
+  await page.goto(`/c/nutrition?date=${yesterday}`)
+  const total = page.getByRole('region', { name: 'Итог за день' })
+  await button(total, /^(Внести|Изменить)$/).click()
+  const save = button(page, 'Сохранить')
+  await page.getByLabel('Калории, ккал').fill('12500')
+  await expect(page.getByText('Не больше 10000 ккал')).toBeVisible()
+  await expect(save).toBeDisabled()
+  await page.getByLabel('Калории, ккал').fill('1650')
+  await context.setOffline(true)
+  await save.click()
+  await expect(page.getByText('Не удалось подключиться к серверу.')).toBeVisible()
+  await context.setOffline(false)
+  await save.click()
+  await expect(total).toContainText('1 650 ккал')
+  await button(total, 'Удалить итог за день').click()
+  await expect(total).toContainText('Ещё не внесён')
+})
