@@ -97,6 +97,20 @@ test('everybody can scan food', async ({ page }) => {
   await check(page, 'label')
 })
 
+test('everybody can write down what they eat', async ({ page }) => {
+  await signIn(page, 'client@palvano.test')
+  await checkPages(page, { '/c/nutrition': 'Завтрак' })
+  await page.getByRole('button', { name: 'Предыдущий день' }).click() // early nothing is eaten yet
+  await checkOpened(page, /^Изменить количество/, 'dialog')
+  await page.getByRole('button', { name: 'Добавить в ужин' }).click()
+  await expect(page.getByRole('searchbox')).toBeFocused()
+  await check(page, 'food search')
+  await page.getByRole('button', { name: 'Свой продукт' }).click()
+  await page.getByRole('button', { name: 'Создать продукт' }).click()
+  await expect(page.getByText('Введите название')).toBeVisible()
+  await check(page, 'own food')
+})
+
 test('everybody can look after clients', async ({ page }) => {
   await signIn(page, TRAINER)
   await checkPages(page, {

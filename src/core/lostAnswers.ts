@@ -1,4 +1,8 @@
 import { isNetworkFailure } from './errors'
+import { withTimeout } from './timeout'
+
+/** Whoever has waited for an answer in vain waits no longer than this for another one. */
+const LOOK_TIME = 5000
 
 interface Creation<Input, Before, Answer> {
   /** The same for two tries of the same thing. */
@@ -32,7 +36,8 @@ export function createOnce<Input, Before, Answer>({
     } catch (error) {
       if (!isNetworkFailure(error)) throw error
       lost.set(key, attempt)
-      answer = await find(input, attempt.before).catch(() => undefined)
+      const look = withTimeout(find(input, attempt.before), LOOK_TIME, 'Still looking')
+      answer = await look.catch(() => undefined)
       if (answer === undefined) throw error
     }
     lost.delete(key)
