@@ -72,6 +72,24 @@ test('a code before the camera is read, told once, and the camera goes off', asy
   expect(reports).toEqual(['completed'])
 })
 
+test.each([
+  { knows: ['qr_code'], source: 'wasm-barcode-decoder' },
+  { knows: ['qr_code', 'ean_13'], source: 'native-barcodedetector' },
+])('a browser whose own detector knows $knows scans with $source', async ({ knows, source }) => {
+  const detect = async () => [{ rawValue: '123' }, { rawValue: CODE }]
+  const Detector = Object.assign(
+    vi.fn(function detector() {
+      return { detect }
+    }),
+    { getSupportedFormats: async () => knows },
+  )
+  vi.stubGlobal('BarcodeDetector', Detector)
+  film(await drawBarcode(CODE))
+  const { onScanned, isClosed } = await openDrawer()
+  await isClosed()
+  expect(onScanned).toHaveBeenCalledExactlyOnceWith(CODE, expect.objectContaining({ source }))
+})
+
 test('what is no product is passed over, and closing turns the camera off at once', async () => {
   film(await drawBarcode('https://example.org', 'QRCode'))
   const { onScanned, close } = await openDrawer()
