@@ -1,9 +1,16 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { invalidateTwice, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import {
+  changeAnswer,
+  invalidateTwice,
+  useQueryById,
+  useWrite,
+  type RecordId,
+} from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import {
   holdsSubmission,
+  type Checkin,
   type CheckinSubmission,
   type NewCheckinFeedback,
   type TrainerCheckinSubmission,
@@ -80,6 +87,11 @@ export function useSubmitMyCheckin() {
         (checkin) => holdsSubmission(checkin, data),
       )
       await settleTask(id)
+      // Whoever opens it again before it is read again must not get the form.
+      changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
+        ...checkin,
+        status: 'submitted',
+      }))
       const progress = [my.weights(), my.weightTrend(), my.measurements(), my.photos()]
       invalidateTwice(queryClient, progress, PROGRESS_DELAY)
     },

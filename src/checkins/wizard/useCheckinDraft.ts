@@ -9,14 +9,16 @@ import { checkinDrafts, removeDraft, sweepDrafts, toDraftKey } from './storage'
 const orNull = <Item>(items: Item[]): Item[] | null => (items.length > 0 ? items : null)
 
 /** What a client has entered of a check-in: on the device until it is sent, and the same in all tabs. */
-export function useCheckinDraft(checkinId: string, onChangedElsewhere: () => void) {
+export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => void) {
   const auth = useAuthStore()
   const key = computed(() => {
     const scope = auth.durableAuthorizationScopeId
     return scope && toDraftKey(scope, checkinId)
   })
   if (auth.durableAuthorizationScopeId) sweepDrafts(auth.durableAuthorizationScopeId)
-  const draft = useDraftParts(key, checkinDrafts, onChangedElsewhere)
+  const draft = useDraftParts(key, checkinDrafts, (name) => {
+    if (!draft.parts.has(name)) onRemovedElsewhere()
+  })
 
   const numberOf = (name: string): number | null => {
     const part = draft.parts.get(name)

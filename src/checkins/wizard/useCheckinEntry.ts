@@ -18,10 +18,10 @@ const { requestCheckinUploadGrant: requestGrant } = myCheckinsApi
 
 function createEntry(checkinId: string) {
   const queryClient = useQueryClient()
-  const draft = useCheckinDraft(checkinId, () => {
+  const draft = useCheckinDraft(checkinId, () =>
     // Another tab may have sent it.
-    if (!draft.hasContent.value) invalidate(queryClient, [queryKeys.my.checkinDetail(checkinId)])
-  })
+    invalidate(queryClient, [queryKeys.my.checkinDetail(checkinId)]),
+  )
   const photos = usePosePhotos({
     stored: draft.photos,
     keep: draft.keepPhoto,
@@ -38,8 +38,8 @@ function createEntry(checkinId: string) {
   const isSending = ref(false)
   const isSent = ref(false)
 
-  const hasLooseFiles = (): boolean => photos.hasLoose.value || films.hasLoose.value
-  const isNeeded = (): boolean => isSending.value || hasLooseFiles() || !draft.isKept.value
+  const hasLooseFiles = computed(() => photos.hasLoose.value || films.hasLoose.value)
+  const isNeeded = (): boolean => isSending.value || hasLooseFiles.value || !draft.isKept.value
   onScopeDispose(registerUnsafeWork(isNeeded))
   useEventListener('beforeunload', (event) => {
     if (isNeeded()) event.preventDefault()
@@ -60,7 +60,8 @@ function createEntry(checkinId: string) {
     isSending,
     isSent,
     isNeeded,
-    isEmpty: computed(() => !draft.hasContent.value && !hasLooseFiles()),
+    hasLooseFiles,
+    isEmpty: computed(() => !draft.hasContent.value && !hasLooseFiles.value),
     giveUp,
     /** Tells whether the trainer has it now; a failure has been told of. */
     async send(): Promise<boolean> {

@@ -1,0 +1,149 @@
+import type { APIRequestContext, Page } from '@playwright/test'
+
+import type { Checkin } from '@/domain/checkin'
+
+import { readBody } from './support/answers'
+import { expect } from './support/journey'
+import type { Session } from './support/session'
+import { test } from './support/signedIn'
+import { signIn as signInAs } from './support/signIn'
+
+const CLIENT = 'client@palvano.test'
+const SUBMIT = '/api/v1.0/my/check-ins/*/submit'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+async function findPending(client: Session): Promise<string> {
+  const history = await readBody<Checkin[]>(client.get('my/check-ins'))
+  return history.find(({ status }) => status === 'pending')?.id ?? ''
+}
+
+const cause = (request: APIRequestContext, fault: object) =>
+  request.post('/_control/faults', { data: fault })
+
+/** Typed without a look at the screen: each step has the focus as soon as it is there. */
+async function typeStep(page: Page, label: string | RegExp, text: string): Promise<void> {
+  await expect(page.getByRole('heading', { name: label })).toBeVisible()
+  await page.keyboard.type(text)
+  await button(page, 'Далее').click()
+}
+
+async function typeAnswers(page: Page): Promise<void> {
+  await typeStep(page, /^Сон/, '8')
+  await typeStep(page, /^Энергия/, '7')
+  await typeStep(page, /^Как самочувствие/, 'Сплю по семь часов')
+  await expect(page.getByRole('heading', { name: 'Обзор и отправка' })).toBeVisible()
+}
+
+/** As large as a phone makes it. */
+async function choosePhoto(page: Page, pose: string): Promise<void> {
+  const photo = await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(3000, 4000)
+    canvas.getContext('2d')?.fillRect(0, 0, 1500, 4000)
+    const content = await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer()
+    return [...new Uint8Array(content)]
+  })
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, `Загрузить фото: ${pose}`).click()
+  const buffer = Buffer.from(photo)
+  await (await chooser).setFiles({ name: 'IMG_2417.jpg', mimeType: 'image/jpeg', buffer })
+}
+
+const ANSWERS = [{ answerText: '8' }, { answerText: '7' }, { answerText: 'Сплю по семь часов' }]
+
+test('a check-in goes on where the client was, whatever becomes of page and answers', async ({
+  page,
+  request,
+  signIn,
+}) => {
+  const client = await signIn('client')
+  const id = await findPending(client)
+  await cause(request, { path: '/api/*', delayMs: 1000 })
+  await signInAs(page, CLIENT)
+  await page.getByRole('button', { name: /^Чек-ин до/ }).click()
+  await expect(page.getByLabel('Вес утром натощак')).toBeFocused()
+  await page.keyboard.type('725')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('не больше 500 кг')).toBeVisible()
+  await page.keyboard.press('Control+A')
+  await page.keyboard.type('72,5')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('heading', { name: 'Замеры' })).toBeVisible()
+  for (const girth of ['89,5', '', '96', '']) {
+    await page.keyboard.type(girth)
+    await page.keyboard.press('Enter')
+  }
+  await choosePhoto(page, 'Спереди')
+  await expect(page.getByText('Фото загружено')).toBeVisible()
+  await page.reload() // a phone ends the page behind its own camera
+  await expect(page.getByText('Загружено')).toBeVisible()
+
+  await cause(request, { path: '/_storage/', status: 503, times: 3 })
+  await choosePhoto(page, 'Сбоку')
+  await expect(button(page, 'Повторить загрузку фото: Сбоку')).toBeVisible({ timeout: 20_000 })
+  await button(page, 'Далее').click()
+  await typeAnswers(page)
+
+  await request.post('/_control/outage', { data: { api: true } })
+  await button(page, 'Отправить').click()
+  await expect(page.getByText(/Не удалось подключиться|Ошибка загрузки фото/).first()).toBeVisible()
+  await request.post('/_control/outage', { data: { api: false } })
+  await request.delete('/_control/faults')
+  await cause(request, { method: 'POST', path: SUBMIT, drop: 'after', times: 1 })
+  await button(page, 'Отправить').click()
+  await expect(page.getByText('Чек-ин отправлен!')).toBeVisible({ timeout: 20_000 })
+  await expect(page.getByText('Следующий чек-ин')).toBeVisible()
+
+  expect(await readBody<Checkin>(client.get(`my/check-ins/${id}`))).toMatchObject({
+    status: 'submitted',
+    data: {
+      weight: 72.5,
+      measurements: [{ value: 89.5 }, { value: 96 }],
+      photos: [{ poseId: 1 }, { poseId: 2 }],
+      answers: ANSWERS,
+    },
+  })
+  const sent = await readBody<unknown[]>(request.get(`/_control/requests?path=${SUBMIT}`))
+  expect(sent).toHaveLength(1)
+})
+
+test('what one tab sends is done in the other, too', async ({ page, context, signIn }) => {
+  const client = await signIn('client')
+  const address = `/c/checkin/${await findPending(client)}`
+  await signInAs(page, CLIENT)
+  await page.goto(address)
+  await typeStep(page, /^Вес утром/, '72,5')
+  await button(page, 'Далее').click()
+  await button(page, 'Далее').click()
+  // A tab writes what it has before people turn to another one, unlike here.
+  const readDevice = () => page.evaluate(() => Object.values(localStorage).join())
+  await expect.poll(readDevice).toContain('"step":3')
+  const other = await context.newPage()
+  await other.goto(address)
+  await typeAnswers(other)
+  await expect(page.getByLabel(/^Сон/)).toHaveValue('8')
+  await button(other, 'Отправить').click()
+  await expect(other.getByText('Чек-ин отправлен!')).toBeVisible()
+  await expect(page.getByText('Ожидает проверки тренером')).toBeVisible()
+  await expect(page.getByText('72.5 кг')).toBeVisible()
+})
+
+test('a check-in that is closed or cancelled meanwhile leaves what was typed', async ({
+  page,
+  signIn,
+}) => {
+  const client = await signIn('client')
+  const trainer = await signIn('trainer')
+  const id = await findPending(client)
+  await signInAs(page, CLIENT)
+  await page.goto(`/c/checkin/${id}`)
+  await typeStep(page, /^Вес утром/, '72,5')
+  await button(page, 'Далее').click()
+  await button(page, 'Далее').click()
+  await typeAnswers(page)
+  await trainer.post(`check-ins/${id}/submit`, { weight: 73 })
+  await button(page, 'Отправить').click()
+  await expect(page.getByRole('heading', { name: 'Чек-ин уже закрыт' })).toBeVisible()
+  await expect(page.getByText('Сплю по семь часов')).toBeVisible()
+  await expect(page.getByText('73 кг')).toBeVisible()
+})
