@@ -14,7 +14,7 @@ const holds: Match = (written, typed) => written.includes(typed)
 /** "Яйца" and "яйцо", "курица" and "куриная" have their beginnings in common. */
 const isAkin: Match = (written, typed) => written.startsWith(typed.replace(ENDING, ''))
 
-/** What is one's own comes first, then what begins with the text; packaged food stands behind. */
+/** What begins with the text comes first. Either way one's own leads, and packaged food stands behind. */
 export function searchFoods(eater: Eater, term: string): FoodRow[] {
   const typed = readWords(term)
   const [first = ''] = typed
@@ -24,8 +24,9 @@ export function searchFoods(eater: Eater, term: string): FoodRow[] {
     .map((food) => {
       const { names, brand, ownerId } = food
       const written = readWords([...Object.values(names), brand].join(' '))
-      const place = written[0]?.startsWith(first) ? 1 : 3
-      return { food, written, rank: ownerId === null ? place + (brand === null ? 0 : 1) : 0 }
+      const place = written[0]?.startsWith(first) ? 0 : 3
+      const isOwn = ownerId !== null
+      return { food, written, rank: place + (isOwn ? 0 : brand === null ? 1 : 2) }
     })
     .sort((a, b) => a.rank - b.rank)
   const find = (match: Match): FoodRow[] =>
