@@ -10,8 +10,8 @@ import {
   removeEntryFromDay,
   rescaleEntryInDay,
   toDiaryDay,
-  type DiaryEntryAnswer,
 } from './foodDiary'
+import { oatsEaten } from './foodDiary.fixture'
 
 const today = '2027-03-10'
 
@@ -35,24 +35,10 @@ test('food is eaten now, and at noon of any other day', () => {
   expect(formatLocalDate(new Date(consumedAtForDate(today, afterMidnight)))).toBe(today)
 })
 
-const entry = (id: string, calories: number, amount: number): DiaryEntryAnswer => ({
-  id,
-  catalogItemId: 'oats',
-  foodName: 'Овсяные хлопья',
-  foodBrand: null,
-  amount,
-  amountUnit: 'g',
-  sourceLayer: 'firstParty',
-  mealType: 'Breakfast',
-  consumedAt: '2027-03-10T06:00:00Z',
-  macros: { calories, protein: 0.1, fat: 0.2, carbs: 0 },
-  createdByTrainerId: null,
-})
-
 const day = toDiaryDay({
   date: today,
-  totals: { calories: 400, protein: 0.2, fat: 0.4, carbs: 0 },
-  entries: [entry('first', 300, 150), entry('second', 100, 30)],
+  totals: { calories: 700, protein: 0.2, fat: 0.4, carbs: 0 },
+  entries: [oatsEaten('first', 150), oatsEaten('second', 50)],
 })
 
 test('a day that tells little has rest, no target, and counts its foods', () => {
@@ -67,9 +53,9 @@ test('a day that tells little has rest, no target, and counts its foods', () => 
 
 test('the sums of a day follow its entries', () => {
   const rescaled = rescaleEntryInDay(day, 'first', 200)
-  expect(rescaled.totals).toEqual({ calories: 500, protein: 0.23, fat: 0.47, carbs: 0 })
-  expect(rescaled.entries[0]).toMatchObject({ amountGrams: 200, calories: 400 })
-  expect(removeEntryFromDay(day, 'first').totals.calories).toBe(100)
+  expect(rescaled.totals).toEqual({ calories: 875, protein: 0.23, fat: 0.47, carbs: 0 })
+  expect(rescaled.entries[0]).toMatchObject({ amountGrams: 200, calories: 700 })
+  expect(removeEntryFromDay(day, 'first').totals.calories).toBe(175)
   const moved = moveEntryInDay(day, 'second', 3)
   expect(moved.entries.map(({ mealType }) => mealType)).toEqual(['Breakfast', 'Dinner'])
   expect(removeEntryFromDay(day, 'gone')).toBe(day)

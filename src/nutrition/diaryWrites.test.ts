@@ -4,6 +4,7 @@ import { formatLocalDate } from '@/core/dates'
 import { setErrorToaster } from '@/core/errorToast'
 import type { FoodItem } from '@/domain/food'
 import type { DiaryDayAnswer, DiaryEntryAnswer } from '@/domain/foodDiary'
+import { oatsEaten } from '@/domain/foodDiary.fixture'
 import { sumMacros } from '@/domain/nutrition'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
@@ -33,20 +34,6 @@ const oats: FoodItem = {
   attribution: null,
 }
 
-const createEntry = (id: string, amount: number): DiaryEntryAnswer => ({
-  id,
-  catalogItemId: 'oats',
-  foodName: 'Овсяные хлопья',
-  foodBrand: null,
-  amount,
-  amountUnit: 'g',
-  sourceLayer: 'firstParty',
-  mealType: 'Breakfast',
-  consumedAt: new Date().toISOString(),
-  macros: { calories: amount * 3.5, protein: 0, fat: 0, carbs: 0 },
-  createdByTrainerId: null,
-})
-
 let entries: DiaryEntryAnswer[]
 let errors: string[]
 let requests: string[]
@@ -72,8 +59,8 @@ async function answer(request: Request): Promise<unknown> {
   const work = () => {
     entries =
       request.method === 'POST'
-        ? [...entries, createEntry(`new-${entries.length}`, amount)]
-        : entries.map((entry) => (entry.id === id ? createEntry(id, amount) : entry))
+        ? [...entries, oatsEaten(`new-${entries.length}`, amount)]
+        : entries.map((entry) => (entry.id === id ? oatsEaten(id, amount) : entry))
   }
   const fate = fates.shift()
   if (fate) return fate(work)
@@ -82,7 +69,7 @@ async function answer(request: Request): Promise<unknown> {
 }
 
 beforeEach(async () => {
-  entries = [createEntry('morning', 100), createEntry('evening', 200)]
+  entries = [oatsEaten('morning', 100), oatsEaten('evening', 200)]
   errors = []
   fates = []
   setErrorToaster((text) => errors.push(text))
@@ -129,7 +116,7 @@ test('food whose answer was lost is in the diary once', async () => {
   fates = [() => loseAnswer(() => undefined)]
   await expect(add.mutateAsync({ ...portion, amount: 70 })).rejects.toThrow()
   expect(errors).toEqual(['Не удалось подключиться к серверу. Проверьте соединение и повторите.'])
-  entries = [...entries, createEntry('late', 70)] // the work went on without its request
+  entries = [...entries, oatsEaten('late', 70)] // the work went on without its request
   await add.mutateAsync({ ...portion, amount: 80 })
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60, 80]))
   expect(requests.filter((request) => request.startsWith('POST'))).toHaveLength(2)
