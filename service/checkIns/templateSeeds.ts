@@ -16,7 +16,7 @@ const kinds: { key: string; name: string; fields: Field[]; points: number[] }[] 
     fields: [
       ['Вес утром натощак', Weight, true],
       ['Замеры', Measurements, false],
-      ['Фото в трёх ракурсах', Photo, false],
+      ['Фото', Photo, false],
       ['Сон, от 1 до 10', Custom, true],
       ['Энергия, от 1 до 10', Custom, true],
       ['Как самочувствие, сон и аппетит?', Question, true],
