@@ -1,5 +1,6 @@
 import { formatNumber } from '@/core/format'
 import { unitLabel, type CustomFoodInput, type FoodValues, type QuantityUnit } from '@/domain/food'
+import { countCalories } from '@/domain/macroTargets'
 import { roundToHundredths, scaleMacros, type Macros } from '@/domain/nutrition'
 
 /** What the typed values are for: 100 g or ml, or one serving. */
@@ -105,8 +106,9 @@ export function listDoubts(draft: FoodDraft): string[] {
       `Сумма Б+Ж+У = ${sum.toFixed(1)} г на 100 ${unitLabel(draft.unit)}. Чуть выше 100 г — проверьте маркировку.`,
     )
   }
-  const { calories, protein, fat, carbs } = typedMacros(draft)
-  const expected = 4 * protein + 9 * fat + 4 * carbs + 2 * (draft.fiber ?? 0)
+  const macros = typedMacros(draft)
+  const { calories } = macros
+  const expected = countCalories(macros) + 2 * (draft.fiber ?? 0)
   const deviation = (Math.abs(calories - expected) / Math.max(calories, 1)) * 100
   if (calories > 0 && expected > 0 && deviation >= 20) {
     doubts.push(

@@ -1,0 +1,99 @@
+import { roundToHundredths, type Macros } from './nutrition'
+
+export type MacroField = keyof Macros
+
+export const MACRO_FIELDS = ['calories', 'protein', 'fat', 'carbs'] as const
+
+/** Targets while they are typed: null is a field without a number, which is not a 0. */
+export type TypedMacros = Record<MacroField, number | null>
+
+interface Bounds {
+  min: number
+  max: number
+  warnLow?: number
+  warnHigh?: number
+}
+
+/** Kilocalories and grams a day: what can't be a target, and what seldom is one. */
+export const MACRO_BOUNDS: Record<MacroField, Bounds> = {
+  calories: { min: 1000, max: 6000, warnLow: 1200, warnHigh: 5000 },
+  protein: { min: 0, max: 400, warnHigh: 300 },
+  fat: { min: 0, max: 250, warnLow: 30, warnHigh: 200 },
+  carbs: { min: 0, max: 800, warnHigh: 600 },
+}
+
+type TypedValue = number | null | undefined
+
+export function macroBoundError(field: MacroField, value: TypedValue): string | undefined {
+  const { min, max } = MACRO_BOUNDS[field]
+  if (typeof value !== 'number') return undefined
+  if (value < min) return `Минимум ${min}`
+  return value > max ? `Максимум ${max}` : undefined
+}
+
+export function macroBoundWarning(field: MacroField, value: TypedValue): string | undefined {
+  const { warnLow = -Infinity, warnHigh = Infinity } = MACRO_BOUNDS[field]
+  if (typeof value !== 'number' || macroBoundError(field, value)) return undefined
+  if (value < warnLow) return `Нетипично низкое (< ${warnLow})`
+  return value > warnHigh ? `Нетипично высокое (> ${warnHigh})` : undefined
+}
+
+/** How calories are split, in percent. */
+export type MacroPreset = { label: string } & Omit<Macros, 'calories'>
+
+export const MACRO_PRESETS: readonly MacroPreset[] = [
+  { label: 'Сбалансированное', protein: 30, fat: 30, carbs: 40 },
+  { label: 'Высокобелковое', protein: 40, fat: 25, carbs: 35 },
+  { label: 'Низкоуглеводное', protein: 35, fat: 45, carbs: 20 },
+  { label: 'Кето', protein: 25, fat: 70, carbs: 5 },
+]
+
+/** Halves go up, also those that a computer takes for a little less: 1850 × 1.15 are 2127.5. */
+export const roundWhole = (value: number): number => Math.round(value + 1e-6)
+export const roundToTenths = (value: number): number => roundWhole(value * 10) / 10
+
+/** The calories in protein, fat and carbs. */
+export const findEnergy = ({ protein, fat, carbs }: TypedMacros) => ({
+  protein: roundToHundredths(4 * (protein ?? 0)),
+  fat: roundToHundredths(9 * (fat ?? 0)),
+  carbs: roundToHundredths(4 * (carbs ?? 0)),
+})
+
+export function countCalories(macros: TypedMacros): number {
+  const { protein, fat, carbs } = findEnergy(macros)
+  return roundToHundredths(protein + fat + carbs)
+}
+
+/** Whole percent of the calories, 100 together. */
+export function splitEnergy(macros: TypedMacros): Omit<Macros, 'calories'> {
+  const energy = findEnergy(macros)
+  const calories = countCalories(macros)
+  if (calories === 0) return { protein: 0, fat: 0, carbs: 0 }
+  const protein = roundWhole((energy.protein / calories) * 100)
+  const fat = roundWhole((energy.fat / calories) * 100)
+  return { protein, fat, carbs: 100 - protein - fat }
+}
+
+/** The carbs with which the rest would make up the calories; negative when it exceeds them. */
+export const findFittingCarbs = ({ calories, ...macros }: TypedMacros): number =>
+  roundWhole(((calories ?? 0) - countCalories({ calories, ...macros, carbs: 0 })) / 4)
+
+export const applyMacroPreset = (
+  calories: number,
+  { protein, fat, carbs }: MacroPreset,
+): Omit<Macros, 'calories'> => ({
+  protein: roundWhole((calories * protein) / 100 / 4),
+  fat: roundWhole((calories * fat) / 100 / 9),
+  carbs: roundWhole((calories * carbs) / 100 / 4),
+})
+
+/** More or less of everything; what has no number gets none. */
+export function scaleTargets({ calories, ...macros }: TypedMacros, ratio: number): TypedMacros {
+  const scale = (grams: number | null) => grams && roundToTenths(grams * ratio)
+  return {
+    calories: calories && roundWhole(calories * ratio),
+    protein: scale(macros.protein),
+    fat: scale(macros.fat),
+    carbs: scale(macros.carbs),
+  }
+}
