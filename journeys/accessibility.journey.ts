@@ -103,12 +103,20 @@ test('everybody can write down what they eat', async ({ page }) => {
   await page.getByRole('button', { name: 'Предыдущий день' }).click() // early nothing is eaten yet
   await checkOpened(page, /^Изменить количество/, 'dialog')
   await page.getByRole('button', { name: 'Добавить в ужин' }).click()
-  await expect(page.getByRole('searchbox')).toBeFocused()
+  await page.getByRole('searchbox').fill('творог')
+  const marks = page.getByRole('button', { name: /избранно/ })
+  await expect(marks.first()).toBeVisible()
   await check(page, 'food search')
   await page.getByRole('button', { name: 'Свой продукт' }).click()
   await page.getByRole('button', { name: 'Создать продукт' }).click()
   await expect(page.getByText('Введите название')).toBeVisible()
   await check(page, 'own food')
+  await page.keyboard.press('Escape')
+  await page.getByRole('listitem').filter({ has: marks }).getByRole('button').first().click()
+  await page.getByLabel('Количество, г').fill('0')
+  await page.keyboard.press('Tab')
+  await expect(page.getByText('Укажите количество от 1 до 5000')).toBeVisible()
+  await check(page, 'amount of food')
 })
 
 test('everybody can look after clients', async ({ page }) => {
