@@ -33,6 +33,7 @@ import * as poseTemplates from '../progress/poseRoutes'
 import * as strengthProgress from '../progress/strengthRoutes'
 import * as bodyWeights from '../progress/weightRoutes'
 import * as push from '../push/routes'
+import * as questionnaires from '../questionnaires/routes'
 import * as safety from '../safety/routes'
 import * as search from '../search/routes'
 import * as uploads from '../storage/uploadRoutes'
@@ -94,6 +95,7 @@ const version1 = [
   nutritionPlans.routes,
   photos.routes,
   poseTemplates.routes,
+  questionnaires.routes,
   safety.routes,
   search.routes,
   strengthProgress.routes,

@@ -8,6 +8,7 @@ import { removeDiary } from '../nutrition/removeDiary'
 import { clients } from '../people'
 import { programs } from '../programs/programs'
 import { bodyWeights, dailySteps, dailyTargets, measurements, photos } from '../progress/progress'
+import { questionnaireResponses, registrationPhotos } from '../questionnaires/questionnaires'
 import { blocks } from '../safety/safety'
 import { removeProgram } from '../workouts/results'
 
@@ -25,6 +26,7 @@ export function removeClient(clientId: string): void {
     invitations,
     attachments,
     importSessions,
+    questionnaireResponses,
   ]
   for (const table of ownRows) {
     for (const row of table.all()) if (row.clientId === clientId) table.remove(row.id)
@@ -36,5 +38,5 @@ export function removeClient(clientId: string): void {
     if (relatedClientId === clientId) notifications.remove(id)
   }
   removeDiary(clientId)
-  for (const table of [dailyTargets, clients]) table.remove(clientId)
+  for (const table of [dailyTargets, registrationPhotos, clients]) table.remove(clientId)
 }

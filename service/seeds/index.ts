@@ -5,6 +5,7 @@ import { seedSignals } from '../dashboard/seeds'
 import { seedImports } from '../imports/seeds'
 import { seedInvitations } from '../invitations/seeds'
 import { seedPrograms } from '../programs/seeds'
+import { seedQuestionnaires } from '../questionnaires/seeds'
 import { seedSettings } from '../trainers/seeds'
 import { seedHistory } from './history'
 import { seedPeople } from './people'
@@ -22,6 +23,7 @@ export function seed(): void {
   seedPrograms(day)
   seedHistory(day)
   seedAttachments(day)
+  seedQuestionnaires(day)
   seedImports(day)
   seedSignals(day)
 }

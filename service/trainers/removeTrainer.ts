@@ -5,6 +5,7 @@ import { notifications } from '../notifications/notifications'
 import { removeDiary } from '../nutrition/removeDiary'
 import { clients, trainers, type Trainer } from '../people'
 import { templates } from '../programs/programs'
+import { questionnaireTemplates } from '../questionnaires/questionnaires'
 import { telegramLinks } from '../telegram/telegram'
 import { brandings, emailVerifications } from './settings'
 
@@ -13,7 +14,7 @@ export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   for (const client of clients.all()) {
     if (client.trainerId === id && client.accountId === null) removeClient(client.id)
   }
-  for (const table of [templates, clientDrafts]) {
+  for (const table of [templates, clientDrafts, questionnaireTemplates]) {
     for (const row of table.all()) if (row.trainerId === id) table.remove(row.id)
   }
   removeDiary(id)

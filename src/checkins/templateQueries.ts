@@ -1,6 +1,6 @@
-import { useQuery, useQueryClient } from '@tanstack/vue-query'
+import { useQuery } from '@tanstack/vue-query'
 
-import { invalidate, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { useListedRecord, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewCheckinTemplate } from '@/domain/checkin'
 
@@ -14,15 +14,13 @@ export const useCheckinTemplateList = () =>
     queryFn: ({ signal }) => checkinTemplatesApi.getTemplates(signal),
   })
 
-export function useCheckinTemplateDetail(id: RecordId) {
-  const queryClient = useQueryClient()
-  return useQueryById(id, queryKeys.checkinTemplates.detail, async (templateId, signal) => {
-    const template = await checkinTemplatesApi.getTemplate(templateId, signal)
-    // The list by which somebody has come here doesn't know yet that it is gone.
-    if (!template) invalidate(queryClient, [queryKeys.checkinTemplates.list()])
-    return template
-  })
-}
+export const useCheckinTemplateDetail = (id: RecordId) =>
+  useListedRecord(
+    id,
+    queryKeys.checkinTemplates.detail,
+    checkinTemplatesApi.getTemplate,
+    queryKeys.checkinTemplates.list(),
+  )
 
 export const useCreateCheckinTemplate = () =>
   useWrite(checkinTemplatesApi.createTemplate, () => ALL_TEMPLATES, 'Не удалось сохранить шаблон')

@@ -39,6 +39,22 @@ export function useQueryById<Data>(
   })
 }
 
+/** For a record that a list shows: null once it is gone, of which the list is told. */
+export function useListedRecord<Data>(
+  id: RecordId,
+  toKey: (id: string) => QueryKey,
+  read: (id: string, signal: AbortSignal) => Promise<Data | null>,
+  listKey: QueryKey,
+) {
+  const queryClient = useQueryClient()
+  return useQueryById(id, toKey, async (recordId, signal) => {
+    const record = await read(recordId, signal)
+    // Exactly: the record's own key may begin with that of the list.
+    if (!record) void queryClient.invalidateQueries({ queryKey: listKey, exact: true })
+    return record
+  })
+}
+
 /** Screens that show the answers load them again; nobody waits for that. */
 export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })

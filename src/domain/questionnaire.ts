@@ -10,3 +10,50 @@ export const QUESTION_TYPE_LABELS: Labels = {
   5: 'Число',
   6: 'Дата',
 }
+
+const TYPES_WITH_OPTIONS: readonly number[] = [QuestionType.MultipleChoice, QuestionType.Checkbox]
+
+/** Whether people choose their answer instead of writing it. */
+export const hasOptions = (typeId: number): boolean => TYPES_WITH_OPTIONS.includes(typeId)
+
+export interface Question {
+  text: string
+  typeId: number
+  order: number
+  required: boolean
+  options?: string[]
+}
+
+export interface NewQuestionnaireTemplate {
+  name: string
+  questions: Question[]
+}
+
+/** What new clients are asked when they sign up, as the trainer edits it. */
+export interface QuestionnaireTemplate extends NewQuestionnaireTemplate {
+  id: string
+}
+
+export interface QuestionnaireTemplateSummary {
+  id: string
+  name: string
+  createdOnUtc: string
+  questionCount: number
+}
+
+export interface QuestionnaireResponse {
+  submittedOnUtc: string
+  answers: {
+    id: string
+    /** Missing once nobody knows the question any more. */
+    questionText?: string
+    answerText: string
+  }[]
+}
+
+/** What a client told of themself when they signed up. */
+export interface QuestionnaireResponses {
+  /** The newest first. */
+  responses: QuestionnaireResponse[]
+  onboardingPhotoUrls: string[]
+}

@@ -15,6 +15,7 @@ const FEATURES = [
   'files',
   'progress',
   'checkins',
+  'questionnaires',
   'measurements',
   'clients',
   'nutrition',

@@ -1,0 +1,31 @@
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
+import type {
+  NewQuestionnaireTemplate,
+  QuestionnaireResponses,
+  QuestionnaireTemplate,
+  QuestionnaireTemplateSummary,
+} from '@/domain/questionnaire'
+
+export const questionnairesApi = {
+  getTemplates: (signal?: AbortSignal): Promise<QuestionnaireTemplateSummary[]> =>
+    readJson(apiClient.get('questionnaires/templates', { signal })),
+
+  /** Null for one that is not there. */
+  getTemplate: (id: string, signal?: AbortSignal): Promise<QuestionnaireTemplate | null> =>
+    readJsonOrNull(apiClient.get(pathTo`questionnaires/templates/${id}`, { signal })),
+
+  createTemplate: (template: NewQuestionnaireTemplate): Promise<unknown> =>
+    readJson(apiClient.post('questionnaires/templates', { json: template })),
+
+  updateTemplate: (id: string, template: NewQuestionnaireTemplate): Promise<void> =>
+    readVoid(apiClient.put(pathTo`questionnaires/templates/${id}`, { json: template })),
+
+  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  async deleteTemplate(id: string): Promise<void> {
+    await readJsonOrNull(apiClient.delete(pathTo`questionnaires/templates/${id}`))
+  },
+
+  getResponses: (clientId: string, signal?: AbortSignal): Promise<QuestionnaireResponses> =>
+    readJson(apiClient.get(pathTo`questionnaires/responses/client/${clientId}`, { signal })),
+}
