@@ -3,8 +3,8 @@ import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { CustomFoodInput, FoodItem } from '@/domain/food'
 
-import { foodApi, foodDiaryApi } from './foodDiaryApi'
-import { useDiaryScope } from './scope'
+import { foodApi, ownFoodsApi } from './foodDiaryApi'
+import { useDiaryScope, useOwnDiaryScope } from './scope'
 
 interface FoodToCreate {
   input: CustomFoodInput
@@ -21,16 +21,16 @@ const isMadeFrom = (food: FoodItem, { input, barcode }: FoodToCreate): boolean =
 
 /** An own food; answers its id. */
 export function useCreateCustomFood() {
-  const scope = useDiaryScope()
+  const scope = useOwnDiaryScope()
   const create = createOnce<FoodToCreate, null, string>({
     toKey: (created) => JSON.stringify(created),
     remember: () => null, // a card that is the same in all serves as well
     send: ({ input, barcode }) =>
       barcode === null
-        ? foodDiaryApi(scope.value).createCustomFood(input)
+        ? ownFoodsApi(scope.value).createCustomFood(input)
         : foodApi.createBarcodeFood(barcode, input),
     async find(created) {
-      const foods = await foodDiaryApi(scope.value).listCustomFoods()
+      const foods = await ownFoodsApi(scope.value).listCustomFoods()
       return foods.find((food) => isMadeFrom(food, created))?.id
     },
   })
@@ -39,4 +39,19 @@ export function useCreateCustomFood() {
     scope.value.keys.custom(),
     ...(barcode === null ? [] : [queryKeys.food.barcode.byCode(barcode)]),
   ])
+}
+
+/** Answers the id of the food that has the corrected values. */
+export function useCorrectFood() {
+  const scope = useDiaryScope()
+  const { mutateAsync: createCopy } = useCreateCustomFood()
+  const { mutateAsync: correct } = useWrite(
+    ({ id, input }: { id: string; input: CustomFoodInput }) => foodApi.correctFood(id, input),
+    () => [['food'], ['food-diary']],
+  )
+  return async ({ id, barcode }: FoodItem, input: CustomFoodInput): Promise<string> => {
+    if (scope.value.correction === 'ownerCopy') return createCopy({ input, barcode })
+    await correct({ id, input })
+    return id
+  }
 }

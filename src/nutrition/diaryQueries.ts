@@ -6,8 +6,8 @@ import { queryKeys } from '@/core/queryKeys'
 import type { BarcodeLookupResult } from '@/domain/food'
 
 import { foreseeDay } from './diaryWrites'
-import { foodApi, foodDiaryApi } from './foodDiaryApi'
-import { useDiaryScope, type DiaryScope } from './scope'
+import { foodApi, foodDiaryApi, ownFoodsApi } from './foodDiaryApi'
+import { useDiaryScope, useOwnDiaryScope, type OwnDiaryScope } from './scope'
 
 const MINUTE = 60_000
 
@@ -30,14 +30,14 @@ type Enabled = MaybeRefOrGetter<boolean>
 /** One of the lists of foods that belong to whose diary it is. */
 function useFoodList<Food>(
   enabled: Enabled,
-  toKey: (keys: DiaryScope['keys']) => QueryKey,
-  toRead: (api: ReturnType<typeof foodDiaryApi>) => () => Promise<Food[]>,
+  toKey: (keys: OwnDiaryScope['keys']) => QueryKey,
+  toRead: (api: ReturnType<typeof ownFoodsApi>) => () => Promise<Food[]>,
   staleTime?: number,
 ) {
-  const scope = useDiaryScope()
+  const scope = useOwnDiaryScope()
   return useQuery(() => ({
     queryKey: toKey(scope.value.keys),
-    queryFn: toRead(foodDiaryApi(scope.value)),
+    queryFn: toRead(ownFoodsApi(scope.value)),
     enabled: toValue(enabled),
     staleTime,
   }))

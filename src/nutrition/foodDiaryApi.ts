@@ -1,6 +1,7 @@
 import type { LocalDate } from '@/core/dates'
 import { apiClient, apiV2Client, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
+import type { DayType } from '@/domain/dayType'
 import {
   toFavoriteFood,
   toFoodItem,
@@ -22,9 +23,7 @@ import {
   type NewDiaryEntry,
 } from '@/domain/foodDiary'
 
-import type { DiaryScope } from './scope'
-
-type Scope = Pick<DiaryScope, 'paths'>
+import type { DiaryScope, OwnDiaryScope } from './scope'
 
 async function readList<Answer, Item>(
   pending: Promise<Response>,
@@ -35,17 +34,6 @@ async function readList<Answer, Item>(
 
 /** What everybody finds in the same place. */
 export const foodApi = {
-  searchFoods: async (q: string, page = 1, pageSize = 20): Promise<FoodSearchPage> => {
-    const searchParams = { q, page, pageSize, favoritesOnly: false }
-    const found = await readJson<FoodSearchPage<CatalogItem>>(
-      apiV2Client.get('my/food/search', { searchParams }),
-    )
-    return { ...found, items: found.items.map(toFoodItem) }
-  },
-
-  getFood: async (foodId: string): Promise<FoodItem> =>
-    toFoodItem(await readJson(apiV2Client.get(pathTo`my/food/${foodId}`))),
-
   /** Null for a code that the service doesn't know. */
   getFoodByBarcode: (code: string): Promise<BarcodeLookupResult | null> =>
     readJsonOrNull(apiClient.get(pathTo`my/food/barcode/${code}`)),
@@ -53,9 +41,34 @@ export const foodApi = {
   /** Stays with who makes it; the code leads to it from then on. Answers its id. */
   createBarcodeFood: (barcode: string, json: CustomFoodInput): Promise<string> =>
     readJson(apiClient.post(pathTo`my/food/barcode/${barcode}/community`, { json })),
+
+  /** Changes the card for everybody; who has eaten of it keeps the values of that time. */
+  correctFood: (
+    foodId: string,
+    { name, brand, quantityUnit, servingGrams, ...macrosPer100 }: CustomFoodInput,
+  ): Promise<void> => {
+    const json = { name, brand, macrosPer100, quantityUnit, servingAmount: servingGrams }
+    return readVoid(apiV2Client.post(pathTo`food/${foodId}/corrections`, { json }))
+  },
 }
 
-export const foodDiaryApi = ({ paths: { diary, ownFoods } }: Scope) => ({
+export const foodDiaryApi = ({
+  paths: { diary, foods },
+  eater,
+}: Pick<DiaryScope, 'paths' | 'eater'>) => ({
+  searchFoods: async (q: string, page = 1, pageSize = 20): Promise<FoodSearchPage> => {
+    const searchParams = { ...eater, q, page, pageSize, favoritesOnly: false }
+    const found = await readJson<FoodSearchPage<CatalogItem>>(
+      apiV2Client.get(pathTo`${foods}/search`, { searchParams }),
+    )
+    return { ...found, items: found.items.map(toFoodItem) }
+  },
+
+  getFood: async (foodId: string): Promise<FoodItem> =>
+    toFoodItem(
+      await readJson(apiV2Client.get(pathTo`${foods}/${foodId}`, { searchParams: eater })),
+    ),
+
   getDiaryDay: async (date: LocalDate): Promise<DiaryDay> =>
     toDiaryDay(await readJson<DiaryDayAnswer>(apiV2Client.get(pathTo`${diary}/day/${date}`))),
 
@@ -88,6 +101,19 @@ export const foodDiaryApi = ({ paths: { diary, ownFoods } }: Scope) => ({
   clearDayTotal: (date: LocalDate): Promise<void> =>
     readVoid(apiV2Client.delete(pathTo`${diary}/day/${date}/total`)),
 
+  /** Null leaves it to the rules again. */
+  setDayType: (date: LocalDate, dayType: DayType | null): Promise<void> => {
+    const path = pathTo`${diary}/day/${date}/type`
+    return readVoid(
+      dayType ? apiV2Client.put(path, { json: { dayType } }) : apiV2Client.delete(path),
+    )
+  },
+
+  setLogMode: (logMode: DiaryDay['logMode']): Promise<void> =>
+    readVoid(apiV2Client.put(pathTo`${diary}/log-mode`, { json: { logMode } })),
+})
+
+export const ownFoodsApi = ({ paths: { diary, ownFoods } }: Pick<OwnDiaryScope, 'paths'>) => ({
   listTopUsedFoods: (limit: number): Promise<TopUsedFood[]> =>
     readList(
       apiV2Client.get(pathTo`${diary}/top-used`, { searchParams: { limit } }),

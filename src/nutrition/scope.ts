@@ -1,6 +1,6 @@
 import type { QueryKey } from '@tanstack/vue-query'
 import { injectLocal, provideLocal } from '@vueuse/core'
-import { toRef, type InjectionKey, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, toRef, type InjectionKey, type MaybeRefOrGetter, type Ref } from 'vue'
 
 import type { LocalDate } from '@/core/dates'
 import { pathTo, type Path } from '@/core/path'
@@ -11,35 +11,68 @@ export interface DiaryScope {
   paths: {
     /** Under which days and entries lie. */
     diary: Path
-    /** Under which the foods lie that somebody has made or marked. */
-    ownFoods: Path
+    /** Under which foods are searched and looked up. */
+    foods: Path
   }
+  /** For whom somebody else looks foods up. */
+  eater: { clientId?: string }
   keys: {
     /** Of all days, in whatever zone. */
     days: QueryKey
     day: (date: LocalDate, timeZone: string) => QueryKey
+    search: (term: string) => QueryKey
+  }
+  /** All that tells what was eaten. */
+  stale: readonly QueryKey[]
+  /** Whether corrections change the card that everybody sees, or leave it and make one's own. */
+  correction: 'catalog' | 'ownerCopy'
+}
+
+/** People in their own diary, with the foods that they have made or marked. */
+export interface OwnDiaryScope extends DiaryScope {
+  paths: DiaryScope['paths'] & { ownFoods: Path }
+  keys: DiaryScope['keys'] & {
     topUsed: (limit: number) => QueryKey
     favorites: () => QueryKey
     custom: () => QueryKey
   }
-  /** All that tells what was eaten. */
-  stale: readonly QueryKey[]
 }
 
-const { diary, favorites, custom } = queryKeys.food
+const { diary, favorites, custom, search, trainer } = queryKeys.food
 
 /** Clients, for themselves. */
-export const clientScope: DiaryScope = {
-  paths: { diary: pathTo`my/food-diary`, ownFoods: pathTo`my/food` },
+export const clientScope: OwnDiaryScope = {
+  paths: { diary: pathTo`my/food-diary`, foods: pathTo`my/food`, ownFoods: pathTo`my/food` },
+  eater: {},
   keys: {
     days: [...diary.all(), 'day'],
     day: diary.day,
+    search: (term) => search(term, 1),
     topUsed: diary.topUsed,
     favorites,
     custom,
   },
   stale: [diary.all()],
+  correction: 'ownerCopy',
 }
+
+/** Trainers in the diary of a client, whose own day and time zone it goes by. */
+export const trainerScope = (clientId: string, queryScope: string): DiaryScope => ({
+  paths: { diary: pathTo`food-diary/clients/${clientId}`, foods: pathTo`food` },
+  eater: { clientId },
+  keys: {
+    days: [...trainer.all(), 'day', clientId],
+    day: (date) => trainer.day(clientId, date, queryScope),
+    search: (term) => trainer.search(clientId, term, 1),
+  },
+  stale: [
+    trainer.all(),
+    diary.all(),
+    ['food-diary', 'week-adherence', clientId],
+    trainer.summary(clientId),
+  ],
+  correction: 'catalog',
+})
 
 const scopeKey: InjectionKey<Readonly<Ref<DiaryScope>>> = Symbol('food diary')
 
@@ -51,4 +84,15 @@ export function useDiaryScope(): Readonly<Ref<DiaryScope>> {
   const scope = injectLocal(scopeKey)
   if (!scope) throw new Error('Outside of a food diary')
   return scope
+}
+
+const isOwn = (scope: DiaryScope): scope is OwnDiaryScope => 'ownFoods' in scope.paths
+
+/** What serves both may ask for it, and use it in a diary of one's own only. */
+export function useOwnDiaryScope(): Readonly<Ref<OwnDiaryScope>> {
+  const scope = useDiaryScope()
+  return computed(() => {
+    if (!isOwn(scope.value)) throw new Error("Trainers don't keep foods for their clients")
+    return scope.value
+  })
 }

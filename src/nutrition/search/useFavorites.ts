@@ -7,19 +7,19 @@ import type { FavoriteFood, FoodItem } from '@/domain/food'
 import { toast } from '@/ui/toast'
 
 import { useFavoriteFoods } from '../diaryQueries'
-import { foodDiaryApi } from '../foodDiaryApi'
-import { useDiaryScope } from '../scope'
+import { ownFoodsApi } from '../foodDiaryApi'
+import { useOwnDiaryScope } from '../scope'
 
 /** Which foods are marked; those whose change is on its way, as they will be. */
 export function useFavorites() {
   const queryClient = useQueryClient()
-  const scope = useDiaryScope()
+  const scope = useOwnDiaryScope()
   const { data: favorites } = useFavoriteFoods()
   const listedIds = computed(() => new Set(favorites.value?.map(({ id }) => id)))
   const changes = shallowReactive(new Map<string, boolean>())
 
   async function mark([food, isWanted]: [FoodItem, boolean]): Promise<void> {
-    const { addFavoriteFood, removeFavoriteFood } = foodDiaryApi(scope.value)
+    const { addFavoriteFood, removeFavoriteFood } = ownFoodsApi(scope.value)
     const key = scope.value.keys.favorites()
     await (isWanted ? addFavoriteFood : removeFavoriteFood)(food.id)
     changeAnswer<FavoriteFood[]>(queryClient, key, (listed) => {

@@ -1,10 +1,10 @@
 import { keepPreviousData, useQuery } from '@tanstack/vue-query'
 import { computed } from 'vue'
 
-import { queryKeys } from '@/core/queryKeys'
 import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 
-import { foodApi } from '../foodDiaryApi'
+import { foodDiaryApi } from '../foodDiaryApi'
+import { useDiaryScope } from '../scope'
 
 const FRESH_FOR = 5 * 60_000
 
@@ -12,6 +12,7 @@ const isLongEnough = (term: string): boolean => term.trim().length >= 2
 
 /** What was found last stays until there is an answer to what is looked for now. */
 export function useFoodSearch() {
+  const scope = useDiaryScope()
   const {
     searchQuery: term,
     debouncedQuery: debouncedTerm,
@@ -22,8 +23,8 @@ export function useFoodSearch() {
   const query = useQuery(() => {
     const searched = debouncedTerm.value
     return {
-      queryKey: queryKeys.food.search(searched, 1),
-      queryFn: () => foodApi.searchFoods(searched),
+      queryKey: scope.value.keys.search(searched),
+      queryFn: () => foodDiaryApi(scope.value).searchFoods(searched),
       enabled: isLongEnough(searched),
       staleTime: FRESH_FOR,
       placeholderData: keepPreviousData,

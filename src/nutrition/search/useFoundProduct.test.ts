@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { LabelScanReview } from '@/domain/labelScan'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
+import { clientScope, provideDiaryScope } from '../scope'
 import type { UnknownFood } from './unknownFood'
 import { useFoundProduct } from './useFoundProduct'
 
@@ -34,7 +35,10 @@ async function open(lookUp: (request: Request) => unknown) {
     create: vi.fn<(food: UnknownFood) => void>(),
     searchFor: vi.fn<(name: string) => void>(),
   }
-  const { result } = await openScreen(() => useFoundProduct(steps))
+  const { result } = await openScreen(() => {
+    provideDiaryScope(clientScope)
+    return useFoundProduct(steps)
+  })
   return { ...steps, product: result, requests, close: () => (isOpen = false) }
 }
 

@@ -4,7 +4,8 @@ import type { FoodItem } from '@/domain/food'
 import type { LabelScanReview } from '@/domain/labelScan'
 
 import { useBarcodeLookup } from '../diaryQueries'
-import { foodApi } from '../foodDiaryApi'
+import { foodDiaryApi } from '../foodDiaryApi'
+import { useDiaryScope } from '../scope'
 import { describeLabel, type ScanNotice, type UnknownFood } from './unknownFood'
 
 interface NextSteps {
@@ -19,6 +20,7 @@ const isBarcode = (code: string): boolean => /^\d{8,14}$/.test(code)
 
 /** From a scanned package to its food. The latest scan counts, however often it is the same one. */
 export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps) {
+  const scope = useDiaryScope()
   const lookUp = useBarcodeLookup()
   const progress = ref<string>()
   const notice = shallowRef<ScanNotice>()
@@ -47,7 +49,8 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
 
   async function openCard(foodId: string, fail: () => void): Promise<void> {
     notice.value = undefined
-    const opened = await follow('Открываем продукт...', foodApi.getFood(foodId), fail)
+    const card = foodDiaryApi(scope.value).getFood(foodId)
+    const opened = await follow('Открываем продукт...', card, fail)
     if (opened) select(opened.answer)
   }
 

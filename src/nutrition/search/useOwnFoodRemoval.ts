@@ -7,18 +7,18 @@ import type { FoodItem } from '@/domain/food'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
-import { foodDiaryApi } from '../foodDiaryApi'
-import { useDiaryScope } from '../scope'
+import { ownFoodsApi } from '../foodDiaryApi'
+import { useOwnDiaryScope } from '../scope'
 
 export function useOwnFoodRemoval() {
   const queryClient = useQueryClient()
-  const scope = useDiaryScope()
+  const scope = useOwnDiaryScope()
   const { confirm } = useConfirmDialog()
   const removedIds = reactive(new Set<string>())
 
   async function remove(removedId: string): Promise<void> {
     const { custom } = scope.value.keys
-    await foodDiaryApi(scope.value).deleteCustomFood(removedId)
+    await ownFoodsApi(scope.value).deleteCustomFood(removedId)
     changeAnswer<FoodItem[]>(queryClient, custom(), (foods) =>
       foods.filter(({ id }) => id !== removedId),
     )
