@@ -32,14 +32,14 @@ function useFoodList<Food>(
   enabled: Enabled,
   toKey: (keys: OwnDiaryScope['keys']) => QueryKey,
   toRead: (api: ReturnType<typeof ownFoodsApi>) => () => Promise<Food[]>,
-  staleTime?: number,
+  options: { staleTime?: number } = {},
 ) {
   const scope = useOwnDiaryScope()
   return useQuery(() => ({
     queryKey: toKey(scope.value.keys),
     queryFn: toRead(ownFoodsApi(scope.value)),
     enabled: toValue(enabled),
-    staleTime,
+    ...options,
   }))
 }
 
@@ -64,7 +64,7 @@ export const useCustomFoods = (enabled: Enabled = true) =>
     enabled,
     (keys) => keys.custom(),
     (api) => api.listCustomFoods,
-    5 * MINUTE,
+    { staleTime: 5 * MINUTE },
   )
 
 /**
