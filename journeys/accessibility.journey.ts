@@ -124,6 +124,7 @@ test('everybody can look after clients', async ({ page }) => {
   await checkPages(page, {
     '/': 'Ждут проверки',
     '/redflags': '12 сигналов',
+    '/nutrition-guide': 'Цели КБЖУ',
     '/clients/at-risk': 'Найдено',
     '/checkin-templates/new': 'Точки замеров',
     '/checkin-templates': 'Отчёт за месяц',

@@ -53,7 +53,12 @@ export const trainerPages: PageRoute[] = [
     title: 'Каталог сигналов',
     load: page('RedFlagsCatalogPage'),
   },
-  { path: '/nutrition-guide', name: 'nutrition-guide', title: 'Питание в Palvano' },
+  {
+    path: '/nutrition-guide',
+    name: 'nutrition-guide',
+    title: 'Питание в Palvano',
+    load: page('NutritionGuidePage'),
+  },
   {
     path: 'clients/:clientId/history/:attachmentId',
     name: 'attachment-viewer',

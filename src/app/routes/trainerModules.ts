@@ -6,6 +6,7 @@ export const modules = {
   ClientsPage: () => import('@/roster/ClientsPage.vue'),
   AtRiskClientsPage: () => import('@/dashboard/signals/AtRiskClientsPage.vue'),
   RedFlagsCatalogPage: () => import('@/dashboard/catalogue/RedFlagsCatalogPage.vue'),
+  NutritionGuidePage: () => import('@/nutrition/guide/NutritionGuidePage.vue'),
   WorkoutPage: () => import('@/workout/screen/WorkoutPage.vue'),
   ProgramsPage: () => import('@/programs/hub/ProgramsPage.vue'),
   ProgramEditorPage: () => import('@/programs/template/ProgramEditorPage.vue'),

@@ -1,6 +1,7 @@
 import type { RedFlagType } from '@/domain/redFlag'
+import { bullets, example, inlineNote, paragraph, steps } from '@/ui/content/blocks'
 
-import { bullets, example, inlineNote, paragraph, steps, type SignalText } from './content'
+import type { SignalText } from './content'
 
 export const bodySignals = {
   weight_wrong_direction: {

@@ -1,6 +1,7 @@
 import type { RedFlagType } from '@/domain/redFlag'
+import { example, paragraph, steps } from '@/ui/content/blocks'
 
-import { example, paragraph, steps, type SignalText } from './content'
+import type { SignalText } from './content'
 
 export const foodSignals = {
   lapsed_food_logging: {

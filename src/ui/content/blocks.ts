@@ -1,0 +1,11 @@
+/** A piece of a text that explains something; all but examples and notes may hold "**bold**" and "[[chips]]". */
+export type Block =
+  | { kind: 'paragraph' | 'example' | 'inlineNote' | 'note'; text: string }
+  | { kind: 'bullets' | 'steps'; items: string[] }
+
+export const paragraph = (text: string): Block => ({ kind: 'paragraph', text })
+export const example = (text: string): Block => ({ kind: 'example', text })
+export const inlineNote = (text: string): Block => ({ kind: 'inlineNote', text })
+export const note = (text: string): Block => ({ kind: 'note', text })
+export const bullets = (...items: string[]): Block => ({ kind: 'bullets', items })
+export const steps = (...items: string[]): Block => ({ kind: 'steps', items })
