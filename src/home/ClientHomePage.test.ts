@@ -92,6 +92,17 @@ test('a day with nothing in it has words for that, and no figures', async () => 
   expect(today?.querySelector('.frame')?.textContent).toBe('—')
 })
 
+test('a check-in shows as soon as the bell has heard of it', async () => {
+  answers['GET my/notifications/center'] = { actions: [] }
+  const { queryClient } = await open()
+  await expect.element(text('Запишите первый вес')).toBeVisible()
+  const pendingCheckin = { checkInId: 'weekly', dueDate: '2026-04-18', daysRemaining: 0 }
+  answers['GET my/dashboard'] = { ...emptyDay, pendingCheckin }
+  answers['GET my/notifications/center'] = { actions: [{ id: 'weekly' }] }
+  await queryClient.invalidateQueries({ queryKey: queryKeys.my.notificationCenter() })
+  await expect.element(text(/^Чек-ин до/)).toBeVisible()
+})
+
 test('an open check-in stands before the next one; a next one in the past is not shown', async () => {
   const nextCheckin = { nextDueDate: '2026-04-25', daysRemaining: 5 }
   const pendingCheckin = { checkInId: 'weekly', dueDate: '2026-04-18', daysRemaining: -3 }

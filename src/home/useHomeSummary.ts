@@ -1,9 +1,12 @@
+import { useQueryClient } from '@tanstack/vue-query'
 import { useTimeout } from '@vueuse/core'
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 
 import { formatDateInTimeZone, useToday } from '@/core/dates'
+import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { useLastKnown } from '@/core/useLastKnown'
+import { useMyNotificationCenter } from '@/notifications/clientQueries'
 import { useTodaysWorkout } from '@/workout/todaysWorkout'
 
 import { useMyDashboard } from './dashboard'
@@ -12,10 +15,24 @@ import { withRecorded } from './withRecorded'
 
 const SECOND = 1000
 
+/** The bell asks more often, and so hears first of a check-in that has become due or was filled in. */
+function useNewTasks(onChange: () => void): void {
+  const { data: center } = useMyNotificationCenter()
+  watch(
+    () => center.value?.actions.map(({ id }) => id).join(),
+    (_now, before) => {
+      if (before !== undefined) onChange()
+    },
+  )
+}
+
 /** The client's day; until the service tells it, what an earlier one still tells of it. */
 export function useHomeSummary() {
   const { today, timeZone } = useToday()
   const { data, isError, isPaused, errorUpdateCount, isFetching, refetch } = useMyDashboard()
+
+  const queryClient = useQueryClient()
+  useNewTasks(() => invalidate(queryClient, [queryKeys.my.dashboard()]))
 
   const isSlow = useTimeout(SECOND)
   const isWanted = computed(() => isPaused.value || isSlow.value)

@@ -11,6 +11,7 @@ import { startService } from '../../journeys/support/ownService'
 import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
+import { measureCheckinPhoto } from './checkinPhoto'
 import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
 import { measureDayEditor } from './dayEditor'
@@ -97,6 +98,7 @@ try {
     [CLIENT, measureRestTimer],
     [TRAINER, measureRoster],
     [TRAINER, measureCheckins],
+    [CLIENT, measureCheckinPhoto],
     [TRAINER, measureDayEditor],
     [TRAINER, measureClientTable],
     [CLIENT, measureWorkout],

@@ -1,0 +1,139 @@
+import { VueQueryPlugin } from '@tanstack/vue-query'
+import { createPinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page, userEvent } from 'vitest/browser'
+import { createMemoryHistory, createRouter } from 'vue-router'
+
+import { markServerHealthy } from '@/core/connectivity'
+import { endIdentity } from '@/core/identityChange'
+import { createAppQueryClient } from '@/core/queryClient'
+import { CheckInMetricType as Type, type Checkin } from '@/domain/checkin'
+import { startFakeService } from '@/testing/fakeService'
+
+import ClientCheckinPage from './ClientCheckinPage.vue'
+
+const { keyboard } = userEvent
+
+const pending: Checkin = {
+  id: 'weekly',
+  status: 'pending',
+  dueDate: '2026-04-20',
+  submittedOnUtc: null,
+  isOverdue: false,
+  submittedLate: false,
+  template: null,
+  data: null,
+  feedback: null,
+}
+
+let checkin: Checkin
+let writes: [path: string, body: unknown][]
+
+async function answer(request: Request): Promise<unknown> {
+  const path = new URL(request.url).pathname.replace('/api/v1.0/my/check-ins/', '')
+  if (request.method === 'GET') return path === 'weekly' ? checkin : []
+  const text = await request.text()
+  writes.push([path, text && JSON.parse(text)])
+  return new Response(null, { status: 204 })
+}
+
+beforeEach(async () => {
+  checkin = pending
+  writes = []
+  await startFakeService(answer)
+  markServerHealthy()
+  return () => {
+    endIdentity() // with what was entered
+    vi.unstubAllGlobals()
+  }
+})
+
+async function open() {
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/c', name: 'c-home', component: { render: () => '' } },
+      { path: '/c/checkin/:checkinId', component: { render: () => '' } },
+    ],
+  })
+  await router.push('/c/checkin/weekly')
+  const queryClient = createAppQueryClient()
+  await render(ClientCheckinPage, {
+    global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
+  })
+  return router
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const question = (label: string) => page.getByRole('heading', { name: label })
+
+test('fields are asked in their order, and left once they hold what they must', async () => {
+  const field = (order: number, typeId: number, label: string, required: boolean) => {
+    return { id: `field-${order}`, order, typeId, label, required }
+  }
+  checkin = {
+    ...pending,
+    template: {
+      fields: [
+        field(3, Type.Question, 'Самочувствие', false),
+        field(1, Type.Weight, 'Вес', true),
+        field(2, Type.Measurements, 'Замеры', true),
+        field(4, 99, 'Пульс', true),
+      ],
+      measurementPointIds: [4, 2],
+    },
+  }
+  const router = await open()
+  await expect.element(question('Вес')).toBeVisible()
+  await expect.element(page.getByText('1 / 4')).toBeVisible()
+  await keyboard('0{Enter}')
+  await expect.element(button('Далее')).toBeDisabled()
+  await keyboard('{Backspace}62,45{Enter}')
+
+  await expect.element(question('Замеры')).toBeVisible()
+  await expect.element(button('Далее')).toBeDisabled()
+  await keyboard('28,5{Enter}')
+  await expect.element(page.getByLabelText('Талия, см')).toHaveFocus()
+  await keyboard('0{Enter}')
+  await expect.element(question('Самочувствие')).toBeVisible()
+  await keyboard('  ')
+  await button('Далее').click()
+  await expect.element(question('Пульс')).toBeVisible()
+  await button('Далее').click()
+
+  await expect.element(page.getByText('Обзор', { exact: true })).toBeVisible()
+  await button('Отправить').click()
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('c-home'))
+  expect(writes).toEqual([
+    [
+      'weekly/submit',
+      {
+        weight: 62.45,
+        measurements: [{ measurementPointId: 4, value: 28.5 }],
+        photos: null,
+        answers: null,
+        videos: null,
+      },
+    ],
+  ])
+})
+
+test('without a template the weight alone is sent', async () => {
+  const router = await open()
+  await expect.element(page.getByLabelText('Текущий вес')).toHaveFocus()
+  await expect.element(button('Отправить')).toBeDisabled()
+  await keyboard('80 кг{Enter}')
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('c-home'))
+  expect(writes).toMatchObject([['weekly/submit', { weight: 80, answers: null }]])
+})
+
+test('a missed check-in shows what the trainer answered, and tells that it was seen', async () => {
+  const feedback = { text: 'Что помешало?', mediaUrls: [], viewedOnUtc: null }
+  const givenOnUtc = '2026-04-21T10:00:00Z'
+  checkin = { ...pending, status: 'missed', feedback: { ...feedback, givenOnUtc } }
+  await open()
+  await expect.element(page.getByText('Пропущен')).toBeVisible()
+  await expect.element(page.getByText('Что помешало?')).toBeVisible()
+  await vi.waitFor(() => expect(writes).toEqual([['weekly/view-feedback', '']]))
+})
