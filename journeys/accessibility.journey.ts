@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
 
-import { findClient } from './support/answers'
+import type { Checkin } from '@/domain/checkin'
+
+import { findClient, readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { listViolations } from './support/listViolations'
 import { Session } from './support/session'
@@ -117,6 +119,27 @@ test('everybody can write down what they eat', async ({ page }) => {
   await page.keyboard.press('Tab')
   await expect(page.getByText('Укажите количество от 1 до 5000')).toBeVisible()
   await check(page, 'amount of food')
+})
+
+test('everybody can check in', async ({ page, request }) => {
+  const client = await Session.start(request, 'client@palvano.test')
+  const checkins = await readBody<Checkin[]>(client.get('my/check-ins'))
+  const idOf = (status: string) => checkins.find((checkin) => checkin.status === status)?.id
+  await signIn(page, 'client@palvano.test')
+  await checkPages(page, { [`/c/checkin/${idOf('reviewed')}`]: 'Ваши данные' })
+  await page.goto(`/c/checkin/${idOf('pending')}`)
+  await page.getByLabel('Вес утром натощак').fill('62,4')
+  for (const words of ['1 / 6', '2 / 6', '3 / 6', '4 / 6']) {
+    await expect(page.getByText(words)).toBeVisible()
+    await check(page, `check-in ${words}`)
+    if (words !== '4 / 6') await page.getByRole('button', { name: 'Далее' }).click()
+  }
+  for (const answer of ['8', '7', 'Хорошо']) {
+    await page.getByRole('textbox').fill(answer)
+    await page.getByRole('button', { name: 'Далее' }).click()
+  }
+  await expect(page.getByRole('heading', { name: 'Обзор и отправка' })).toBeVisible()
+  await check(page, 'check-in to send')
 })
 
 test('everybody can look after clients', async ({ page }) => {
