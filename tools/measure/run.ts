@@ -15,6 +15,7 @@ import { measureCheckinPhoto } from './checkinPhoto'
 import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
 import { measureDayEditor } from './dayEditor'
+import { measureFoodDiary } from './foodDiary'
 import type { Place } from './load'
 import { measureOutbox, type Measurement } from './outbox'
 import { measurePages, printPages, type Figures } from './pages'
@@ -102,6 +103,7 @@ try {
     [TRAINER, measureDayEditor],
     [TRAINER, measureClientTable],
     [CLIENT, measureWorkout],
+    [CLIENT, measureFoodDiary],
   ] as const) {
     const context = await browser.newContext({ locale: 'ru-RU' })
     await signIn(context, service.origin, email)

@@ -65,6 +65,7 @@ test.each([
   }
   touch('pointerup', places.at(-1) ?? from)
   touch('click')
+  vi.runAllTimers()
   expect(move.mock.calls).toEqual(moves)
   expect(edit).toHaveBeenCalledTimes(clicks)
 })
@@ -82,5 +83,6 @@ test.each([
   await nextTick()
   expect(getHeld()).toBeUndefined()
   touch('pointerup', LUNCH)
+  vi.runAllTimers()
   expect(move).not.toHaveBeenCalled()
 })

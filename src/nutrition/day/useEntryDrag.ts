@@ -91,7 +91,8 @@ export function useEntryDrag(
     const source = dragged.value
     const meal = mealTypeAtPoint(at)
     end()
-    if (source && meal && meal !== source.sourceMealTypeId) move(source.entryId, meal)
+    if (!source || !meal || meal === source.sourceMealTypeId) return
+    setTimeout(() => move(source.entryId, meal)) // a slow phone lets go first, and then lays out the day
   }
 
   useEventListener(area, 'pointerdown', (press) => {

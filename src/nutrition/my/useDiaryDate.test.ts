@@ -1,0 +1,47 @@
+import { expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { defineComponent, nextTick } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
+
+import { useDiaryDate } from './useDiaryDate'
+
+const MINUTE = 60_000
+
+async function open(address: string, now: string) {
+  vi.useFakeTimers({ now: new Date(now), toFake: ['Date', 'setInterval', 'clearInterval'] })
+  const shown: ReturnType<typeof useDiaryDate>[] = []
+  const component = defineComponent(() => {
+    shown.push(useDiaryDate())
+    return () => null
+  })
+  const routes = [{ path: '/', component }]
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  await router.push(address)
+  await render(component, { global: { plugins: [router] } })
+  const [diary] = shown
+  if (!diary) throw new Error('Nothing is shown')
+  return { diary, router }
+}
+
+test('the diary goes on at midnight, but not below what was begun the day before', async () => {
+  const { diary } = await open('/', '2026-04-16T23:59:30+03:00')
+  const drawer = document.body.appendChild(document.createElement('div'))
+  drawer.role = 'dialog'
+  vi.advanceTimersByTime(MINUTE)
+  await nextTick()
+  expect(diary.date.value).toBe('2026-04-16')
+  drawer.remove()
+  vi.advanceTimersByTime(MINUTE)
+  expect([diary.date.value, diary.maxDate.value]).toEqual(['2026-04-17', '2026-04-24'])
+})
+
+test('the address names every day but today, which would be another one tomorrow', async () => {
+  const { diary, router } = await open('/?date=2026-04-15&from=push', '2026-04-16T12:00+03:00')
+  const getAddress = () => router.currentRoute.value.fullPath
+  expect(diary.date.value).toBe('2026-04-15')
+  diary.date.value = '2026-04-16'
+  await vi.waitFor(() => expect(getAddress()).toBe('/?from=push'))
+  diary.date.value = '2026-04-17'
+  await vi.waitFor(() => expect(getAddress()).toBe('/?from=push&date=2026-04-17'))
+  expect(diary.date.value).toBe('2026-04-17')
+})
