@@ -104,6 +104,9 @@ test('everybody can write down what they eat', async ({ page }) => {
   await checkPages(page, { '/c/nutrition': 'Завтрак' })
   await page.getByRole('button', { name: 'Предыдущий день' }).click() // early nothing is eaten yet
   await checkOpened(page, /^Изменить количество/, 'dialog')
+  await check(page, 'a full day')
+  await checkOpened(page, 'Выбрать дату', 'dialog')
+  await checkOpened(page, /^Перенести в другой приём пищи/, 'menu')
   await page.getByRole('button', { name: 'Добавить в ужин' }).click()
   await page.getByRole('searchbox').fill('творог')
   const marks = page.getByRole('button', { name: /избранно/ })
