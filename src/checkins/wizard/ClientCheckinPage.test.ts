@@ -29,18 +29,22 @@ const pending: Checkin = {
 
 let checkin: Checkin
 let writes: [path: string, body: unknown][]
+/** Writes are answered once it is free. */
+let line: Promise<void>
 
 async function answer(request: Request): Promise<unknown> {
   const path = new URL(request.url).pathname.replace('/api/v1.0/my/check-ins/', '')
   if (request.method === 'GET') return path === 'weekly' ? checkin : []
   const text = await request.text()
   writes.push([path, text && JSON.parse(text)])
+  await line
   return new Response(null, { status: 204 })
 }
 
 beforeEach(async () => {
   checkin = pending
   writes = []
+  line = Promise.resolve()
   await startFakeService(answer)
   markServerHealthy()
   return () => {
@@ -59,10 +63,10 @@ async function open() {
   })
   await router.push('/c/checkin/weekly')
   const queryClient = createAppQueryClient()
-  await render(ClientCheckinPage, {
+  const { unmount } = await render(ClientCheckinPage, {
     global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
   })
-  return router
+  return { router, leave: unmount }
 }
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
@@ -84,7 +88,7 @@ test('fields are asked in their order, and left once they hold what they must', 
       measurementPointIds: [4, 2],
     },
   }
-  const router = await open()
+  const { router } = await open()
   await expect.element(question('Вес')).toBeVisible()
   await expect.element(page.getByText('1 / 4')).toBeVisible()
   await keyboard('0{Enter}')
@@ -120,7 +124,7 @@ test('fields are asked in their order, and left once they hold what they must', 
 })
 
 test('without a template the weight alone is sent', async () => {
-  const router = await open()
+  const { router } = await open()
   await expect.element(page.getByLabelText('Текущий вес')).toHaveFocus()
   await expect.element(button('Отправить')).toBeDisabled()
   await keyboard('80 кг{Enter}')
@@ -136,4 +140,19 @@ test('a missed check-in shows what the trainer answered, and tells that it was s
   await expect.element(page.getByText('Пропущен')).toBeVisible()
   await expect.element(page.getByText('Что помешало?')).toBeVisible()
   await vi.waitFor(() => expect(writes).toEqual([['weekly/view-feedback', '']]))
+})
+
+test('whoever leaves while it is sent, and comes back, is led home once it has arrived', async () => {
+  let release = (): void => undefined
+  line = new Promise((resolve) => (release = resolve))
+  const { leave } = await open()
+  await expect.element(page.getByLabelText('Текущий вес')).toHaveFocus()
+  await keyboard('80{Enter}')
+  await expect.element(page.getByText('Отправка...')).toBeVisible()
+  await leave()
+  const { router } = await open()
+  await expect.element(page.getByText('Отправка...')).toBeVisible()
+  release()
+  await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('c-home'))
+  expect(writes).toHaveLength(1)
 })

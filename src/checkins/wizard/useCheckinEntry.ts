@@ -7,6 +7,7 @@ import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 import { storeFile } from '@/media/storeFile'
+import { toast } from '@/ui/toast'
 
 import { myCheckinsApi } from '../api'
 import { usePosePhotos } from '../fields/usePosePhotos'
@@ -63,18 +64,17 @@ function createEntry(checkinId: string) {
     hasLooseFiles,
     isEmpty: computed(() => !draft.hasContent.value && !hasLooseFiles.value),
     giveUp,
-    /** Tells whether the trainer has it now; a failure has been told of. */
-    async send(): Promise<boolean> {
-      if (isSending.value) return false
+    async send(): Promise<void> {
+      if (isSending.value) return
       isSending.value = true
       try {
-        if (!(await photos.sendLoose()) || !(await films.sendLoose())) return false
+        if (!(await photos.sendLoose()) || !(await films.sendLoose())) return
         await submit({ id: checkinId, data: draft.submission.value })
         isSent.value = true
         draft.clear()
-        return true
+        toast.success('Чек-ин отправлен!')
       } catch {
-        return false // the write has told why
+        // The write has told why, and all that was entered is still here.
       } finally {
         isSending.value = false
       }

@@ -29,15 +29,19 @@ export function createKeeper<Thing>(name: string, isWorthKeeping: (thing: Thing)
     all.delete(id)
   }
 
+  const isNeeded = ({ users, thing }: Kept<Thing>): boolean => users > 0 || isWorthKeeping(thing)
+
   registerIdentityBoundStore(name, () => [...all.keys()].forEach(forget))
 
   /** What is kept under the id; a new one if there is none. */
   return function use(id: string, create: () => Thing): Thing {
+    const former = all.get(id)
+    if (former && !isNeeded(former)) forget(id) // its work has ended meanwhile
     const kept = all.get(id) ?? begin(id, create)
     kept.users += 1
     onScopeDispose(() => {
       kept.users -= 1
-      if (kept.users === 0 && all.get(id) === kept && !isWorthKeeping(kept.thing)) forget(id)
+      if (all.get(id) === kept && !isNeeded(kept)) forget(id)
     })
     return kept.thing
   }
