@@ -6,3 +6,13 @@ export function getTimeZone(): string | null {
     return null
   }
 }
+
+/** Null also for a zone that the platform doesn't know: the device's own serves in its place. */
+export function findTimeZone(name: string | null | undefined): string | null {
+  if (!name) return null
+  try {
+    return new Intl.DateTimeFormat('ru', { timeZone: name }).resolvedOptions().timeZone
+  } catch {
+    return null
+  }
+}

@@ -85,6 +85,10 @@ export interface NewDiaryEntry {
   consumedAt: string
 }
 
+/** Whether the day counts as one number, whatever else was written down. */
+export const isOneTotal = ({ intakeSource, logMode }: DiaryDay): boolean =>
+  intakeSource === 'total' || logMode === 'simple'
+
 const toDiaryEntry = ({
   catalogItemId,
   amount,

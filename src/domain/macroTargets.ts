@@ -7,6 +7,14 @@ export const MACRO_FIELDS = ['calories', 'protein', 'fat', 'carbs'] as const
 /** Targets while they are typed: null is a field without a number, which is not a 0. */
 export type TypedMacros = Record<MacroField, number | null>
 
+/** A field without a number counts as 0: whoever wants it typed asks before. */
+export const toMacros = ({ calories, protein, fat, carbs }: TypedMacros): Macros => ({
+  calories: calories ?? 0,
+  protein: protein ?? 0,
+  fat: fat ?? 0,
+  carbs: carbs ?? 0,
+})
+
 interface Bounds {
   min: number
   max: number

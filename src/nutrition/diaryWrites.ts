@@ -3,7 +3,8 @@ import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import type { LocalDate } from '@/core/dates'
 import { createForeseenChanges } from '@/core/foreseenChanges'
 import { createOnce } from '@/core/lostAnswers'
-import { changeAnswer, invalidate } from '@/core/queryHooks'
+import { changeAnswer, invalidate, waitForScreens, type WriteFailure } from '@/core/queryHooks'
+import type { DayType } from '@/domain/dayType'
 import type { FoodItem } from '@/domain/food'
 import {
   consumedAtForDate,
@@ -34,6 +35,7 @@ interface DiaryWrite<Variables> {
   /** For what reaches beyond the diary that it is written to. */
   stale?: readonly QueryKey[]
   whenDone?: (variables: Variables, scope: DiaryScope) => void
+  failure?: WriteFailure
 }
 
 /**
@@ -45,6 +47,7 @@ export function useDiaryWrite<Variables>({
   foresee,
   stale,
   whenDone,
+  failure,
 }: DiaryWrite<Variables>) {
   const queryClient = useQueryClient()
   const currentScope = useDiaryScope()
@@ -55,10 +58,10 @@ export function useDiaryWrite<Variables>({
     }
   }
 
-  const readAgain = (scope: DiaryScope): Promise<unknown> =>
-    Promise.all(
-      (stale ?? scope.stale).map((queryKey) => queryClient.invalidateQueries({ queryKey })),
-    )
+  function readAgain(scope: DiaryScope): Promise<unknown> {
+    invalidate(queryClient, stale ?? scope.stale)
+    return waitForScreens(queryClient, [scope.keys.days])
+  }
 
   async function writeTo(scope: DiaryScope, variables: Variables): Promise<void> {
     const send = () => write(foodDiaryApi(scope), variables)
@@ -86,6 +89,7 @@ export function useDiaryWrite<Variables>({
       return scope
     },
     onSuccess: (scope, variables) => whenDone?.(variables, scope),
+    meta: { failure },
   })
 }
 
@@ -96,38 +100,53 @@ export interface FoodToAdd {
   mealType: MealType
   /** The day of the diary. */
   date: LocalDate
+  /** The time on that day, where somebody has chosen it. */
+  consumedAt?: string
+}
+
+/** To tell a new entry from those that a day had before. */
+interface DayBefore {
+  entryIds: string[]
+  consumedAt: string | undefined
 }
 
 /** When the service has counted a new entry everywhere. */
 const COUNTING_DELAY = 600
 
-export function useAddDiaryEntry() {
+const describeAdded = ({ food, amount }: FoodToAdd): string =>
+  `Добавлено: ${food.name} · +${Math.round((food.calories * amount) / 100)} ккал`
+
+/** With what is said about food that was added. */
+export function useAddDiaryEntry(describe = describeAdded) {
   const queryClient = useQueryClient()
   const scope = useDiaryScope()
 
-  const add = createOnce<FoodToAdd & { api: DiaryApi }, string[], true>({
+  const add = createOnce<FoodToAdd & { api: DiaryApi }, DayBefore, true>({
     toKey: ({ food, mealType, date }) => `${date} ${mealType} ${food.id}`,
-    remember: ({ date }) =>
-      queryClient
+    remember: ({ date, consumedAt }) => ({
+      entryIds: queryClient
         .getQueriesData<DiaryDay>({ queryKey: [...scope.value.keys.days, date] })
         .flatMap(([, day]) => day?.entries.map(({ id }) => id) ?? []),
-    async send({ api, food, amount, mealType, date }) {
+      consumedAt,
+    }),
+    async send({ api, food, amount, mealType, date, consumedAt = consumedAtForDate(date) }) {
       await api.addDiaryEntry({
         foodId: food.id,
         amountGrams: amount,
         amountUnit: food.quantityUnit,
         mealTypeId: mealType,
-        consumedAt: consumedAtForDate(date),
+        consumedAt,
       })
       return true
     },
-    async find({ api, food, amount, mealType, date }, idsBefore) {
+    async find({ api, food, amount, mealType, date }, { entryIds, consumedAt }) {
       const { entries } = await api.getDiaryDay(date)
       const entry = entries.find(
         (entry) =>
-          !idsBefore.includes(entry.id) &&
+          !entryIds.includes(entry.id) &&
           entry.foodId === food.id &&
-          entry.mealType === MEAL_TYPE_WIRE_NAMES[mealType],
+          entry.mealType === MEAL_TYPE_WIRE_NAMES[mealType] &&
+          (!consumedAt || Date.parse(entry.consumedAt) === Date.parse(consumedAt)),
       )
       if (!entry) return undefined
       // Somebody may have changed their mind since the first try.
@@ -138,9 +157,8 @@ export function useAddDiaryEntry() {
 
   return useDiaryWrite<FoodToAdd>({
     write: (api, added) => add({ api, ...added }),
-    whenDone({ food, amount }, { stale }) {
-      const calories = Math.round((food.calories * amount) / 100)
-      toast.success(`Добавлено: ${food.name} · +${calories} ккал`)
+    whenDone(added, { stale }) {
+      toast.success(describe(added))
       setTimeout(() => invalidate(queryClient, stale), COUNTING_DELAY)
     },
   })
@@ -157,10 +175,25 @@ export const useUpdateDiaryEntryAmount = () =>
   })
 
 /** Null takes the total away. */
-export const useSetDayTotal = () =>
+export const useSetDayTotal = (failure: string) =>
   useDiaryWrite<{ date: LocalDate; total: DayTotal | null }>({
     write: (api, { date, total }) =>
       total ? api.setDayTotal(date, total) : api.clearDayTotal(date),
+    failure,
+  })
+
+/** Null leaves it to the rules again. */
+export const useSetDayType = () =>
+  useDiaryWrite<{ date: LocalDate; dayType: DayType | null }>({
+    write: (api, { date, dayType }) => api.setDayType(date, dayType),
+    failure: 'Не удалось изменить тип дня',
+  })
+
+export const useSetLogMode = () =>
+  useDiaryWrite<DiaryDay['logMode']>({
+    write: (api, logMode) => api.setLogMode(logMode),
+    whenDone: () => toast.success('Режим дневника обновлён'),
+    failure: 'Не удалось изменить режим дневника',
   })
 
 /** The food's card is a new one: what shows cards may show it, in whatever diary. */

@@ -1,15 +1,17 @@
-import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useMutation, useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { createOnce } from '@/core/lostAnswers'
 import {
   invalidate,
   invalidateTwice,
   useQueryById,
-  useWrite,
+  waitForScreens,
   type RecordId,
 } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { MacroTargetsUpdate, NewNutritionPlan } from '@/domain/nutrition'
+import { toast } from '@/ui/toast'
 
 import { nutritionPlansApi } from './api'
 
@@ -18,12 +20,6 @@ const DIARY_DELAY = 2000
 
 export const useNutritionPlan = (clientId: RecordId) =>
   useQueryById(clientId, queryKeys.nutrition.plan, nutritionPlansApi.getPlan)
-
-export const useCreateNutritionPlan = () =>
-  useWrite(
-    (plan: NewNutritionPlan) => nutritionPlansApi.createPlan(plan),
-    ({ clientId }) => [queryKeys.nutrition.plan(clientId)],
-  )
 
 /** Everything in food diaries that is compared with the client's targets. */
 const listDiaryViews = (clientId: string): QueryKey[] => [
@@ -35,39 +31,105 @@ const listDiaryViews = (clientId: string): QueryKey[] => [
   queryKeys.food.self.all(),
 ]
 
-/** Writes for the client who is on screen when it begins, and gives their id. */
+/** Lasts until the plan has been read again: also after a failure, when only the answer may be lost. */
+async function changePlan(
+  queryClient: QueryClient,
+  clientId: string,
+  change: () => Promise<unknown>,
+): Promise<void> {
+  const keys = [queryKeys.nutrition.plan(clientId)]
+  try {
+    await change()
+  } finally {
+    invalidate(queryClient, keys)
+  }
+  await waitForScreens(queryClient, keys)
+}
+
+function refreshTargets(queryClient: QueryClient, clientId: string): void {
+  invalidate(queryClient, [queryKeys.nutrition.macrosHistory(clientId)])
+  invalidateTwice(queryClient, listDiaryViews(clientId), DIARY_DELAY)
+}
+
+const TARGETS = ['calories', 'protein', 'fat', 'carbs'] as const
+
+export function useCreateNutritionPlan() {
+  const queryClient = useQueryClient()
+  const create = createOnce<NewNutritionPlan, null, true>({
+    toKey: ({ clientId }) => clientId,
+    remember: () => null, // there was none
+    async send(plan) {
+      await nutritionPlansApi.createPlan(plan)
+      return true
+    },
+    async find(plan) {
+      const found = await nutritionPlansApi.getPlan(plan.clientId)
+      return found && TARGETS.every((name) => found[name] === plan[name]) ? true : undefined
+    },
+  })
+  return useMutation({
+    mutationFn: (plan: NewNutritionPlan) =>
+      changePlan(queryClient, plan.clientId, () => create(plan)),
+    onSuccess(_, { clientId }) {
+      refreshTargets(queryClient, clientId)
+      toast.success('План питания создан')
+    },
+    meta: { failure: 'Не удалось создать план' },
+  })
+}
+
+interface PlanWrite<Value> {
+  write: (clientId: string, value: Value) => Promise<void>
+  done: string
+  failure: string
+}
+
+/** Writes for the client who is on screen when it begins. */
 function usePlanWrite<Value>(
   clientId: MaybeRefOrGetter<string>,
-  write: (clientId: string, value: Value) => Promise<void>,
-  refreshOthers: (clientId: string) => void = () => undefined,
+  { write, done, failure }: PlanWrite<Value>,
 ) {
   const queryClient = useQueryClient()
   return useMutation({
-    async mutationFn(value: Value) {
+    mutationFn(value: Value) {
       const currentId = toValue(clientId)
-      await write(currentId, value)
-      return currentId
+      return changePlan(queryClient, currentId, () => write(currentId, value))
     },
-    onSuccess(writtenId) {
-      invalidate(queryClient, [queryKeys.nutrition.plan(writtenId)])
-      refreshOthers(writtenId)
-    },
+    onSuccess: () => toast.success(done),
+    meta: { failure },
   })
 }
 
 export function useUpdateMacros(clientId: MaybeRefOrGetter<string>) {
   const queryClient = useQueryClient()
-  return usePlanWrite<MacroTargetsUpdate>(clientId, nutritionPlansApi.updateMacros, (writtenId) => {
-    invalidate(queryClient, [queryKeys.nutrition.macrosHistory(writtenId)])
-    invalidateTwice(queryClient, listDiaryViews(writtenId), DIARY_DELAY)
+  return usePlanWrite<MacroTargetsUpdate>(clientId, {
+    write: (writtenId, targets) =>
+      nutritionPlansApi
+        .updateMacros(writtenId, targets)
+        .finally(() => refreshTargets(queryClient, writtenId)),
+    done: 'Макросы обновлены',
+    failure: 'Не удалось обновить макросы',
   })
 }
 
 export const useUpdateRecommendations = (clientId: MaybeRefOrGetter<string>) =>
-  usePlanWrite(clientId, nutritionPlansApi.updateRecommendations)
+  usePlanWrite(clientId, {
+    write: nutritionPlansApi.updateRecommendations,
+    done: 'Заметки обновлены',
+    failure: 'Не удалось сохранить заметки',
+  })
 
 export const useRecommendSupplements = (clientId: MaybeRefOrGetter<string>) =>
-  usePlanWrite(clientId, nutritionPlansApi.recommendSupplements)
+  usePlanWrite(clientId, {
+    write: nutritionPlansApi.recommendSupplements,
+    done: 'Добавки обновлены',
+    failure: 'Не удалось обновить добавки',
+  })
 
+/** 0 takes the norm away. */
 export const useSetWaterIntake = (clientId: MaybeRefOrGetter<string>) =>
-  usePlanWrite(clientId, nutritionPlansApi.setWaterIntake)
+  usePlanWrite(clientId, {
+    write: nutritionPlansApi.setWaterIntake,
+    done: 'Норма воды обновлена',
+    failure: 'Не удалось обновить норму воды',
+  })

@@ -164,7 +164,7 @@ export const clientCardTabs: PageRoute[] = [
     load: page('ClientProgramTab'),
     offline: true,
   },
-  { path: 'nutrition', name: 'client-nutrition', load: loadTabToCome },
+  { path: 'nutrition', name: 'client-nutrition', load: page('ClientNutritionTab') },
   { path: 'checkins', name: 'client-checkins', load: page('ClientCheckinsTab') },
   { path: 'progress', name: 'client-progress', load: loadTabToCome },
   {

@@ -18,6 +18,7 @@ export const modules = {
   NotReadyTab: () => import('@/ui/NotReadyTab.vue'),
   ClientOverviewTab: () => import('@/client-card/overview/ClientOverviewTab.vue'),
   ClientProgramTab: () => import('@/client-card/ClientProgramTab.vue'),
+  ClientNutritionTab: () => import('@/client-card/ClientNutritionTab.vue'),
   CheckinSubmitPage: () => import('@/checkins/submit/CheckinSubmitPage.vue'),
   CheckinReviewPage: () => import('@/checkins/review/CheckinReviewPage.vue'),
   ClientCheckinsTab: () => import('@/checkins/tab/ClientCheckinsTab.vue'),

@@ -1,6 +1,6 @@
 import { formatNumber } from '@/core/format'
 import { unitLabel, type CustomFoodInput, type FoodValues, type QuantityUnit } from '@/domain/food'
-import { countCalories } from '@/domain/macroTargets'
+import { countCalories, toMacros } from '@/domain/macroTargets'
 import { roundToHundredths, scaleMacros, type Macros } from '@/domain/nutrition'
 
 /** What the typed values are for: 100 g or ml, or one serving. */
@@ -19,28 +19,21 @@ export interface FoodDraft extends Typed<FoodValues> {
 
 const NUTRIENTS = ['protein', 'fat', 'carbs'] as const
 
-const typedMacros = ({ calories, protein, fat, carbs }: FoodDraft): Macros => ({
-  calories: calories ?? 0,
-  protein: protein ?? 0,
-  fat: fat ?? 0,
-  carbs: carbs ?? 0,
-})
-
 /** A serving of which there is something. */
 const findServing = ({ serving }: FoodDraft): number | undefined =>
   serving !== null && serving > 0 ? serving : undefined
 
 /** Undefined as long as nobody can tell. */
 export function macrosPer100(draft: FoodDraft): Macros | undefined {
-  if (draft.basis === 'per100') return typedMacros(draft)
+  if (draft.basis === 'per100') return toMacros(draft)
   const serving = findServing(draft)
-  return serving ? scaleMacros(typedMacros(draft), 100 / serving) : undefined
+  return serving ? scaleMacros(toMacros(draft), 100 / serving) : undefined
 }
 
 export function macrosPerServing(draft: FoodDraft): Macros | undefined {
   const serving = findServing(draft)
   if (!serving) return undefined
-  const macros = typedMacros(draft)
+  const macros = toMacros(draft)
   return draft.basis === 'perServing' ? macros : scaleMacros(macros, serving / 100)
 }
 
@@ -106,7 +99,7 @@ export function listDoubts(draft: FoodDraft): string[] {
       `Сумма Б+Ж+У = ${sum.toFixed(1)} г на 100 ${unitLabel(draft.unit)}. Чуть выше 100 г — проверьте маркировку.`,
     )
   }
-  const macros = typedMacros(draft)
+  const macros = toMacros(draft)
   const { calories } = macros
   const expected = countCalories(macros) + 2 * (draft.fiber ?? 0)
   const deviation = (Math.abs(calories - expected) / Math.max(calories, 1)) * 100
@@ -127,7 +120,7 @@ export const formatMacroLine = ({ calories, protein, fat, carbs }: Macros): stri
 export const toFoodInput = (draft: FoodDraft): CustomFoodInput => ({
   name: draft.name.trim(),
   brand: draft.brand.trim() || null,
-  ...(macrosPer100(draft) ?? typedMacros(draft)),
+  ...(macrosPer100(draft) ?? toMacros(draft)),
   fiber: fiberPer100(draft),
   servingGrams: draft.serving,
   quantityUnit: draft.unit,
