@@ -227,3 +227,10 @@ export interface NewClient {
   goalId: number
   levelId: number
 }
+
+/** Years, centimetres and kilograms that the service takes. */
+export const CLIENT_BOUNDS = {
+  age: { min: 10, max: 110 },
+  height: { min: 80, max: 250 },
+  startWeight: { min: 20, max: 500 },
+} as const

@@ -1,3 +1,6 @@
+import type { PublicBranding } from './onboarding'
+import type { NewClientAccount } from './registration'
+
 export const InvitationStatus = { Pending: 1, Accepted: 2, Expired: 3 } as const
 
 /** The latest invitation of a client who has no account yet. */
@@ -20,3 +23,12 @@ export function getInvitationState(invitation: Invitation | null, now: Date): In
   const isOver = statusId === InvitationStatus.Expired || Date.parse(expiryDate) < now.getTime()
   return isOver ? 'expired' : 'pending'
 }
+
+/** What people see who open their invitation. */
+export interface PublicInvitation extends PublicBranding {
+  clientFirstName: string
+  /** False once it has expired. */
+  isValid: boolean
+}
+
+export type AcceptInvitationRequest = NewClientAccount

@@ -8,6 +8,11 @@ test.each([
     'GET https://app.example/invite/[redacted]?x=1',
   ],
   ['"/JOIN/abc/def"', '"/JOIN/[redacted]/def"'],
+  [
+    'POST https://app.example/api/v1.0/public/onboarding/Tz7w%2Fb/submit',
+    'POST https://app.example/api/v1.0/public/onboarding/[redacted]/submit',
+  ],
+  ['public/invitations/Tz7w timed out', 'public/invitations/[redacted] timed out'],
   ['?redirect=%2finvite%2Fabc-1.2&x', '?redirect=%2finvite%2F[redacted]&x'],
   ['token eyJhbGciOi.eyJzdWIi.c2lnbmF0dXJl expired', 'token [redacted] expired'],
   ['Authorization: Bearer abc.DEF-123=', 'Authorization: Bearer [redacted]'],

@@ -5,7 +5,7 @@ const REDACTED = '[redacted]'
  * expression that reads far ahead before it fails, from every letter anew, would freeze the page.
  */
 const SECRETS: readonly [RegExp, string][] = [
-  [/(\/(?:invite|join)\/)[^/?#\s"'<>]+/gi, `$1${REDACTED}`],
+  [/(\/(?:invite|join)\/|\bpublic\/(?:invitations|onboarding)\/)[^/?#\s"'<>]+/gi, `$1${REDACTED}`],
   [/(%2F(?:invite|join)%2F)[\w.~-]+/gi, `$1${REDACTED}`],
   [/\beyJ[\w-]+(?:\.[\w-]*)*/g, REDACTED], // JSON web tokens
   [/(\bBearer\s+)[\w.~+/=-]+/gi, `$1${REDACTED}`],

@@ -30,6 +30,14 @@ export async function readJsonOrNull<T>(pending: Promise<Response>): Promise<T |
   }
 }
 
+export async function readText(pending: Promise<Response>): Promise<string> {
+  try {
+    return await (await pending).text()
+  } catch (error) {
+    return toApiError(error)
+  }
+}
+
 export async function readVoid(pending: Promise<Response>): Promise<void> {
   try {
     await pending

@@ -1,0 +1,92 @@
+import type { NewClientAccount } from './registration'
+
+/** A trainer's reusable link: whoever opens it may become their client. */
+export interface OnboardingLink {
+  id: string
+  /** The last part of the link's address. */
+  code: string
+  title: string | null
+  questionnaireTemplateName: string | null
+  /** "Active", "Deactivated"; whatever else there is counts as expired. */
+  status: string
+  /** Past it the link has expired, whatever its status. */
+  expiryDate: string
+  usageCount: number
+  /** Null or 0 without a limit. */
+  maxUses: number | null
+}
+
+export const LINK_EXPIRY_OPTIONS = { 7: '7 дней', 14: '14 дней', 30: '30 дней', 90: '90 дней' }
+
+/** What is empty is left out. */
+export interface CreateOnboardingLinkRequest {
+  title?: string
+  questionnaireTemplateId?: string
+  maxUses?: number
+  expiryDays: number
+}
+
+export type PublicQuestionType =
+  | 'ShortText'
+  | 'LongText'
+  | 'MultipleChoice'
+  | 'Checkbox'
+  | 'Number'
+  | 'Date'
+
+export interface PublicQuestion {
+  id: string
+  text: string
+  type: PublicQuestionType
+  required: boolean
+  options: string[]
+}
+
+export interface PublicPhotoGuide {
+  instructions: string | null
+  referenceImageUrls: string[]
+  videoUrl: string | null
+}
+
+/** How a trainer presents themself to people who open one of their links. */
+export interface PublicBranding {
+  trainerName: string
+  logoUrl: string | null
+  primaryColor: string | null
+  welcomeMessage: string | null
+}
+
+/** What people see who open a trainer's link. */
+export interface PublicOnboardingForm extends PublicBranding {
+  /** False when the link exists but no longer works. */
+  isValid: boolean
+  questions?: PublicQuestion[]
+  /** Without one nobody is asked for photos. */
+  photoGuide: PublicPhotoGuide | null
+}
+
+export interface OnboardingPhoto {
+  /** What the upload answered. */
+  key: string
+  /** 1 front, 2 side, 3 back. */
+  poseId: number
+  /** Under which the photo was uploaded, from 1 to 4. */
+  uploadSlot: number
+}
+
+export const ONBOARDING_PHOTO_SLOTS = [1, 2, 3, 4] as const
+
+export interface OnboardingRegistration extends NewClientAccount {
+  /** The same for the photos of one sign-up and for every try to send it. */
+  uploadAttemptId: string
+  firstName: string
+  lastName?: string
+  goalId: number
+  levelId: number
+  age?: number
+  height?: number
+  startWeight?: number
+  contraindications?: string[]
+  answers?: { questionId: string; answerText: string }[]
+  photos?: OnboardingPhoto[]
+}
