@@ -44,7 +44,7 @@ export interface ExerciseCardProps {
   adHocBlockedReason?: string | null
   /** A replacement is on its way to the service, or it is not known whether it has arrived. */
   directOperationState?: 'submitting' | 'unknown' | null
-  /** The result can be taken back. */
+  /** The result can be taken back, or an exercise without one. */
   canDelete?: boolean
 
   /** The program has it no more: it can only be recorded or dropped. */

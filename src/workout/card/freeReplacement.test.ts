@@ -9,9 +9,9 @@ import type { SubstitutionSelection, WorkoutResultChange } from '@/domain/workou
 import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
 import { startFakeService } from '@/testing/fakeService'
 
+import ExerciseCard from '../ExerciseCard.vue'
 import { createResult, createSet } from '../sets.fixture'
 import { toPerformedExercise } from './effectiveEntry'
-import ExerciseCard from './ExerciseCard.vue'
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const field = (name: string) => page.getByLabelText(name, { exact: true })

@@ -5,8 +5,8 @@ import { emptyPrescription } from '@/domain/prescription'
 import { ClientFeedbackMode } from '@/domain/program'
 import { benchPress, ownSet } from '@/programs/entry.fixture'
 
+import { normalizeSetsForFeedbackMode } from '../feedbackMode'
 import { createSet } from '../sets.fixture'
-import { normalizeSetsForFeedbackMode } from './feedbackMode'
 import { buildSetsFromPrescription, listDoneSets } from './plannedSets'
 
 const { Strength, Cardio, Mobility } = ExerciseType

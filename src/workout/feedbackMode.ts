@@ -3,7 +3,7 @@ import { isMobilityType } from '@/domain/prescription'
 import { ClientFeedbackMode } from '@/domain/program'
 import { SetFeedbackMode, type WorkoutSet } from '@/domain/workout'
 
-import type { EnteredSet } from '../drafts/content'
+import type { EnteredSet } from './drafts/content'
 
 /** A set tells how hard it was on one scale only: the one that the program asks for. */
 export function normalizeSetsForFeedbackMode(

@@ -3,6 +3,7 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
 import { ExerciseType } from '@/domain/exercise'
+import { emptyPrescription } from '@/domain/prescription'
 import { ClientFeedbackMode, type AllowedSubstitution } from '@/domain/program'
 import { IntensityTechnique } from '@/domain/technique'
 import type { WorkoutResultChange } from '@/domain/workout'
@@ -11,10 +12,10 @@ import { createFile, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 import AppToaster from '@/ui/AppToaster.vue'
 
-import type { EnteredSet } from '../drafts/content'
-import { createResult, createSet } from '../sets.fixture'
-import { toPerformedExercise } from './effectiveEntry'
+import { toPerformedExercise } from './card/effectiveEntry'
+import type { EnteredSet } from './drafts/content'
 import ExerciseCard from './ExerciseCard.vue'
+import { createResult, createSet } from './sets.fixture'
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const field = (name: string) => page.getByRole('textbox', { name, exact: true })
@@ -125,6 +126,20 @@ test('sets of a technique that this version does not know are plain ones', async
   await open({ exercise: { ...exercise, intensityTechniqueId: 9 } })
   await button('Подход').click()
   expect(on.onSetsChanged.mock.lastCall?.[0]).toHaveLength(4)
+})
+
+test('an exercise that nobody has planned is held or repeated, and can be deleted', async () => {
+  const onDelete = vi.fn<() => void>()
+  const prescription = emptyPrescription()
+  const unplanned = { ...benchPress, exerciseTypeId: ExerciseType.Mobility, prescription }
+  await open({ exercise: unplanned, canDelete: true, onDelete })
+  await button('Повторения').click()
+  await field('Количество повторений').fill('12')
+  await button('Удержание').click()
+  await field('Удержание, секунд').fill('40')
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([{ reps: null, holdSeconds: 40 }])
+  await button('Удалить упражнение «Жим штанги лёжа»').click()
+  expect(onDelete).toHaveBeenCalledOnce()
 })
 
 test('sets are added and removed, and told of at once', async () => {
