@@ -9,7 +9,7 @@ import { whenIdle } from '@/core/idle'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 import { isWeb } from '@/core/platform'
 import { createAppQueryClient } from '@/core/queryClient'
-import { requestPersistentStorage, sweepStoredQueries } from '@/core/queryPersistence'
+import { requestPersistentStorage } from '@/core/queryPersistence'
 import { getTimeZone } from '@/core/timeZone'
 import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
@@ -26,6 +26,7 @@ import { fetchOfflinePages } from './offlinePages'
 import { createAppRouter } from './router'
 import { fetchArea, offlinePages, routes } from './routes'
 import { startWorkWhenSignedIn } from './signedInStart'
+import { sweepDevice } from './sweepDevice'
 import { loadToasterOnUse, showErrorToast } from './toaster'
 
 function reportStart(): void {
@@ -78,5 +79,5 @@ export async function bootstrapApp(): Promise<void> {
   startWorkWhenSignedIn(queryClient)
   fetchOfflinePages(router, offlinePages)
   void requestPersistentStorage()
-  whenIdle(() => void sweepStoredQueries())
+  whenIdle(() => void sweepDevice())
 }

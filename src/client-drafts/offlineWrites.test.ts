@@ -16,7 +16,7 @@ test.each<[string, Partial<OutboxOp>, string[]]>([
   const { enqueue } = await startFakeOutbox([draftWrites], () => undefined)
   const base = await enqueue('client-drafts')
   const queue: OutboxOp[] = [
-    { ...base, opId: 'younger', path: 'client-drafts/draft/intro/complete', capturedAt: '2' },
+    { ...base, opId: 'younger', path: 'client-drafts/draft/intro/exercises', capturedAt: '2' },
     { ...base, opId: 'older', body: { id: 'draft' }, capturedAt: '1', ...state },
   ]
   expect(listDueOps(queue, base, 1000).map(({ opId }) => opId)).toEqual(expected)

@@ -1,5 +1,7 @@
+import { HTTPError } from 'ky'
+
 import { isRecord } from '@/core/isRecord'
-import type { OutboxOp, WriteKind } from '@/core/outbox'
+import { sendWrite, type OutboxOp, type WriteKind } from '@/core/outbox'
 import { queryKeys } from '@/core/queryKeys'
 
 const { clientDrafts, clients } = queryKeys
@@ -12,16 +14,32 @@ export function draftIdOfOp({ path, body }: Pick<OutboxOp, 'path' | 'body'>): st
   return isRecord(body) && typeof body.id === 'string' ? body.id : null
 }
 
+const isCompletion = ({ path }: OutboxOp): boolean => path.endsWith('/intro/complete')
+
+const isGone = (error: unknown): boolean =>
+  error instanceof HTTPError && error.response.status === 404
+
 /** What trainers record of an intro workout, of somebody who is no client yet. */
 export const draftWrites: WriteKind = {
   isOwn: (path) => /^client-drafts(?:\/|$)/.test(path),
 
-  /** They build on one another. A refused one waits for the user and holds up nobody. */
-  waitsFor: (op, other) =>
-    other.capturedAt < op.capturedAt &&
-    (other.status === 'pending' || other.status === 'syncing') &&
-    draftIdOfOp(op) !== null &&
-    draftIdOfOp(op) === draftIdOfOp(other),
+  /**
+   * They build on one another. A refused one waits for the user and holds up nothing but the
+   * completion, which comes last, also after what is put right later.
+   */
+  waitsFor(op, other) {
+    const draftId = draftIdOfOp(op)
+    if (draftId === null || draftId !== draftIdOfOp(other) || isCompletion(other)) return false
+    const isOnItsWay = other.status === 'pending' || other.status === 'syncing'
+    return isCompletion(op) || (isOnItsWay && other.capturedAt < op.capturedAt)
+  },
+
+  /** An exercise that never arrived, or was deleted before a lost answer, is as gone as it should be. */
+  send: (client, op) =>
+    sendWrite(client, op).catch((error: unknown) => {
+      if (op.method === 'DELETE' && isGone(error)) return { kind: 'already-exists' }
+      throw error
+    }),
 
   listStaleKeys(op) {
     const draftId = draftIdOfOp(op)

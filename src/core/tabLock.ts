@@ -11,3 +11,7 @@ export function runUnlessHeld<Result>(
     held ? work() : undefined,
   )
 }
+
+/** Does the work when no tab is at it any more. */
+export const runWhenFree = <Result>(lock: string, work: () => Promise<Result>): Promise<Result> =>
+  hasTabLocks() ? navigator.locks.request(lock, work) : work()

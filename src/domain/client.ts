@@ -136,6 +136,9 @@ export interface ClientDraft extends Pick<
   convertedOnUtc: string | null
 }
 
+/** Of a draft of which something has not arrived: it waits, or was refused. */
+export type ClientDraftSyncState = 'pending' | 'failed'
+
 export interface ClientDraftListItem extends Pick<
   ClientDraft,
   | 'id'
@@ -149,6 +152,8 @@ export interface ClientDraftListItem extends Pick<
   | 'convertedClientId'
 > {
   exerciseCount: number
+  /** Known to the device only. */
+  localSyncState?: ClientDraftSyncState
 }
 
 export interface Client {

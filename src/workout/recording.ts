@@ -1,11 +1,10 @@
-import { RequestIdentityChangedError } from '@/core/identityChange'
 import { pathTo, type Path } from '@/core/path'
 import type { DatedExercise, NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
-import { useAuthStore } from '@/identity/authStore'
+import { useWriteOwner } from '@/identity/writeOwner'
 
 import { isLibraryPick } from './adHoc/request'
 import { changeQueued } from './results/changeQueued'
-import { enqueueResult, type Owner } from './results/enqueue'
+import { enqueueResult } from './results/enqueue'
 import type { WriteBody } from './results/queuedWrite'
 import { isUnsent, type ShownResult } from './results/shownResult'
 import { toSubstitutionFields } from './results/substitutionFields'
@@ -40,15 +39,8 @@ type TrainingDay = Pick<DatedExercise, 'programId' | 'trainingDayId'>
  */
 export function useRecording(scope: WorkoutScope) {
   const { paths } = scope
-  const auth = useAuthStore()
+  const findOwner = useWriteOwner()
   const recordAtOnce = useRecordingAtOnce(scope)
-
-  /** Whoever was confirmed last, also while the connection comes and goes. */
-  function findOwner(): Owner {
-    const { user, durableAuthorizationScopeId: authorizationScopeId } = auth
-    if (!user || !authorizationScopeId) throw new RequestIdentityChangedError()
-    return { identityId: user.identityId, authorizationScopeId }
-  }
 
   async function send(path: Path, result: NewWorkoutResult): Promise<void> {
     const body = toBody(result)

@@ -6,9 +6,10 @@ import { root } from '../prepare.mjs'
 const FEATURES = [
   'roster',
   'client-card',
-  'client-drafts',
+  'intro-workout',
   'home',
   'workout',
+  'client-drafts',
   'rest-timer',
   'programs',
   'exercises',

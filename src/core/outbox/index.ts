@@ -14,12 +14,14 @@ export {
 } from './status'
 export {
   compareAndSwapOpForOwner,
+  dropWrites,
   enqueueOutboxOp,
+  getAllOps,
   getOp,
   getOpsForScope,
   type OutboxWrite,
 } from './store'
 export { requestOutboxSync } from './sync'
 export { retryFailedOps } from './transitions'
-export type { OutboxOp } from './types'
+export type { OutboxOp, OutboxOwner } from './types'
 export { useStoredWrites } from './useStoredWrites'

@@ -1,3 +1,4 @@
+import { toPlainData } from '../plainData'
 import { changeOps, readOps } from './database'
 import { asExpired, computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
 import type { OutboxMethod, OutboxOp } from './types'
@@ -114,6 +115,13 @@ export function removeOp(opId: string, revision?: number): Promise<boolean> {
   return revision === undefined ? deleteOp(opId) : deleteOpIfRevision(opId, revision)
 }
 
+/** For writes that something later has made pointless. */
+export async function dropWrites(scope: string, dedupeKeys: readonly string[]): Promise<void> {
+  const ops = await getOpsForScope(scope)
+  const pointless = ops.filter(({ dedupeKey }) => dedupeKeys.includes(dedupeKey))
+  await Promise.all(pointless.map(({ opId }) => deleteOp(opId)))
+}
+
 export interface OutboxWrite {
   /** Of an earlier write that has left the queue and that this one corrects. */
   opId?: string
@@ -129,10 +137,6 @@ export interface OutboxWrite {
   freshMediaKeys?: readonly string[]
 }
 
-/** Plain data: what a screen still holds as reactive could not be stored. */
-const toPlainData = (body: unknown): unknown =>
-  body === undefined ? null : JSON.parse(JSON.stringify(body))
-
 /** Keeps a write until the server has it; a newer one with the same key takes its place. */
 export function enqueueOutboxOp({
   freshMediaKeys = [],
@@ -141,7 +145,7 @@ export function enqueueOutboxOp({
   visibility,
   ...write
 }: OutboxWrite): Promise<OutboxOp> {
-  const body = toPlainData(write.body)
+  const body = toPlainData(write.body ?? null)
   return upsertOpByDedupe(write.authorizationScopeId, write.dedupeKey, (existing) => {
     const now = Date.now()
     const { path, capturedAt } = write

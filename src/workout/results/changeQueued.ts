@@ -6,11 +6,13 @@ import {
   isMediaReplayExpired,
   requestOutboxSync,
   type OutboxOp,
+  type OutboxOwner,
 } from '@/core/outbox'
+import { toPlainData } from '@/core/plainData'
 import type { WorkoutResultChange } from '@/domain/workout'
 
 import { isRecordPath } from '../paths'
-import { toDedupeKey, toStorageKeys, type Owner } from './enqueue'
+import { toDedupeKey, toStorageKeys } from './enqueue'
 import { isAsPlanned, MEDIA_EXPIRED_MESSAGE, readBody, type WriteBody } from './queuedWrite'
 import { toSubstitutionFields } from './substitutionFields'
 
@@ -54,13 +56,12 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
 
 /** False when the write has left the queue meanwhile. */
 export async function changeQueued(
-  { identityId, authorizationScopeId }: Owner,
+  { identityId, authorizationScopeId }: OutboxOwner,
   opId: string,
   change: WorkoutResultChange,
   recordPath: string,
 ): Promise<boolean> {
-  // What a screen holds as reactive can't be stored.
-  const plain: WorkoutResultChange = JSON.parse(JSON.stringify(change))
+  const plain = toPlainData(change)
   let needsVideo = false
   const { kind } = await compareAndSwapOpForOwner(
     identityId,

@@ -1,13 +1,8 @@
-import { enqueueOutboxOp, requestOutboxSync, type OutboxOp } from '@/core/outbox'
+import { enqueueOutboxOp, requestOutboxSync, type OutboxOp, type OutboxOwner } from '@/core/outbox'
 import type { Path } from '@/core/path'
 import type { WorkoutAttachmentKey } from '@/domain/workout'
 
 import type { WriteBody } from './queuedWrite'
-
-export interface Owner {
-  identityId: string
-  authorizationScopeId: string
-}
 
 export const toStorageKeys = (videos: readonly WorkoutAttachmentKey[] = []): string[] =>
   videos.map(({ storageKey }) => storageKey)
@@ -29,7 +24,7 @@ interface ResultWrite {
 
 /** Done as soon as this device has it; the service gets it when it can. */
 export async function enqueueResult(
-  owner: Owner,
+  owner: OutboxOwner,
   { method = 'POST', path, body, opId }: ResultWrite,
 ): Promise<void> {
   const capturedAt = new Date().toISOString()

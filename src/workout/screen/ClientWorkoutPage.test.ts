@@ -11,6 +11,7 @@ import {
   describeWrites,
   enqueueOutboxOp,
   getOpsForScope,
+  type OutboxOwner,
 } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
 import { ExerciseType } from '@/domain/exercise'
@@ -25,7 +26,6 @@ import { toast } from '@/ui/toast'
 import type { StoredDraft } from '../drafts/content'
 import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
 import { workoutWrites } from '../offlineWrites'
-import type { Owner } from '../results/enqueue'
 import { MEDIA_EXPIRED_MESSAGE } from '../results/queuedWrite'
 import { createSet } from '../sets.fixture'
 import { button, card, cardButton, exercise, weight } from './cards.fixture'
@@ -54,13 +54,13 @@ describeWrites([workoutWrites])
 let auth: AuthStore
 
 /** Lies on the device when the page is opened. */
-const keepDraft = (content: Partial<StoredDraft>) => (owner: Owner) => {
+const keepDraft = (content: Partial<StoredDraft>) => (owner: OutboxOwner) => {
   const place = { mode: 'client', programId: 'spring', dayId: 'chest', date: DATE } as const
   writeDraft(toDraftKey(owner.authorizationScopeId, place), { ...emptyDraft(), ...content })
 }
 const film = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
 
-async function open(prepare: (owner: Owner) => unknown = () => undefined): Promise<void> {
+async function open(prepare: (owner: OutboxOwner) => unknown = () => undefined): Promise<void> {
   const workoutDeloads: unknown[] = []
   const session = await signInAsTrainer((path, body) => {
     if (path === 'my/program/spring/deload') workoutDeloads.push(body)

@@ -1,0 +1,13 @@
+import { keys } from 'idb-keyval'
+
+import { COPIES_PREFIX } from '@/client-drafts/deviceCopies'
+import { sweepStoredQueries } from '@/core/queryPersistence'
+
+/** Removes what is too old to be kept, of all who ever signed in on this device. */
+export async function sweepDevice(): Promise<void> {
+  await sweepStoredQueries()
+  const stored = await keys<string>().catch(() => [])
+  if (!stored.some((key) => key.startsWith(COPIES_PREFIX))) return // most people train nobody
+  const { sweepDraftCopies } = await import('@/client-drafts/sweep')
+  await sweepDraftCopies()
+}

@@ -1,0 +1,35 @@
+import { apiClient, readJson, readJsonOrNull, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
+import type { ClientDraft, ClientDraftListItem, ClientDraftStatus } from '@/domain/client'
+
+export interface ClientDraftListParams {
+  page?: number
+  pageSize?: number
+  searchTerm?: string
+  statusId?: ClientDraftStatus
+}
+
+export interface ClientDraftPage {
+  items: ClientDraftListItem[]
+  totalCount: number
+}
+
+/** What trainers record waits on the device first: `draftChanges.ts` has those requests. */
+export const clientDraftsApi = {
+  getDrafts: (params: ClientDraftListParams, signal?: AbortSignal): Promise<ClientDraftPage> =>
+    readJson(
+      apiClient.get('client-drafts', { searchParams: toSearchParams({ ...params }), signal }),
+    ),
+
+  /** Null for a draft that the service doesn't know, or no longer. */
+  getDraft: (draftId: string, signal?: AbortSignal): Promise<ClientDraft | null> =>
+    readJsonOrNull(apiClient.get(pathTo`client-drafts/${draftId}`, { signal })),
+
+  /** Gives the id of the client, the same one each time: a lost answer is asked for again. */
+  convertToClient: (draftId: string): Promise<string> =>
+    readJson(
+      apiClient.post(pathTo`client-drafts/${draftId}/convert-to-client`, {
+        retry: { limit: 1, methods: ['post'] },
+      }),
+    ),
+}

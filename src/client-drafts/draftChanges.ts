@@ -1,0 +1,135 @@
+import { pathTo } from '@/core/path'
+import {
+  ClientDraftStatus,
+  type ClientDraft,
+  type IntroEntry,
+  type IntroProtocol,
+} from '@/domain/client'
+
+import type { DraftWrite } from './deviceCopies'
+import {
+  emptyIntroSet,
+  normalizeIntroSets,
+  snapshotOf,
+  withStatus,
+  type PickedExercise,
+} from './records'
+
+/** What a trainer enters about somebody during the intro workout. */
+export type DraftClientData = Pick<
+  ClientDraft,
+  'age' | 'height' | 'startWeight' | 'contraindications' | 'goalId' | 'levelId' | 'trainerNote'
+>
+
+export type IntroEntryContent = Pick<IntroEntry, 'sets' | 'note'>
+
+/** A draft as it becomes, and what the service has to hear of it. */
+export interface DraftChange {
+  draft: ClientDraft
+  write: Omit<DraftWrite, 'capturedAt'>
+}
+
+const keyOf = (write: string, ...ids: string[]): string =>
+  ['client-drafts', write, ...ids].join(':')
+
+const withProtocol = (draft: ClientDraft, changes: Partial<IntroProtocol>): ClientDraft => ({
+  ...draft,
+  introProtocol: { ...draft.introProtocol, ...changes },
+})
+
+export function createDraft(draft: ClientDraft): DraftChange {
+  const { id, firstName, lastName } = draft
+  const body = { id, firstName, lastName }
+  return { draft, write: { path: 'client-drafts', body, dedupeKey: keyOf('create', id) } }
+}
+
+/** All of it is sent: a write takes the place of the one before, which may never have arrived. */
+export function changeClientData(former: ClientDraft, data: Partial<DraftClientData>): DraftChange {
+  const draft = { ...former, ...data }
+  const { age, height, startWeight, contraindications, goalId, levelId, trainerNote } = draft
+  const figures = { age, height, startWeight }
+  const body = { ...figures, contraindications, goalId, levelId, trainerNote }
+  const path = pathTo`client-drafts/${draft.id}`
+  return { draft, write: { method: 'PATCH', path, body, dedupeKey: keyOf('patch', draft.id) } }
+}
+
+export function addExercise(
+  former: ClientDraft,
+  entryId: string,
+  picked: PickedExercise,
+): DraftChange {
+  const { id, introProtocol } = former
+  const entry: IntroEntry = {
+    id: entryId,
+    order: introProtocol.entries.length + 1,
+    exercise: snapshotOf(picked),
+    sets: [emptyIntroSet(1)],
+    note: null,
+    createdOnUtc: new Date().toISOString(),
+    modifiedOnUtc: null,
+  }
+  return {
+    draft: withProtocol(former, { entries: [...introProtocol.entries, entry] }),
+    write: {
+      path: pathTo`client-drafts/${id}/intro/exercises`,
+      body: { entryId, source: picked.source, exerciseId: picked.exercise.id },
+      dedupeKey: keyOf('add-entry', id, entryId),
+    },
+  }
+}
+
+/** Undefined for an exercise that has been deleted: a late change must not bring it back. */
+export function changeExercise(
+  former: ClientDraft,
+  entryId: string,
+  content: Partial<IntroEntryContent>,
+): DraftChange | undefined {
+  const { entries } = former.introProtocol
+  const entry = entries.find(({ id }) => id === entryId)
+  if (!entry) return undefined
+  const { note, order } = { ...entry, ...content }
+  const sets = normalizeIntroSets(content.sets ?? entry.sets)
+  const changed = { ...entry, sets, note, modifiedOnUtc: new Date().toISOString() }
+  return {
+    draft: withProtocol(former, {
+      entries: entries.map((other) => (other === entry ? changed : other)),
+    }),
+    write: {
+      method: 'PATCH',
+      path: pathTo`client-drafts/${former.id}/intro/exercises/${entryId}`,
+      body: { sets, note, order },
+      dedupeKey: keyOf('update-entry', former.id, entryId),
+    },
+  }
+}
+
+export function deleteExercise(former: ClientDraft, entryId: string): DraftChange {
+  const { id, introProtocol } = former
+  const remaining = introProtocol.entries.filter((entry) => entry.id !== entryId)
+  return {
+    draft: withProtocol(former, {
+      entries: remaining.map((entry, index) => ({ ...entry, order: index + 1 })),
+    }),
+    write: {
+      method: 'DELETE',
+      path: pathTo`client-drafts/${id}/intro/exercises/${entryId}`,
+      body: {},
+      dedupeKey: keyOf('delete-entry', id, entryId),
+      // Without the exercise they would be refused for ever.
+      makesPointless: [keyOf('add-entry', id, entryId), keyOf('update-entry', id, entryId)],
+    },
+  }
+}
+
+export function completeIntro(former: ClientDraft): DraftChange {
+  const completedOnUtc = new Date().toISOString()
+  const completed = { ...former, ...withStatus(ClientDraftStatus.Completed), completedOnUtc }
+  return {
+    draft: withProtocol(completed, { completedOnUtc }),
+    write: {
+      path: pathTo`client-drafts/${former.id}/intro/complete`,
+      body: {},
+      dedupeKey: keyOf('complete', former.id),
+    },
+  }
+}

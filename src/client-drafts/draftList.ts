@@ -1,0 +1,66 @@
+import type { ClientDraftListItem } from '@/domain/client'
+
+import type { ClientDraftListParams, ClientDraftPage } from './api'
+import type { DraftCopy } from './deviceCopies'
+import { toClientDraftListItem } from './records'
+import type { useDraftCopies } from './useDraftCopies'
+
+type Device = Pick<ReturnType<typeof useDraftCopies>, 'copies' | 'syncStates'>
+
+const newestFirst = (a: ClientDraftListItem, b: ClientDraftListItem): number => {
+  if (a.createdOnUtc === b.createdOnUtc) return 0
+  return a.createdOnUtc > b.createdOnUtc ? -1 : 1
+}
+
+function isFound({ draft }: DraftCopy, { searchTerm = '', statusId }: ClientDraftListParams) {
+  const hasStatus = statusId === undefined || draft.statusId === statusId
+  return hasStatus && draft.fullName.toLowerCase().includes(searchTerm.trim().toLowerCase())
+}
+
+/** For when the service can't be asked. */
+export function listDeviceDrafts(
+  search: ClientDraftListParams,
+  { copies, syncStates }: Device,
+): ClientDraftPage {
+  const { page = 1, pageSize = 20 } = search
+  const found = [...copies.values()]
+    .filter((copy) => isFound(copy, search))
+    .map(({ draft }) => withSyncState(toClientDraftListItem(draft), syncStates))
+    .sort(newestFirst)
+  return {
+    items: found.slice((page - 1) * pageSize, page * pageSize),
+    totalCount: found.length,
+  }
+}
+
+const withSyncState = (
+  item: ClientDraftListItem,
+  syncStates: Device['syncStates'],
+): ClientDraftListItem => {
+  const localSyncState = syncStates.get(item.id)
+  return localSyncState ? { ...item, localSyncState } : item
+}
+
+/**
+ * What waits here is listed whatever was searched for, so that nobody misses it; what has arrived since
+ * the service was asked is listed as the service will.
+ */
+export function mergeDrafts(
+  answer: ClientDraftPage,
+  askedAt: number,
+  search: ClientDraftListParams,
+  { copies, syncStates }: Device,
+): ClientDraftPage {
+  const items = new Map(answer.items.map((item) => [item.id, item]))
+  for (const copy of copies.values()) {
+    const { id } = copy.draft
+    const isWaiting = syncStates.has(id)
+    const isNewer = copy.changedAt > askedAt && (items.has(id) || isFound(copy, search))
+    if (isWaiting || isNewer) items.set(id, toClientDraftListItem(copy.draft))
+  }
+  const merged = [...items.values()].map((item) => withSyncState(item, syncStates))
+  return {
+    items: merged.sort(newestFirst),
+    totalCount: Math.max(answer.totalCount, merged.length),
+  }
+}

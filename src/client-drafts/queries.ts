@@ -1,0 +1,115 @@
+import { keepPreviousData, useQuery } from '@tanstack/vue-query'
+import { computed, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+
+import { getOpsForScope } from '@/core/outbox'
+import { useQueryById, type RecordId } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import { ClientDraftStatus, type ClientDraft } from '@/domain/client'
+import { useWriteOwner } from '@/identity/writeOwner'
+
+import { clientDraftsApi, type ClientDraftListParams } from './api'
+import { changeCopy, readCopy } from './deviceCopies'
+import { listDeviceDrafts, mergeDrafts } from './draftList'
+import { draftIdOfOp } from './offlineWrites'
+import { describeRefusal } from './refusals'
+import { useDraftCopies } from './useDraftCopies'
+
+const ignore = (): undefined => undefined
+
+/** The service tells nothing new of a draft as long as some of it waits here. */
+async function readDraft(
+  scope: string,
+  draftId: string,
+  signal: AbortSignal,
+): Promise<ClientDraft | null> {
+  const before = await readCopy(scope, draftId).catch(ignore)
+  if (before) {
+    const ops = await getOpsForScope(scope)
+    const isWaiting = before.unqueued.length > 0 || ops.some((op) => draftIdOfOp(op) === draftId)
+    if (isWaiting) return before.draft
+  }
+  const askedAt = Date.now()
+  const draft = await clientDraftsApi.getDraft(draftId, signal)
+  await changeCopy(scope, draftId, (copy) => {
+    if (copy?.revision !== before?.revision) return copy
+    if (!draft) return undefined
+    return { draft, changedAt: Math.max(askedAt, copy?.changedAt ?? 0), unqueued: [] }
+  }).catch(ignore) // without a connection it is missing, that is all
+  return draft
+}
+
+/**
+ * A draft as the device has it, also without a connection; null for one that there is not, or not any
+ * more.
+ */
+export function useClientDraft(draftId: RecordId) {
+  const findOwner = useWriteOwner()
+  const device = useDraftCopies()
+  const query = useQueryById(draftId, queryKeys.clientDrafts.detail, (id, signal) =>
+    readDraft(findOwner().authorizationScopeId, id, signal),
+  )
+
+  const data = computed(() => {
+    if (!device.isRead) return undefined
+    return device.copies.get(toValue(draftId) ?? '')?.draft ?? query.data.value
+  })
+  const refusals = computed(() =>
+    device.writes
+      .filter((op) => op.status === 'failed' && draftIdOfOp(op) === toValue(draftId))
+      .map((op) => describeRefusal(op, data.value)),
+  )
+
+  /** Whoever has begun to put something right goes on, also once the service has taken it. */
+  const correctedId = ref<string | null>()
+  watch(
+    () => refusals.value.length > 0 && toValue(draftId),
+    (id) => id && (correctedId.value = id),
+    { immediate: true },
+  )
+  const isEditable = computed(() => {
+    const { id, statusId } = data.value ?? {}
+    if (statusId === ClientDraftStatus.Completed) return id === correctedId.value
+    return statusId === ClientDraftStatus.InProgress
+  })
+
+  return {
+    ...query,
+    data,
+    isPaused: computed(() => device.isRead && query.isPaused.value),
+    /** What the service has refused, and why. */
+    refusals,
+    /** Until the intro is completed, and after that only to put right what was refused. */
+    isEditable,
+  }
+}
+
+/** Drafts as the service lists them, with what the device knows better or the service can't tell now. */
+export function useClientDrafts(params: MaybeRefOrGetter<ClientDraftListParams>) {
+  const device = useDraftCopies()
+  const query = useQuery(() => {
+    const current = { ...toValue(params) }
+    return {
+      queryKey: queryKeys.clientDrafts.list(current),
+      queryFn: ({ signal }) => clientDraftsApi.getDrafts(current, signal),
+      placeholderData: keepPreviousData,
+    }
+  })
+
+  const data = computed(() => {
+    if (!device.isRead) return undefined
+    const { data: answer, isPlaceholderData, dataUpdatedAt, isFetching, isPaused } = query
+    const search = toValue(params)
+    if (answer.value && !isPlaceholderData.value) {
+      return mergeDrafts(answer.value, dataUpdatedAt.value, search, device)
+    }
+    const own = listDeviceDrafts(search, device)
+    if (isFetching.value && !isPaused.value && answer.value) return answer.value
+    return own.totalCount > 0 ? own : undefined
+  })
+
+  return {
+    ...query,
+    data,
+    isPaused: computed(() => device.isRead && query.isPaused.value),
+  }
+}

@@ -1,0 +1,111 @@
+import {
+  CLIENT_GOAL_LABELS,
+  CLIENT_LEVEL_LABELS,
+  ClientDraftStatus,
+  type ClientDraft,
+  type ClientDraftListItem,
+  type IntroExerciseSnapshot,
+  type IntroSet,
+} from '@/domain/client'
+import { ExerciseType, type Exercise, type SystemExercise } from '@/domain/exercise'
+
+export interface DraftName {
+  firstName: string
+  lastName: string | null
+}
+
+const STATUS_NAMES: Readonly<Record<ClientDraftStatus, string>> = {
+  [ClientDraftStatus.InProgress]: 'В работе',
+  [ClientDraftStatus.Completed]: 'Завершена',
+  [ClientDraftStatus.Converted]: 'Конвертирована',
+}
+
+export const withStatus = (statusId: ClientDraftStatus) => ({
+  statusId,
+  statusName: STATUS_NAMES[statusId],
+})
+
+const HEALTH = 4
+const BEGINNER = 1
+
+export function newClientDraft(id: string, name: DraftName): ClientDraft {
+  const now = new Date().toISOString()
+  const firstName = name.firstName.trim()
+  const lastName = name.lastName?.trim() || null
+  return {
+    id,
+    firstName,
+    lastName,
+    fullName: lastName ? `${firstName} ${lastName}` : firstName,
+    ...withStatus(ClientDraftStatus.InProgress),
+    age: null,
+    height: null,
+    startWeight: null,
+    contraindications: [],
+    goalId: HEALTH,
+    goalName: CLIENT_GOAL_LABELS[HEALTH] ?? null,
+    levelId: BEGINNER,
+    levelName: CLIENT_LEVEL_LABELS[BEGINNER] ?? null,
+    trainerNote: null,
+    introProtocol: { startedOnUtc: now, completedOnUtc: null, entries: [] },
+    convertedClientId: null,
+    createdOnUtc: now,
+    completedOnUtc: null,
+    convertedOnUtc: null,
+  }
+}
+
+export function toClientDraftListItem(draft: ClientDraft): ClientDraftListItem {
+  const { id, firstName, lastName, fullName, statusId, statusName } = draft
+  const { createdOnUtc, completedOnUtc, convertedClientId, introProtocol } = draft
+  const person = { id, firstName, lastName, fullName, statusId, statusName }
+  const exerciseCount = introProtocol.entries.length
+  return { ...person, exerciseCount, createdOnUtc, completedOnUtc, convertedClientId }
+}
+
+/** Nobody has touched it yet: it tells nothing, not even that something was nothing. */
+export const emptyIntroSet = (setNumber: number): IntroSet => ({
+  id: crypto.randomUUID(),
+  setNumber,
+  weight: null,
+  reps: null,
+  rpe: null,
+  rir: null,
+  durationSeconds: null,
+  distanceMeters: null,
+  avgHr: null,
+  maxHr: null,
+  holdSeconds: null,
+  difficulty: null,
+  feedbackModeId: null,
+})
+
+/** In their order, each known by an id of its own. */
+export const normalizeIntroSets = (
+  sets: readonly (Omit<IntroSet, 'id'> & { id?: string })[],
+): IntroSet[] =>
+  sets.map((set, index) => ({ ...set, id: set.id || crypto.randomUUID(), setNumber: index + 1 }))
+
+/** What somebody adds to an intro workout: an exercise of their own, or one of the base library. */
+export type PickedExercise =
+  | { source: 'trainer'; exercise: Exercise }
+  | { source: 'system'; exercise: SystemExercise }
+
+/** The exercise as it is now; the intro workout keeps it whatever the library becomes. */
+export function snapshotOf({ source, exercise }: PickedExercise): IntroExerciseSnapshot {
+  const { exerciseTypeName, muscleGroups, equipmentTypeId, equipmentTypeName } = exercise
+  const isOwn = source === 'trainer'
+  return {
+    trainerExerciseId: isOwn ? exercise.id : null,
+    systemExerciseId: isOwn ? null : exercise.id,
+    exerciseName: exercise.name,
+    exerciseTypeId: exercise.exerciseTypeId ?? ExerciseType.Strength,
+    exerciseTypeName,
+    muscleGroups: muscleGroups.map(({ id, name }) => ({ id, name })),
+    equipmentTypeId,
+    equipmentTypeName,
+    description: exercise.description,
+    videoUrl: isOwn ? exercise.videoUrl : null,
+    videoKey: isOwn ? exercise.videoKey : null,
+  }
+}

@@ -1,0 +1,34 @@
+import { delMany, update } from 'idb-keyval'
+
+import { getAllOps } from '@/core/outbox'
+
+import { COPIES_PREFIX, copyKeyOf, readUnder, type DraftCopy } from './deviceCopies'
+import { draftIdOfOp } from './offlineWrites'
+
+/** As long as answers are kept on the device. */
+const WEEK = 7 * 24 * 60 * 60 * 1000
+
+/**
+ * What strangers told of their health goes once it has arrived and nobody has looked at it for a
+ * while, of every trainer who ever signed in here.
+ */
+export async function sweepDraftCopies(): Promise<void> {
+  const ops = await getAllOps()
+  const waiting = new Set(
+    ops.map((op) => copyKeyOf(op.authorizationScopeId, draftIdOfOp(op) ?? '')),
+  )
+  const stored = await readUnder(COPIES_PREFIX)
+  await delMany(stored.flatMap(([key, copy]) => (copy ? [] : key)))
+  const old = stored.flatMap(([key, copy]) => {
+    const isKept =
+      !copy || copy.unqueued.length > 0 || waiting.has(key) || Date.now() - copy.changedAt < WEEK
+    return isKept ? [] : { key, revision: copy.revision }
+  })
+  await Promise.all(
+    old.map(({ key, revision }) =>
+      update<DraftCopy | undefined>(key, (copy) =>
+        copy?.revision === revision ? undefined : copy,
+      ),
+    ),
+  )
+}
