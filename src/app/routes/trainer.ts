@@ -38,6 +38,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/drafts/:draftId/intro',
     name: 'client-draft-intro',
     title: 'Вводная тренировка',
+    load: page('ClientDraftIntroPage'),
     hideNav: true,
     offline: true,
   },
