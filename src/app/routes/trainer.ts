@@ -64,6 +64,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/:clientId/history/:attachmentId',
     name: 'attachment-viewer',
     title: 'Просмотр файла',
+    load: page('AttachmentViewerPage'),
     hideNav: true,
   },
   {
@@ -175,5 +176,5 @@ export const clientCardTabs: PageRoute[] = [
     load: page('ClientSignalsTab'),
   },
   { path: 'questionnaire', name: 'client-questionnaire', load: loadTabToCome },
-  { path: 'history', name: 'client-history', load: loadTabToCome },
+  { path: 'history', name: 'client-history', load: page('ClientHistoryTab') },
 ]

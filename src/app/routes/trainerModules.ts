@@ -23,5 +23,7 @@ export const modules = {
   CheckinSubmitPage: () => import('@/checkins/submit/CheckinSubmitPage.vue'),
   CheckinReviewPage: () => import('@/checkins/review/CheckinReviewPage.vue'),
   ClientCheckinsTab: () => import('@/checkins/tab/ClientCheckinsTab.vue'),
+  ClientHistoryTab: () => import('@/files/history/ClientHistoryTab.vue'),
+  AttachmentViewerPage: () => import('@/files/page/AttachmentViewerPage.vue'),
   ClientSignalsTab: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
 }
