@@ -35,13 +35,13 @@ export function useTrainerReport(clientId: string) {
       else girths.set(String(pointId), value)
     },
     isChanged: computed(
-      () => weight.value !== null || girths.size > 0 || photos.poseIds.value.length > 0,
+      () => weight.value !== null || girths.size > 0 || photos.takenSlots.value.length > 0,
     ),
     /** There is something to send. */
     hasContent: computed(
       () =>
         Number(weight.value) > 0 ||
-        photos.poseIds.value.length > 0 ||
+        photos.takenSlots.value.length > 0 ||
         [...girths.values()].some((value) => value > 0),
     ),
     read: (): TrainerCheckinSubmission => ({

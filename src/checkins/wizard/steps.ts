@@ -38,7 +38,7 @@ const KINDS: Readonly<
   },
   [CheckInMetricType.Photo]: {
     view: PhotoStep,
-    isAnswered: ({ entry }) => entry.photos.poseIds.value.length > 0,
+    isAnswered: ({ entry }) => entry.photos.takenSlots.value.length > 0,
     isBusy: ({ photos }) => photos.isUploading.value,
   },
   [CheckInMetricType.Question]: ANSWER,

@@ -4,14 +4,19 @@ import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { setErrorToaster } from '@/core/errorToast'
 import { createFile } from '@/testing/fakeStorage'
 
-import { usePosePhotos } from './usePosePhotos'
+import { usePhotoSlots } from './usePhotoSlots'
 
 const chosen = vi.hoisted(() => ({ file: null as File | null }))
-vi.mock('@/media/useCameraCapture', () => ({
+vi.mock('./useCameraCapture', () => ({
   useCameraCapture: () => ({ capture: () => Promise.resolve(chosen.file) }),
 }))
 
-const WRONG_TYPE = 'Поддерживаются только изображения JPEG, PNG и WebP'
+const TEXTS = {
+  wrongType: 'Это не фото',
+  empty: 'Файл пуст',
+  tooLarge: 'Фото больше 5 МБ',
+  failure: 'Не удалось загрузить фото',
+}
 
 let scope: EffectScope
 let toasts: string[]
@@ -28,14 +33,14 @@ async function takePhoto(): Promise<File> {
 function open() {
   const stored = shallowRef<ReadonlyMap<string, string>>(new Map())
   const photos = scope.run(() =>
-    usePosePhotos({
+    usePhotoSlots({
       stored,
-      keep(poseId, key) {
-        const others = [...stored.value].filter(([id]) => id !== String(poseId))
-        stored.value = new Map(key ? [...others, [String(poseId), key]] : others)
+      keep(slot, key) {
+        const others = [...stored.value].filter(([id]) => id !== String(slot))
+        stored.value = new Map(key ? [...others, [String(slot), key]] : others)
       },
       upload,
-      failure: 'Ошибка загрузки фото',
+      texts: TEXTS,
     }),
   )
   if (!photos) throw new Error('The page is gone')
@@ -50,9 +55,9 @@ beforeEach(() => {
 afterEach(() => scope.stop())
 
 test.each([
-  ['image/gif', 'GIF89a', WRONG_TYPE],
-  ['image/jpeg', '', 'Нельзя загрузить пустой файл'],
-  ['image/jpeg', 'text', WRONG_TYPE],
+  ['image/gif', 'GIF89a', TEXTS.wrongType],
+  ['image/jpeg', '', TEXTS.empty],
+  ['image/jpeg', 'text', TEXTS.wrongType],
 ])(
   'a file of type %s that holds "%s" is refused with the reason',
   async (type, content, reason) => {
@@ -70,9 +75,9 @@ test('a photo that has failed to arrive stays, and is sent with the rest', async
   chosen.file = await takePhoto()
   upload.mockRejectedValueOnce(new Error('Сетевая ошибка при загрузке')).mockResolvedValue('key')
   await photos.take(2)
-  expect(toasts).toEqual(['Ошибка загрузки фото'])
+  expect(toasts).toEqual([TEXTS.failure])
   expect(photos.find(2)).toMatchObject({ status: 'failed' })
-  expect(photos.poseIds.value).toEqual([2])
+  expect(photos.takenSlots.value).toEqual([2])
   expect(await photos.sendLoose()).toBe(true)
   expect([...stored.value]).toEqual([['2', 'key']])
   expect(photos.find(2)).toMatchObject({ status: 'done' })

@@ -1,0 +1,166 @@
+import { computed, onScopeDispose, shallowReactive, type Ref } from 'vue'
+
+import { ExplainedError } from '@/core/errors'
+import { showApiErrorToast } from '@/core/errorToast'
+import { getIdentitySignal } from '@/core/identityChange'
+import { ALLOWED_MEDIA_TYPES, MAX_MEDIA_BYTES, mimeBaseType } from '@/core/uploads'
+
+import type { ImageFaultTexts } from './images'
+import { reducePhoto } from './reducePhoto'
+import { useCameraCapture } from './useCameraCapture'
+
+/** What phones take photos in; where it can be read, it is drawn anew as JPEG. */
+const PHONE_TYPES = ['image/heic', 'image/heif']
+
+async function prepare(file: File, texts: ImageFaultTexts): Promise<File> {
+  const isPhoto = [...ALLOWED_MEDIA_TYPES.image, ...PHONE_TYPES].includes(mimeBaseType(file.type))
+  if (!isPhoto) throw new ExplainedError(texts.wrongType)
+  if (file.size <= 0) throw new ExplainedError(texts.empty)
+  const photo = await reducePhoto(file)
+  if (!photo) throw new ExplainedError(texts.wrongType)
+  if (photo.size > MAX_MEDIA_BYTES.image) throw new ExplainedError(texts.tooLarge)
+  return photo
+}
+
+export interface PhotoSlotsOptions {
+  /** Storage keys of what has arrived, by slot. */
+  stored: Readonly<Ref<ReadonlyMap<string, string>>>
+  keep: (slot: number, storageKey: string | undefined) => void
+  /** Gives the storage key. */
+  upload: (photo: File, signal: AbortSignal, slot: number) => Promise<string>
+  texts: ImageFaultTexts & { /** Of a failure without words of its own. */ failure: string }
+  onTaken?: () => void
+}
+
+/** Chosen, and not stored yet. */
+interface LoosePhoto {
+  file: File
+  preview: string
+  /** Ended once the photo is removed; null after a failure. */
+  sending: AbortController | null
+}
+
+export interface SlotPhoto {
+  status: 'uploading' | 'failed' | 'done'
+  /** None of an earlier visit. */
+  preview?: string
+}
+
+/**
+ * One photo for each slot, such as a pose. One that has failed to arrive stays: it may be nowhere
+ * else.
+ */
+export function usePhotoSlots({ stored, keep, upload, texts, onTaken }: PhotoSlotsOptions) {
+  const { capture } = useCameraCapture()
+  const loose = shallowReactive(new Map<number, LoosePhoto>())
+  const previews = shallowReactive(new Map<string, string>())
+  /** The slots whose photo is being drawn anew. */
+  const prepared = shallowReactive(new Set<number>())
+  let isDisposed = false
+
+  const isUploading = computed(
+    () => prepared.size > 0 || [...loose.values()].some(({ sending }) => sending),
+  )
+
+  /** True once it is stored. */
+  async function send(slot: number, file: File, preview: string): Promise<boolean> {
+    const sending = new AbortController()
+    const signal = AbortSignal.any([sending.signal, getIdentitySignal()])
+    loose.set(slot, { file, preview, sending })
+    try {
+      const key = await upload(file, signal, slot)
+      signal.throwIfAborted()
+      loose.delete(slot)
+      previews.set(key, preview)
+      keep(slot, key)
+      return true
+    } catch (error) {
+      if (signal.aborted) return false
+      loose.set(slot, { file, preview, sending: null })
+      showApiErrorToast(error, texts.failure)
+      return false
+    }
+  }
+
+  /** Null when it is refused: the user knows why. */
+  async function prepareFor(slot: number, file: File): Promise<File | null> {
+    prepared.add(slot)
+    try {
+      return await prepare(file, texts)
+    } catch (error) {
+      showApiErrorToast(error, texts.failure)
+      return null
+    } finally {
+      prepared.delete(slot)
+    }
+  }
+
+  async function take(slot: number): Promise<void> {
+    if (isUploading.value) return
+    const identity = getIdentitySignal()
+    const file = await capture({ source: 'prompt', quality: 88 })
+    if (!file || identity.aborted || isUploading.value) return
+    const photo = await prepareFor(slot, file)
+    if (!photo || identity.aborted || isDisposed) return
+    removeLoose(slot)
+    if (await send(slot, photo, URL.createObjectURL(photo))) onTaken?.()
+  }
+
+  async function retry(slot: number): Promise<boolean> {
+    const photo = loose.get(slot)
+    return photo && !photo.sending ? send(slot, photo.file, photo.preview) : false
+  }
+
+  function removeLoose(slot: number): void {
+    const photo = loose.get(slot)
+    if (!photo) return
+    loose.delete(slot)
+    photo.sending?.abort()
+    URL.revokeObjectURL(photo.preview)
+  }
+
+  function clear(): void {
+    for (const slot of loose.keys()) removeLoose(slot)
+    for (const preview of previews.values()) URL.revokeObjectURL(preview)
+    previews.clear()
+  }
+  onScopeDispose(() => {
+    isDisposed = true
+    clear()
+  })
+
+  return {
+    find(slot: number): SlotPhoto | undefined {
+      const photo = loose.get(slot)
+      if (photo) return { status: photo.sending ? 'uploading' : 'failed', preview: photo.preview }
+      if (prepared.has(slot)) return { status: 'uploading' }
+      const key = stored.value.get(String(slot))
+      return key === undefined ? undefined : { status: 'done', preview: previews.get(key) }
+    },
+    /** The slots that have one; those that are still to arrive count as there. */
+    takenSlots: computed(() => [
+      ...new Set([...[...stored.value.keys()].map(Number), ...loose.keys()]),
+    ]),
+    hasLoose: computed(() => loose.size > 0),
+    isUploading,
+    take,
+    retry,
+    clear,
+    /** Sends what has failed to arrive; true once all is stored. */
+    async sendLoose(): Promise<boolean> {
+      // oxlint-disable-next-line no-await-in-loop -- a weak connection carries one photo at a time
+      for (const slot of loose.keys()) if (!(await retry(slot))) return false
+      return true
+    },
+    remove(slot: number): void {
+      if (loose.has(slot)) return removeLoose(slot)
+      const key = stored.value.get(String(slot))
+      const preview = key && previews.get(key)
+      if (preview) URL.revokeObjectURL(preview)
+      if (key) previews.delete(key)
+      keep(slot, undefined)
+    },
+  }
+}
+
+export type PhotoSlots = ReturnType<typeof usePhotoSlots>
