@@ -175,6 +175,35 @@ test('everybody can look after clients', async ({ page }) => {
   await checkPages(page, { [`${review}/submit`]: 'Замеры (см)' })
 })
 
+test('everybody can look after what clients eat', async ({ page, request }) => {
+  const trainer = await Session.start(request, TRAINER)
+  const tabOf = async (searchTerm: string) =>
+    `/clients/${await findClient(trainer, { searchTerm })}/nutrition`
+  await signIn(page, TRAINER)
+  await checkPages(page, {
+    [await tabOf('Васильева')]: 'План питания не назначен',
+    [await tabOf('Артём')]: 'Соблюдение цели',
+    [await tabOf('Соколова')]: 'День отдыха',
+  })
+  await page.getByRole('button', { name: 'Рекомендации, добавки и вода' }).click()
+  await page.getByRole('button', { name: 'История целей КБЖУ' }).click()
+  await expect(page.getByText('текущая')).toBeVisible()
+  await check(page, 'advice and targets')
+  await checkOpened(page, 'Изменить КБЖУ', 'dialog')
+  await checkOpened(page, /^Дневник:/, 'dialog')
+  await checkOpened(page, 'Редактировать: Добавки', 'dialog')
+  await page.getByRole('button', { name: 'Добавить за клиента' }).click()
+  await page.keyboard.type('творог')
+  const food = page.getByRole('button', { name: /^Творог/ }).first()
+  await expect(food).toBeVisible()
+  await check(page, 'food for a client')
+  await food.click()
+  await page.getByLabel('Граммы').fill('0')
+  await page.getByRole('button', { name: 'Записать' }).click()
+  await expect(page.getByText('Укажите количество от 1 до 5000')).toBeVisible()
+  await check(page, 'amount for a client')
+})
+
 test('everybody can write programs', async ({ page, request, isMobile }) => {
   const id = await findClient(await Session.start(request, TRAINER), { searchTerm: 'Ковалёва' })
   await signIn(page, TRAINER)
@@ -191,13 +220,7 @@ test('everybody can write programs', async ({ page, request, isMobile }) => {
   await checkPages(page, {
     [`/clients/${id}/overview`]: 'Динамика веса',
     [`/clients/${id}/program`]: BENCH,
-    [`/clients/${id}/history`]: 'Программа из зала.xlsx',
   })
-  await checkOpened(page, 'Действия с файлом', 'menu')
-  await page.getByRole('link', { name: 'Программа из прошлого зала' }).click()
-  await expect(page.getByRole('gridcell', { name: 'Приседания со штангой' })).toBeVisible()
-  await check(page, 'file')
-  await page.goto(`/clients/${id}/program`)
   await checkOpened(page, 'Результаты тренировочного дня', 'dialog')
   if (isMobile) return
   await page.getByRole('button', { name: 'Открыть таблицу' }).click()

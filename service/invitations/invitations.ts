@@ -15,8 +15,7 @@ export interface InvitationRow extends Omit<Invitation, 'statusId'> {
 
 export const invitations = table<InvitationRow>('invitations')
 
-export const isExpired = ({ expiryDate }: InvitationRow): boolean =>
-  Date.parse(expiryDate) <= Date.now()
+const isExpired = ({ expiryDate }: InvitationRow): boolean => Date.parse(expiryDate) <= Date.now()
 
 export const expiryAfter = (instant: number): string =>
   new Date(instant + VALID_DAYS * DAY).toISOString()

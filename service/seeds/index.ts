@@ -4,7 +4,6 @@ import { seedAttachments } from '../attachments/seeds'
 import { seedSignals } from '../dashboard/seeds'
 import { seedImports } from '../imports/seeds'
 import { seedInvitations } from '../invitations/seeds'
-import { seedOnboardingLinks } from '../onboarding/seeds'
 import { seedPrograms } from '../programs/seeds'
 import { seedQuestionnaires } from '../questionnaires/seeds'
 import { seedSettings } from '../trainers/seeds'
@@ -25,7 +24,6 @@ export function seed(): void {
   seedHistory(day)
   seedAttachments(day)
   seedQuestionnaires(day)
-  seedOnboardingLinks(day)
   seedImports(day)
   seedSignals(day)
 }

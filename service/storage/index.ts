@@ -1,11 +1,12 @@
-import { join } from 'node:path'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { getMimeType } from 'hono/utils/mime'
 
 import { drawPicture } from '../progress/seeds/pictures'
-import { openFolder, removeFiles, SEED_FILES, storeFile } from './files'
+import { openFolder, removeFiles, SEED_FILES } from './files'
 import { loadSecret, readPolicy, type UploadPolicy } from './grants'
 
 export interface Storage {
@@ -22,7 +23,9 @@ export function createStorage(dataFolder: string): Storage {
     if (contentType !== policy.contentType) return new Response('InvalidArgument', { status: 400 })
     const size = content.byteLength
     if (size === 0 || size > policy.maxBytes) return new Response('EntityTooLarge', { status: 400 })
-    storeFile(policy.key, content)
+    const path = join(folder, policy.key)
+    mkdirSync(dirname(path), { recursive: true })
+    writeFileSync(path, Buffer.from(content))
     return new Response(null, { status: 204 })
   }
 

@@ -6,7 +6,7 @@ import {
   type QueryClient,
   type QueryKey,
 } from '@tanstack/vue-query'
-import { toValue, type MaybeRefOrGetter } from 'vue'
+import { nextTick, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from './connectivity'
 import { isNetworkFailure } from './errors'
@@ -66,6 +66,7 @@ export async function waitForScreens(
   queryClient: QueryClient,
   keys: readonly QueryKey[],
 ): Promise<void> {
+  await nextTick() // with which the readings begin
   const readings = keys.map((queryKey) =>
     queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false }),
   )

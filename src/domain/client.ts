@@ -1,6 +1,4 @@
-import type { ExerciseType } from './exercise'
 import { findRow, type Labels } from './labels'
-import type { SetFeedbackMode } from './workout'
 
 export const ClientStatus = {
   Invited: 1,
@@ -76,7 +74,7 @@ export interface IntroExerciseSnapshot {
   trainerExerciseId: string | null
   systemExerciseId: string | null
   exerciseName: string
-  exerciseTypeId: ExerciseType
+  exerciseTypeId: number
   exerciseTypeName: string
   muscleGroups: { id: number; name: string }[]
   equipmentTypeId: number | null
@@ -99,7 +97,7 @@ export interface IntroSet {
   maxHr: number | null
   holdSeconds: number | null
   difficulty: number | null
-  feedbackModeId: SetFeedbackMode | null
+  feedbackModeId: number | null
 }
 
 export interface IntroEntry {

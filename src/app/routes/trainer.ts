@@ -38,7 +38,6 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/drafts/:draftId/intro',
     name: 'client-draft-intro',
     title: 'Вводная тренировка',
-    load: page('ClientDraftIntroPage'),
     hideNav: true,
     offline: true,
   },
@@ -64,7 +63,6 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/:clientId/history/:attachmentId',
     name: 'attachment-viewer',
     title: 'Просмотр файла',
-    load: page('AttachmentViewerPage'),
     hideNav: true,
   },
   {
@@ -176,5 +174,5 @@ export const clientCardTabs: PageRoute[] = [
     load: page('ClientSignalsTab'),
   },
   { path: 'questionnaire', name: 'client-questionnaire', load: loadTabToCome },
-  { path: 'history', name: 'client-history', load: page('ClientHistoryTab') },
+  { path: 'history', name: 'client-history', load: loadTabToCome },
 ]

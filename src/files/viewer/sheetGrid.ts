@@ -1,9 +1,11 @@
 import { SlickAutoTooltips, SlickGrid, type Column } from 'slickgrid'
 
 import { isNumericCell, readCell, toColumnLetters, type ShownCells } from './cellTexts'
-import type { SpreadsheetViewState } from './keptView'
 
-export type GridLook = Pick<SpreadsheetViewState, 'zoom' | 'pinFirstColumn' | 'widths'>
+export interface GridLook {
+  zoom: number
+  pinFirstColumn: boolean
+}
 
 /** Before the sheet's own columns. */
 export const ROW_NUMBERS = 1
@@ -52,17 +54,18 @@ export function createSheetGrid(
     return { text, addClasses: classes.filter(Boolean).join(' ') }
   }
 
-  function listColumns(): Column[] {
-    const { widths, zoom } = getLook()
+  /** Columns that are there already keep the width to which they were dragged. */
+  function listColumns(former: readonly Column[] = []): Column[] {
+    const widths = new Map(former.map(({ id, width }) => [id, width]))
     const cells = getCells().columns.map((column, position) => ({
       id: toColumnId(column),
       field: '',
       name: toColumnLetters(column),
       headerCellAttrs: NO_STOP,
-      width: widths[toColumnId(column)] ?? (position === 0 ? FIRST_COLUMN_WIDTH : COLUMN_WIDTH),
+      width: widths.get(toColumnId(column)) ?? (position === 0 ? FIRST_COLUMN_WIDTH : COLUMN_WIDTH),
       formatter: format(column),
     }))
-    return [createRowNumbers(getCells(), zoom), ...cells]
+    return [createRowNumbers(getCells(), getLook().zoom), ...cells]
   }
 
   const getOptions = () => ({
@@ -91,7 +94,7 @@ export function createSheetGrid(
     /** After a change of the cells or the look; the same row stays at the top, or the one before. */
     update(topRow: number): void {
       grid.setOptions(getOptions(), true, true)
-      grid.setColumns(listColumns())
+      grid.setColumns(listColumns(grid.getColumns()))
       grid.updateRowCount()
       grid.invalidate()
       grid.scrollRowToTop(

@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+
 import { toast } from '../toast'
 import { useForm } from '../useForm'
 import type { LeaveQuestion } from '../useUnsavedInput'
@@ -34,10 +36,15 @@ export function useTemplateForm<Template, Values extends object>({
 }: TemplateRules<Template, Values>) {
   const begin = () => toValues(getTemplate())
   const form = useForm({ begin, findFaults, save, question: QUESTION })
-  const { values, isSaving } = form
+  const { values, isChanged, isSaving } = form
   const isNew = getTemplate() === undefined
   const goBack = useWayToList(listName)
-  form.follow(getTemplate)
+
+  /** It may have been saved although the answer was lost. */
+  const isStored = (): boolean => JSON.stringify(begin()) === JSON.stringify(values.value)
+  watch(getTemplate, () => {
+    if (!isSaving.value && (!isChanged.value || isStored())) form.restart()
+  })
 
   async function submit(event: Event): Promise<void> {
     if (isSaving.value) return

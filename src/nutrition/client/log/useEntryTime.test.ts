@@ -1,0 +1,37 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { useEntryTime } from './useEntryTime'
+import { toInstant } from './wallTime'
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2026-04-16T13:58:30Z'), toFake: ['Date'] })
+  return () => vi.useRealTimers()
+})
+
+test('a chosen time holds until midnight where the client lives, any other is now', () => {
+  const clock = { timeZone: 'Asia/Vladivostok', today: '2026-04-16' }
+  const time = useEntryTime(() => clock)
+  expect(time.suggest()).toBe('2026-04-16T23:58')
+  vi.setSystemTime(new Date('2026-04-16T13:59:10Z'))
+  expect(time.suggest()).toBe('2026-04-16T23:59')
+
+  time.choose('2026-04-15T19:30')
+  expect(time.suggest()).toBe('2026-04-15T19:30')
+  time.choose('')
+  expect(time.suggest()).toBe('2026-04-16T23:59')
+
+  time.choose('2026-04-15T19:30')
+  vi.setSystemTime(new Date('2026-04-16T14:01:00Z'))
+  clock.today = '2026-04-17'
+  expect(time.suggest()).toBe('2026-04-17T00:01')
+  expect(time.findLatest()).toBe('2026-04-24T23:59')
+})
+
+test.each([
+  ['Asia/Vladivostok', '2026-04-16T23:30', '2026-04-16T13:30:00.000Z'],
+  ['America/St_Johns', '2026-04-16T00:15', '2026-04-16T02:45:00.000Z'],
+  // The clocks go forward at two: there is no such time.
+  ['Europe/Berlin', '2026-03-29T02:30', '2026-03-29T01:30:00.000Z'],
+])('in %s it is %s at %s', (timeZone, time, instant) => {
+  expect(toInstant(time, timeZone)).toBe(instant)
+})
