@@ -220,7 +220,13 @@ test('everybody can write programs', async ({ page, request, isMobile }) => {
   await checkPages(page, {
     [`/clients/${id}/overview`]: 'Динамика веса',
     [`/clients/${id}/program`]: BENCH,
+    [`/clients/${id}/history`]: 'Программа из зала.xlsx',
   })
+  await checkOpened(page, 'Действия с файлом', 'menu')
+  await page.getByRole('link', { name: 'Программа из прошлого зала' }).click()
+  await expect(page.getByRole('gridcell', { name: 'Приседания со штангой' })).toBeVisible()
+  await check(page, 'file')
+  await page.goto(`/clients/${id}/program`)
   await checkOpened(page, 'Результаты тренировочного дня', 'dialog')
   if (isMobile) return
   await page.getByRole('button', { name: 'Открыть таблицу' }).click()

@@ -10,6 +10,7 @@ import { allowCrossOrigin } from './crossOrigin'
 import { createIdentity } from './identity'
 import { workOnImports } from './imports/progress'
 import { workOnLabels } from './nutrition/labels/publish'
+import { forgetOldPhotos } from './onboarding/photos'
 import { sendDueSignals } from './push/restTimerSignals'
 import { currentDay, seed } from './seeds'
 import { goOn } from './seeds/goOn'
@@ -29,6 +30,7 @@ workOnImports(store)
 workOnLabels(store)
 sendDueSignals(store)
 const storage = createStorage(dataFolder)
+forgetOldPhotos(store)
 const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })
 const control = settings.hasControl ? new Control() : undefined
 

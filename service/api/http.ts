@@ -87,6 +87,15 @@ export async function readBody<T extends z.ZodType>(
   return parse(schema, body)
 }
 
+/** For what is sent together with a file. */
+export async function readForm<T extends z.ZodType>(
+  context: ApiContext,
+  schema: T,
+): Promise<z.output<T>> {
+  const form = await context.req.formData().catch(() => new FormData())
+  return parse(schema, Object.fromEntries(form))
+}
+
 /** Repeated parameters come as lists, the others as texts. */
 export function readQuery<T extends z.ZodType>(context: ApiContext, schema: T): z.output<T> {
   const query = Object.entries(context.req.queries()).map(([name, values]) => [

@@ -17,6 +17,7 @@ import * as exercises from '../exercises/routes'
 import * as feedback from '../feedback/routes'
 import * as myDashboard from '../home/routes'
 import * as programImports from '../imports/routes'
+import * as publicInvitations from '../invitations/publicRoutes'
 import * as invitations from '../invitations/routes'
 import * as myNotifications from '../notifications/myRoutes'
 import * as notifications from '../notifications/routes'
@@ -25,6 +26,8 @@ import * as foodDiary from '../nutrition/diaryRoutes'
 import * as foods from '../nutrition/foodRoutes'
 import * as labels from '../nutrition/labels/routes'
 import * as nutritionPlans from '../nutrition/routes'
+import * as publicOnboarding from '../onboarding/publicRoutes'
+import * as onboardingLinks from '../onboarding/routes'
 import * as programs from '../programs/routes'
 import * as measurements from '../progress/measurementRoutes'
 import * as myDailyFigures from '../progress/myRoutes'
@@ -56,6 +59,8 @@ const publicVersion1 = [
   accountDeletion.publicRoutes,
   authorization.publicRoutes,
   consents.publicRoutes,
+  publicInvitations.publicRoutes,
+  publicOnboarding.publicRoutes,
   telegram.publicRoutes,
 ]
 
@@ -93,6 +98,7 @@ const version1 = [
   foodAdherence.routes,
   foods.firstVersion,
   nutritionPlans.routes,
+  onboardingLinks.routes,
   photos.routes,
   poseTemplates.routes,
   questionnaires.routes,

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 
 import { createMiddleware } from 'hono/factory'
 import { HTTPException } from 'hono/http-exception'
-import { matchedRoutes } from 'hono/route'
+import { matchedRoutes, routePath } from 'hono/route'
 
 import type { Account } from '../accounts/accounts'
 import { table, type Row, type Store } from '../store'
@@ -80,7 +80,7 @@ export const idempotent = createMiddleware<Env>(async (context, next) => {
 
 export function answerError(error: Error, context: ApiContext): Response {
   if (error instanceof HTTPException) return error.getResponse()
-  console.error(`${context.req.method} ${context.req.path}`, error)
+  console.error(`${context.req.method} ${routePath(context)}`, error) // paths carry codes of links
   return problem(500, { detail: 'Что-то пошло не так. Попробуйте ещё раз.' }).getResponse()
 }
 

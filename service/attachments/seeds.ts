@@ -49,6 +49,21 @@ const tables: TableSeed[] = [
     title: 'Подводка к турниру',
     daysAgo: 90,
   },
+  {
+    client: 'dmitry',
+    file: 'diary.xlsx',
+    originalFileName: 'Дневник самоконтроля.xlsx',
+    title: 'Вес, шаги и сон до начала работы',
+    note: 'Март завёл, но не вёл.',
+    daysAgo: 430,
+  },
+  {
+    client: 'dmitry',
+    file: 'locked.xlsx',
+    originalFileName: 'Анализы.xlsx',
+    title: 'Анализы под паролем',
+    daysAgo: 300,
+  },
 ]
 
 function contentTypeOf(file: string): string {

@@ -53,7 +53,7 @@ const introSet = z.object({
   maxHr: amount,
   holdSeconds: amount,
   difficulty: amount,
-  feedbackModeId: z.number().nullable(),
+  feedbackModeId: z.literal([0, 1, 2]).nullable(),
 })
 
 const entryContent = z.object({

@@ -1,12 +1,6 @@
 import * as z from 'zod'
 
-import {
-  type ClientPage,
-  type NewClient,
-  CLIENT_GOAL_LABELS,
-  CLIENT_LEVEL_LABELS,
-  ClientStatus,
-} from '@/domain/client'
+import type { ClientPage, NewClient } from '@/domain/client'
 
 import { createRoutes, readBody, readQuery } from '../api/http'
 import { editableClient, ownClient } from '../api/ownClient'
@@ -15,6 +9,7 @@ import { signedInTrainer } from '../api/people'
 import { callerToday, clientToday, fileUrl } from '../api/request'
 import { containsWords } from '../exercises/search'
 import { clients, fullName } from '../people'
+import { addClient, personFields } from './newClient'
 import { clientRecord, listItem } from './record'
 import { removeClient } from './removeClient'
 
@@ -24,29 +19,7 @@ const filters = z.object({
   statusId: z.coerce.number().int().min(1).max(5).optional(),
 })
 
-const within = (lowest: number, highest: number, message: string) =>
-  z.number(message).min(lowest, message).max(highest, message)
-
-const idOf = (labels: Readonly<Record<number, string>>, message: string) =>
-  z.number(message).refine((id) => id in labels, message)
-
-const newClient: z.ZodType<NewClient> = z.object({
-  firstName: z.string('Укажите имя').trim().min(1, 'Укажите имя').max(100, 'Имя слишком длинное'),
-  lastName: z
-    .string('Фамилия не читается')
-    .trim()
-    .max(100, 'Фамилия слишком длинная')
-    .nullish()
-    .transform((name) => name || null),
-  age: within(10, 110, 'Возраст — целое число от 10 до 110 лет')
-    .int('Возраст — целое число от 10 до 110 лет')
-    .nullable()
-    .default(null),
-  height: within(80, 250, 'Рост — от 80 до 250 см').nullable().default(null),
-  startWeight: within(20, 500, 'Вес — от 20 до 500 кг').nullable().default(null),
-  goalId: idOf(CLIENT_GOAL_LABELS, 'Выберите цель'),
-  levelId: idOf(CLIENT_LEVEL_LABELS, 'Выберите уровень'),
-})
+const newClient: z.ZodType<NewClient> = z.object(personFields)
 
 const noteText = z.object({
   text: z
@@ -88,24 +61,7 @@ routes.get('/clients/:id', (context) => {
 routes.post('/clients', async (context) => {
   const trainer = signedInTrainer(context)
   const entered = await readBody(context, newClient)
-  const client = clients.put({
-    id: crypto.randomUUID(),
-    trainerId: trainer.id,
-    accountId: null,
-    ...entered,
-    statusId: ClientStatus.Invited,
-    contraindications: [],
-    tags: [],
-    phone: null,
-    email: null,
-    telegramUsername: null,
-    avatarKey: null,
-    isDemo: false,
-    timeZoneId: null,
-    introProtocol: null,
-    trainerNote: null,
-    createdOnUtc: new Date().toISOString(),
-  })
+  const client = addClient(trainer.id, entered)
   return context.json(client.id, 201)
 })
 

@@ -26,8 +26,15 @@ function readQuery(parameters: URLSearchParams): LoggedRequest['query'] {
   )
 }
 
-function parseBody(text: string): unknown {
-  if (text === '') return null
+/** Nobody has to see a password to tell that it arrived. */
+const withoutPasswords = (text: string): string =>
+  text
+    .replaceAll(/("\w*password"\s*:\s*)"(?:[^"\\]|\\.)*"/gi, '$1"•••"')
+    .replaceAll(/(\bpassword=)[^&]*/gi, '$1•••')
+
+function parseBody(body: string): unknown {
+  if (body === '') return null
+  const text = withoutPasswords(body)
   try {
     return JSON.parse(text)
   } catch {

@@ -15,7 +15,8 @@ export interface InvitationRow extends Omit<Invitation, 'statusId'> {
 
 export const invitations = table<InvitationRow>('invitations')
 
-const isExpired = ({ expiryDate }: InvitationRow): boolean => Date.parse(expiryDate) <= Date.now()
+export const isExpired = ({ expiryDate }: InvitationRow): boolean =>
+  Date.parse(expiryDate) <= Date.now()
 
 export const expiryAfter = (instant: number): string =>
   new Date(instant + VALID_DAYS * DAY).toISOString()

@@ -9,7 +9,7 @@ interface Story {
   accepted?: number
 }
 
-/** Of the clients without an account, in days before today; the newest one has no link yet. */
+/** By the codes of their links, in days before today; the newest client has none yet. */
 const stories: Record<string, Story> = {
   polina: { sent: 2 },
   ruslan: { sent: 6, accepted: 5 },
@@ -22,7 +22,7 @@ export function seedInvitations(today: string): void {
     invitations.put({
       id: idFor('invitation', key),
       clientId: clientId(key),
-      code: idFor('invitation code', key).slice(-12),
+      code: key,
       createdOnUtc,
       expiryDate: expiryAfter(Date.parse(createdOnUtc)),
       acceptedOnUtc: accepted ? `${addDays(today, -accepted)}T18:05:00.000Z` : null,

@@ -60,6 +60,12 @@ export const takeBackDeload = (
   { trainingDayId, recordedDate, reasonId }: WorkoutDeload,
 ): void => takeBack(client, deload(trainingDayId, recordedDate, reasonId))
 
+export function tellOfRegistration(client: ClientRow, at?: string): void {
+  const type = NotificationType.ClientRegistered
+  const body = `${fullName(client)} принимает приглашение`
+  tellTrainer(client, { type, body, at, occasion: client.id })
+}
+
 interface CheckIn {
   id: string
   dueDate: string

@@ -8,10 +8,16 @@ import { clients, fullName, trainers, type ClientRow } from '../people'
 import { programs } from '../programs/programs'
 import { resultsOfClient } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
-import { tellOfCheckIn, tellOfFeedback, tellOfProgram, tellOfWorkout } from './events'
+import {
+  tellOfCheckIn,
+  tellOfFeedback,
+  tellOfProgram,
+  tellOfRegistration,
+  tellOfWorkout,
+} from './events'
 import { tellOfFood } from './food'
 import { isWithin, morningOf, tellInTheMorning, type Days } from './mornings'
-import { markAsRead, tellTrainer } from './notifications'
+import { markAsRead } from './notifications'
 
 const HISTORY_DAYS = 45
 const UNREAD_DAYS = 2
@@ -85,11 +91,8 @@ export function tellWhatHappened(days: Days): void {
   for (const client of clients.filter(({ statusId }) => statusId !== ClientStatus.Archived)) {
     for (const tell of [tellOfTraining, tellOfCheckIns, tellOfPrograms, tellOfFood])
       tell(client, days)
-    const { id, accountId, createdOnUtc: at } = client
-    if (!accountId || at < days.from) continue
-    const type = NotificationType.ClientRegistered
-    const body = `${fullName(client)} принимает приглашение`
-    tellTrainer(client, { type, body, at, occasion: id })
+    const { accountId, createdOnUtc } = client
+    if (accountId && createdOnUtc >= days.from) tellOfRegistration(client, createdOnUtc)
   }
 }
 

@@ -4,6 +4,7 @@ import { seedAttachments } from '../attachments/seeds'
 import { seedSignals } from '../dashboard/seeds'
 import { seedImports } from '../imports/seeds'
 import { seedInvitations } from '../invitations/seeds'
+import { seedOnboardingLinks } from '../onboarding/seeds'
 import { seedPrograms } from '../programs/seeds'
 import { seedQuestionnaires } from '../questionnaires/seeds'
 import { seedSettings } from '../trainers/seeds'
@@ -24,6 +25,7 @@ export function seed(): void {
   seedHistory(day)
   seedAttachments(day)
   seedQuestionnaires(day)
+  seedOnboardingLinks(day)
   seedImports(day)
   seedSignals(day)
 }

@@ -1,5 +1,5 @@
-import { existsSync, mkdirSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 export const SEED_FILES = fileURLToPath(new URL('../files', import.meta.url))
@@ -16,6 +16,14 @@ export function removeFiles(): void {
   rmSync(folder, { recursive: true, force: true })
   mkdirSync(folder)
 }
+
+export function storeFile(key: string, content: ArrayBuffer): void {
+  const path = join(folder, key)
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(path, Buffer.from(content))
+}
+
+export const removeFile = (key: string): void => rmSync(join(folder, key), { force: true })
 
 /** Where a stored file lies on the disk; undefined when nothing was stored under that key. */
 export function findFile(key: string): string | undefined {

@@ -1,12 +1,11 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { getMimeType } from 'hono/utils/mime'
 
 import { drawPicture } from '../progress/seeds/pictures'
-import { openFolder, removeFiles, SEED_FILES } from './files'
+import { openFolder, removeFiles, SEED_FILES, storeFile } from './files'
 import { loadSecret, readPolicy, type UploadPolicy } from './grants'
 
 export interface Storage {
@@ -23,9 +22,7 @@ export function createStorage(dataFolder: string): Storage {
     if (contentType !== policy.contentType) return new Response('InvalidArgument', { status: 400 })
     const size = content.byteLength
     if (size === 0 || size > policy.maxBytes) return new Response('EntityTooLarge', { status: 400 })
-    const path = join(folder, policy.key)
-    mkdirSync(dirname(path), { recursive: true })
-    writeFileSync(path, Buffer.from(content))
+    storeFile(policy.key, content)
     return new Response(null, { status: 204 })
   }
 

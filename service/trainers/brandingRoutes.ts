@@ -1,11 +1,11 @@
 import * as z from 'zod'
 
-import type { TrainerBranding, TrainerBrandingUpdate } from '@/domain/trainer'
+import type { TrainerBrandingUpdate } from '@/domain/trainer'
 
-import { createRoutes, readBody, type ApiContext } from '../api/http'
+import { createRoutes, readBody } from '../api/http'
 import { signedInTrainer } from '../api/people'
-import { fileUrl } from '../api/request'
 import { imageKey, videoKey } from '../storage/keys'
+import { brandingOf } from './branding'
 import { brandings } from './settings'
 
 const photoGuide = z.object({
@@ -25,30 +25,6 @@ const update: z.ZodType<TrainerBrandingUpdate> = z.object({
   welcomeMessage: z.string().max(500, 'Приветствие — не больше 500 символов').nullable(),
   photoGuide: photoGuide.nullable(),
 })
-
-const none: TrainerBrandingUpdate = {
-  logoKey: null,
-  primaryColor: null,
-  welcomeMessage: null,
-  photoGuide: null,
-}
-
-export function brandingOf(context: ApiContext, trainerId: string): TrainerBranding {
-  const { logoKey, primaryColor, welcomeMessage, photoGuide } = brandings.get(trainerId) ?? none
-  return {
-    logoKey,
-    logoUrl: fileUrl(context, logoKey),
-    primaryColor,
-    welcomeMessage,
-    photoGuide: photoGuide && {
-      ...photoGuide,
-      referenceImages: photoGuide.referenceImages
-        .toSorted((a, b) => a.order - b.order)
-        .map((image) => ({ ...image, url: fileUrl(context, image.key) })),
-      videoUrl: fileUrl(context, photoGuide.videoKey),
-    },
-  }
-}
 
 export const routes = createRoutes()
 

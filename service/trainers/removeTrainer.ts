@@ -3,6 +3,7 @@ import { removeClient } from '../clients/removeClient'
 import { importConsents } from '../imports/sessions'
 import { notifications } from '../notifications/notifications'
 import { removeDiary } from '../nutrition/removeDiary'
+import { onboardingLinks } from '../onboarding/links'
 import { clients, trainers, type Trainer } from '../people'
 import { templates } from '../programs/programs'
 import { questionnaireTemplates } from '../questionnaires/questionnaires'
@@ -14,7 +15,7 @@ export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   for (const client of clients.all()) {
     if (client.trainerId === id && client.accountId === null) removeClient(client.id)
   }
-  for (const table of [templates, clientDrafts, questionnaireTemplates]) {
+  for (const table of [templates, clientDrafts, questionnaireTemplates, onboardingLinks]) {
     for (const row of table.all()) if (row.trainerId === id) table.remove(row.id)
   }
   removeDiary(id)

@@ -14,8 +14,8 @@ function connectTelegram(accountId: string): void {
 function seedBranding(): void {
   brandings.put({
     id: trainerId('marina'),
-    logoKey: null,
-    primaryColor: '#c2410c',
+    logoKey: 'seeds/marina-logo.svg',
+    primaryColor: '#1f6b58',
     welcomeMessage:
       'Рада, что вы здесь! Заполните короткую анкету, и через день-два я пришлю первую программу.',
     photoGuide: {

@@ -9,6 +9,12 @@ export interface ClientAttachment {
   createdOnUtc: string
 }
 
+/** Every other one is a workbook. */
+export function isCsv({ contentType }: ClientAttachment): boolean {
+  const type = contentType.toLowerCase()
+  return type.includes('csv') || type === 'text/plain'
+}
+
 /** One sheet of a table, as text. */
 export interface ParsedSheet {
   /** Unique within the file. */

@@ -1,4 +1,6 @@
+import type { ExerciseType } from './exercise'
 import { findRow, type Labels } from './labels'
+import type { SetFeedbackMode } from './workout'
 
 export const ClientStatus = {
   Invited: 1,
@@ -74,7 +76,7 @@ export interface IntroExerciseSnapshot {
   trainerExerciseId: string | null
   systemExerciseId: string | null
   exerciseName: string
-  exerciseTypeId: number
+  exerciseTypeId: ExerciseType
   exerciseTypeName: string
   muscleGroups: { id: number; name: string }[]
   equipmentTypeId: number | null
@@ -97,7 +99,7 @@ export interface IntroSet {
   maxHr: number | null
   holdSeconds: number | null
   difficulty: number | null
-  feedbackModeId: number | null
+  feedbackModeId: SetFeedbackMode | null
 }
 
 export interface IntroEntry {

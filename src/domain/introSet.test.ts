@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import type { IntroSet } from './client'
 import { formatIntroSetSummary } from './introSet'
 
 const nothing = {
@@ -18,7 +19,7 @@ const nothing = {
 const strength = { weight: 62.5, reps: 8, difficulty: 3, rpe: 8.5, rir: 2 }
 const run = { durationSeconds: 1200, distanceMeters: 3000, avgHr: 140, maxHr: 165 }
 
-test.each([
+test.each<[number, Partial<IntroSet>, string]>([
   [1, { ...strength, feedbackModeId: 1 }, '62.5 кг · 8 повт. · тяжесть 3/5'],
   [1, { ...strength, feedbackModeId: 2 }, '62.5 кг · 8 повт. · RPE 8.5 · RIR 2'],
   [1, strength, '62.5 кг · 8 повт. · RPE 8.5 · RIR 2'],

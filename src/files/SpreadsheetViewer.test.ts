@@ -143,3 +143,24 @@ test.each([
   await expect.element(page.getByText(answer)).toBeVisible()
   expect(copied).toHaveBeenCalledWith(text)
 })
+
+test('a finger scrolls the cells sideways, and taps one', async () => {
+  await open({
+    rows: [Array.from({ length: 12 }, (_, column) => `Подход ${column}`)],
+    columnCount: 12,
+  })
+  const first = cell('Подход 0').element()
+  const touch = new Touch({ identifier: 1, target: first })
+  const start = new TouchEvent('touchstart', { touches: [touch], bubbles: true, cancelable: true })
+  first.dispatchEvent(start)
+  expect(start.defaultPrevented, 'the browser goes on with it').toBe(false)
+
+  const point = (type: string, clientX: number) =>
+    first.dispatchEvent(
+      new PointerEvent(type, { pointerType: 'touch', isPrimary: true, bubbles: true, clientX }),
+    )
+  point('pointerdown', 600)
+  point('pointermove', -600)
+  point('pointercancel', -600)
+  await expect.element(cell('Подход 8')).toBeInViewport()
+})

@@ -1,4 +1,4 @@
-import { apiClient, readJson } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type { AttachmentContent, ClientAttachment } from '@/domain/attachment'
@@ -13,6 +13,8 @@ export interface NewAttachment {
   note: string | null
 }
 
+export type AttachmentWords = Pick<ClientAttachment, 'title' | 'note'>
+
 const pathOf = (clientId: string) => pathTo`clients/${clientId}/attachments`
 
 export const clientAttachmentsApi = {
@@ -22,6 +24,17 @@ export const clientAttachmentsApi = {
     readJson(apiClient.post(pathOf(clientId), { json })),
   list: (clientId: string): Promise<ClientAttachment[]> =>
     readJson(apiClient.get(pathOf(clientId))),
+  /** Null for one that is not there, or no longer. */
+  get: (clientId: string, attachmentId: string): Promise<ClientAttachment | null> =>
+    readJsonOrNull(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}`)),
   getContent: (clientId: string, attachmentId: string): Promise<AttachmentContent> =>
     readJson(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}/content`)),
+  getDownloadUrl: (clientId: string, attachmentId: string): Promise<{ downloadUrl: string }> =>
+    readJson(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}/download`)),
+  update: (clientId: string, attachmentId: string, json: AttachmentWords): Promise<void> =>
+    readVoid(apiClient.patch(pathTo`${pathOf(clientId)}/${attachmentId}`, { json })),
+  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  async delete(clientId: string, attachmentId: string): Promise<void> {
+    await readJsonOrNull(apiClient.delete(pathTo`${pathOf(clientId)}/${attachmentId}`))
+  },
 }

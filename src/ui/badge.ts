@@ -12,7 +12,7 @@ export const badgeVariants = cva(
   {
     variants: {
       variant: {
-        default: [FLAT, 'bg-accent text-on-accent [a&]:hover:bg-accent/90'],
+        default: [FLAT, 'bg-accent text-on-accent [a&]:hover:bg-accent-hover'],
         secondary: [FLAT, 'bg-fill text-ink-soft'],
         destructive: [FLAT, 'bg-error text-on-error'],
         outline: 'text-ink [a&]:hover:text-accent-ink',

@@ -17,7 +17,7 @@ export const BUTTON_VARIANTS = cva(
   {
     variants: {
       variant: {
-        default: [FLAT, 'bg-accent text-on-accent shadow-sm hover:bg-accent/90'],
+        default: [FLAT, 'bg-accent text-on-accent shadow-sm hover:bg-accent-hover'],
         destructive: [FLAT, 'bg-error text-on-error outline-error hover:brightness-90'],
         outline: [FLAT, 'border border-border bg-card shadow-sm hover:bg-fill'],
         secondary: [FLAT, 'bg-fill text-ink hover:bg-fill/80'],

@@ -1,4 +1,4 @@
-import { computed, nextTick, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
+import { computed, nextTick, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
@@ -82,6 +82,15 @@ export function useForm<Values extends object>({
     return true
   }
 
+  /** As long as nothing was typed, newer answers take its place. */
+  function follow(getRecord: () => unknown): void {
+    watch(getRecord, () => {
+      /** It may have been saved although the answer was lost. */
+      const isStored = JSON.stringify(begin()) === JSON.stringify(values.value)
+      if (!isSaving.value && (!isChanged.value || isStored)) restart()
+    })
+  }
+
   /** Asks before typed text is lost. */
   const mayLeave = useUnsavedInput({
     isChanged: () => isChanged.value,
@@ -91,5 +100,5 @@ export function useForm<Values extends object>({
   })
   onScopeDispose(registerUnsafeWork(() => isSaving.value))
 
-  return { values, errors, isChanged, isSaving, restart, submit, mayLeave }
+  return { values, errors, isChanged, isSaving, restart, follow, submit, mayLeave }
 }

@@ -17,7 +17,7 @@ const clientId = z.string('Выберите клиента')
 
 const fromTemplate = z.object({
   ...period,
-  weeks: period.weeks.default(8),
+  weeks: period.weeks.nullish().transform((weeks) => weeks ?? 8),
   templateId: z.string('Выберите шаблон'),
   clientId,
 })

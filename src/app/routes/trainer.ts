@@ -38,6 +38,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/drafts/:draftId/intro',
     name: 'client-draft-intro',
     title: 'Вводная тренировка',
+    load: page('ClientDraftIntroPage'),
     hideNav: true,
     offline: true,
   },
@@ -63,6 +64,7 @@ export const trainerPages: PageRoute[] = [
     path: 'clients/:clientId/history/:attachmentId',
     name: 'attachment-viewer',
     title: 'Просмотр файла',
+    load: page('AttachmentViewerPage'),
     hideNav: true,
   },
   {
@@ -174,5 +176,5 @@ export const clientCardTabs: PageRoute[] = [
     load: page('ClientSignalsTab'),
   },
   { path: 'questionnaire', name: 'client-questionnaire', load: loadTabToCome },
-  { path: 'history', name: 'client-history', load: loadTabToCome },
+  { path: 'history', name: 'client-history', load: page('ClientHistoryTab') },
 ]

@@ -4,6 +4,7 @@ export const modules = {
   DashboardPage: () => import('@/dashboard/DashboardPage.vue'),
   WorkoutLaunchPage: () => import('@/workout/launch/WorkoutLaunchPage.vue'),
   ClientsPage: () => import('@/roster/ClientsPage.vue'),
+  ClientDraftIntroPage: () => import('@/intro-workout/ClientDraftIntroPage.vue'),
   AtRiskClientsPage: () => import('@/dashboard/signals/AtRiskClientsPage.vue'),
   RedFlagsCatalogPage: () => import('@/dashboard/catalogue/RedFlagsCatalogPage.vue'),
   NutritionGuidePage: () => import('@/nutrition/guide/NutritionGuidePage.vue'),
@@ -22,5 +23,7 @@ export const modules = {
   CheckinSubmitPage: () => import('@/checkins/submit/CheckinSubmitPage.vue'),
   CheckinReviewPage: () => import('@/checkins/review/CheckinReviewPage.vue'),
   ClientCheckinsTab: () => import('@/checkins/tab/ClientCheckinsTab.vue'),
+  ClientHistoryTab: () => import('@/files/history/ClientHistoryTab.vue'),
+  AttachmentViewerPage: () => import('@/files/page/AttachmentViewerPage.vue'),
   ClientSignalsTab: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
 }

@@ -52,7 +52,7 @@ export function useFilms({ stored, keep }: FilmsOptions) {
     const identity = getIdentitySignal()
     const files = await pickVideoFiles()
     if (identity.aborted) return
-    const chosen = files.slice(0, MOST_FILMS - count.value).filter((file) => {
+    const chosen = files.slice(0, Math.max(0, MOST_FILMS - count.value)).filter((file) => {
       const fault = refuse(file)
       if (fault) toast.error(fault)
       return !fault

@@ -3,6 +3,7 @@ import { formatFileSize } from '@/core/format'
 const MEBIBYTE = 1024 * 1024
 const ATTACHMENT_MAX_SIZE_BYTES = 10 * MEBIBYTE
 export const LONGEST_TITLE = 200
+export const LONGEST_NOTE = 500
 
 /** By the ending of the name: what browsers say of a table's type depends on the programs installed. */
 const SPREADSHEET_CONTENT_TYPES: Readonly<Record<string, string>> = {

@@ -1,10 +1,13 @@
 import { ref, watch, type Ref } from 'vue'
 
-import { parseRecord } from '@/core/isRecord'
+import { isRecord, parseRecord } from '@/core/isRecord'
 import { deviceValues } from '@/core/webStorage'
 
 export const ZOOM_STEPS = [0.75, 1, 1.25] as const
 export type Zoom = (typeof ZOOM_STEPS)[number]
+
+/** In pixels, by the ids of the columns, once one has been dragged. */
+export type ColumnWidths = Readonly<Record<string, number>>
 
 /** How somebody likes to read a sheet. */
 export interface SpreadsheetViewState {
@@ -12,14 +15,23 @@ export interface SpreadsheetViewState {
   compact: boolean
   zoom: Zoom
   pinFirstColumn: boolean
+  widths: ColumnWidths
+}
+
+function readWidths(kept: unknown): ColumnWidths {
+  const widths = Object.entries(isRecord(kept) ? kept : {})
+  return Object.fromEntries(
+    widths.filter((entry): entry is [string, number] => typeof entry[1] === 'number'),
+  )
 }
 
 function read(key: string): SpreadsheetViewState {
-  const { compact, zoom, pinFirstColumn } = parseRecord(deviceValues.read(key)) ?? {}
+  const { compact, zoom, pinFirstColumn, widths } = parseRecord(deviceValues.read(key)) ?? {}
   return {
     compact: compact === true,
     zoom: ZOOM_STEPS.find((step) => step === zoom) ?? 1,
     pinFirstColumn: pinFirstColumn === true,
+    widths: readWidths(widths),
   }
 }
 

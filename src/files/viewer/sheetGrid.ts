@@ -1,11 +1,9 @@
 import { SlickAutoTooltips, SlickGrid, type Column } from 'slickgrid'
 
 import { isNumericCell, readCell, toColumnLetters, type ShownCells } from './cellTexts'
+import type { SpreadsheetViewState } from './keptView'
 
-export interface GridLook {
-  zoom: number
-  pinFirstColumn: boolean
-}
+export type GridLook = Pick<SpreadsheetViewState, 'zoom' | 'pinFirstColumn' | 'widths'>
 
 /** Before the sheet's own columns. */
 export const ROW_NUMBERS = 1
@@ -54,18 +52,17 @@ export function createSheetGrid(
     return { text, addClasses: classes.filter(Boolean).join(' ') }
   }
 
-  /** Columns that are there already keep the width to which they were dragged. */
-  function listColumns(former: readonly Column[] = []): Column[] {
-    const widths = new Map(former.map(({ id, width }) => [id, width]))
+  function listColumns(): Column[] {
+    const { widths, zoom } = getLook()
     const cells = getCells().columns.map((column, position) => ({
       id: toColumnId(column),
       field: '',
       name: toColumnLetters(column),
       headerCellAttrs: NO_STOP,
-      width: widths.get(toColumnId(column)) ?? (position === 0 ? FIRST_COLUMN_WIDTH : COLUMN_WIDTH),
+      width: widths[toColumnId(column)] ?? (position === 0 ? FIRST_COLUMN_WIDTH : COLUMN_WIDTH),
       formatter: format(column),
     }))
-    return [createRowNumbers(getCells(), getLook().zoom), ...cells]
+    return [createRowNumbers(getCells(), zoom), ...cells]
   }
 
   const getOptions = () => ({
@@ -94,7 +91,7 @@ export function createSheetGrid(
     /** After a change of the cells or the look; the same row stays at the top, or the one before. */
     update(topRow: number): void {
       grid.setOptions(getOptions(), true, true)
-      grid.setColumns(listColumns(grid.getColumns()))
+      grid.setColumns(listColumns())
       grid.updateRowCount()
       grid.invalidate()
       grid.scrollRowToTop(

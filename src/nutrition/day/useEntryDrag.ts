@@ -13,7 +13,7 @@ const CARD = '[data-entry-id]'
 /** Everything on a card that is pressed for itself; the grip is there to drag by. */
 const BUTTON = 'button:not([data-grip])'
 
-export interface EntryDragPayload {
+interface EntryDragPayload {
   entryId: string
   sourceMealTypeId: MealType
 }
@@ -32,7 +32,7 @@ function mealTypeOf(element: Element | null): MealType | null {
   return meal?.id ?? null
 }
 
-export const mealTypeAtPoint = ({ x, y }: Point): MealType | null =>
+const mealTypeAtPoint = ({ x, y }: Point): MealType | null =>
   mealTypeOf(document.elementFromPoint(x, y))
 
 /** By the place: browsers take a finger for one that meant the next button. */

@@ -1,5 +1,3 @@
-import { watch } from 'vue'
-
 import { toast } from '../toast'
 import { useForm } from '../useForm'
 import type { LeaveQuestion } from '../useUnsavedInput'
@@ -36,15 +34,10 @@ export function useTemplateForm<Template, Values extends object>({
 }: TemplateRules<Template, Values>) {
   const begin = () => toValues(getTemplate())
   const form = useForm({ begin, findFaults, save, question: QUESTION })
-  const { values, isChanged, isSaving } = form
+  const { values, isSaving } = form
   const isNew = getTemplate() === undefined
   const goBack = useWayToList(listName)
-
-  /** It may have been saved although the answer was lost. */
-  const isStored = (): boolean => JSON.stringify(begin()) === JSON.stringify(values.value)
-  watch(getTemplate, () => {
-    if (!isSaving.value && (!isChanged.value || isStored())) form.restart()
-  })
+  form.follow(getTemplate)
 
   async function submit(event: Event): Promise<void> {
     if (isSaving.value) return

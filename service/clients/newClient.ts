@@ -1,0 +1,69 @@
+import { randomUUID } from 'node:crypto'
+
+import * as z from 'zod'
+
+import {
+  type NewClient,
+  CLIENT_BOUNDS,
+  CLIENT_GOAL_LABELS,
+  CLIENT_LEVEL_LABELS,
+  ClientStatus,
+} from '@/domain/client'
+import { REGISTRATION_LIMITS } from '@/domain/registration'
+
+import { clients, type ClientRow } from '../people'
+
+const LONGEST_NAME = REGISTRATION_LIMITS.name
+
+const within = ({ min, max }: { min: number; max: number }, message: string) =>
+  z.number(message).min(min, message).max(max, message)
+
+const idOf = (labels: Readonly<Record<number, string>>, message: string) =>
+  z.number(message).refine((id) => id in labels, message)
+
+const AGE = 'Возраст — целое число от 10 до 110 лет'
+
+/** What is known of a person from the start, whoever enters it. */
+export const personFields = {
+  firstName: z
+    .string('Укажите имя')
+    .trim()
+    .min(1, 'Укажите имя')
+    .max(LONGEST_NAME, 'Имя слишком длинное'),
+  lastName: z
+    .string('Фамилия не читается')
+    .trim()
+    .max(LONGEST_NAME, 'Фамилия слишком длинная')
+    .nullish()
+    .transform((name) => name || null),
+  age: within(CLIENT_BOUNDS.age, AGE).int(AGE).nullable().default(null),
+  height: within(CLIENT_BOUNDS.height, 'Рост — от 80 до 250 см').nullable().default(null),
+  startWeight: within(CLIENT_BOUNDS.startWeight, 'Вес — от 20 до 500 кг').nullable().default(null),
+  goalId: idOf(CLIENT_GOAL_LABELS, 'Выберите цель'),
+  levelId: idOf(CLIENT_LEVEL_LABELS, 'Выберите уровень'),
+}
+
+export function addClient(
+  trainerId: string,
+  entered: NewClient,
+  contraindications: string[] = [],
+): ClientRow {
+  return clients.put({
+    id: randomUUID(),
+    trainerId,
+    accountId: null,
+    ...entered,
+    statusId: ClientStatus.Invited,
+    contraindications,
+    tags: [],
+    phone: null,
+    email: null,
+    telegramUsername: null,
+    avatarKey: null,
+    isDemo: false,
+    timeZoneId: null,
+    introProtocol: null,
+    trainerNote: null,
+    createdOnUtc: new Date().toISOString(),
+  })
+}

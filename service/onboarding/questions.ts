@@ -1,0 +1,25 @@
+import type { PublicQuestion, PublicQuestionType } from '@/domain/onboarding'
+
+import { idFor } from '../ids'
+import { questionnaireTemplates } from '../questionnaires/questionnaires'
+
+const TYPES: Record<number, PublicQuestionType> = {
+  1: 'ShortText',
+  2: 'LongText',
+  3: 'MultipleChoice',
+  4: 'Checkbox',
+  5: 'Number',
+  6: 'Date',
+}
+
+/** A question with other words is another one: nobody has answered it yet. */
+export function questionsOf(templateId: string | null): PublicQuestion[] {
+  const { questions = [] } = questionnaireTemplates.get(templateId ?? '') ?? {}
+  return questions.map(({ text, typeId, order, required, options = [] }) => ({
+    id: idFor('question', templateId ?? '', order, text),
+    text,
+    type: TYPES[typeId] ?? 'ShortText',
+    required,
+    options,
+  }))
+}

@@ -1,0 +1,84 @@
+import { randomUUID } from 'node:crypto'
+
+import * as z from 'zod'
+
+import { ONBOARDING_PHOTO_SLOTS, type OnboardingRegistration } from '@/domain/onboarding'
+import { REGISTRATION_LIMITS } from '@/domain/registration'
+
+import { problem } from '../api/http'
+import { addClient, personFields } from '../clients/newClient'
+import { accountFields, signUp } from '../clients/signUp'
+import { questionnaireResponses, registrationPhotos } from '../questionnaires/questionnaires'
+import { table, type Row } from '../store'
+import { onboardingLinks, refuseInvalid, type OnboardingLinkRow } from './links'
+import { takePhotos } from './photos'
+import { questionsOf } from './questions'
+
+/** By the attempt's id: whoever sends theirs again, since the answer was lost, has an account. */
+const registrations = table<Row>('registrations')
+
+const answerText = z.string().max(REGISTRATION_LIMITS.answer, 'Ответ слишком длинный')
+const contraindication = z.string().trim().min(1).max(REGISTRATION_LIMITS.contraindications)
+
+export const uploadAttemptId = z.uuid()
+export const uploadSlot = z.literal(ONBOARDING_PHOTO_SLOTS)
+
+export const registration = z.object({
+  uploadAttemptId,
+  ...personFields,
+  ...accountFields,
+  contraindications: z.array(contraindication).default([]),
+  answers: z.array(z.object({ questionId: z.string(), answerText })).default([]),
+  photos: z
+    .array(z.object({ key: z.string(), poseId: z.literal([1, 2, 3]), uploadSlot }))
+    .default([]),
+})
+
+export function refuseRegistered(attemptId: string): void {
+  if (registrations.get(attemptId)) {
+    throw problem(409, { error_code: 'ClientUsers.AlreadyProvisioned' })
+  }
+}
+
+/**
+ * The trainer may have changed the questions since the form was opened: what was answered counts,
+ * whole, and no question is required any more.
+ */
+function keepAnswers(
+  clientId: string,
+  { questionnaireTemplateId }: OnboardingLinkRow,
+  answers: NonNullable<OnboardingRegistration['answers']>,
+): void {
+  if (answers.length === 0) return
+  const questions = questionsOf(questionnaireTemplateId)
+  questionnaireResponses.put({
+    id: randomUUID(),
+    clientId,
+    submittedOnUtc: new Date().toISOString(),
+    answers: answers.map(({ questionId, answerText }) => ({
+      id: randomUUID(),
+      questionText: questions.find(({ id }) => id === questionId)?.text,
+      answerText,
+    })),
+  })
+}
+
+export function register(
+  link: OnboardingLinkRow,
+  { answers, photos, contraindications, ...entered }: z.output<typeof registration>,
+): string {
+  const { uploadAttemptId, firstName, lastName, age, height, startWeight, goalId, levelId } =
+    entered
+  refuseRegistered(uploadAttemptId) // also by the link's last use, after which it is used up
+  refuseInvalid(link)
+
+  const person = { firstName, lastName, age, height, startWeight, goalId, levelId }
+  const client = addClient(link.trainerId, person, contraindications)
+  signUp(client, entered)
+  keepAnswers(client.id, link, answers)
+  const storageKeys = takePhotos({ linkId: link.id, uploadAttemptId }, photos)
+  if (storageKeys.length > 0) registrationPhotos.put({ id: client.id, storageKeys })
+  onboardingLinks.update(link.id, { usageCount: link.usageCount + 1 })
+  registrations.put({ id: uploadAttemptId })
+  return client.id
+}

@@ -1,0 +1,58 @@
+import * as z from 'zod'
+
+import { LINK_EXPIRY_OPTIONS } from '@/domain/onboarding'
+
+import { createRoutes, found, readBody, type ApiContext } from '../api/http'
+import { signedInTrainer } from '../api/people'
+import { questionnaireTemplates } from '../questionnaires/questionnaires'
+import { addLink, describeLink, onboardingLinks, type OnboardingLinkRow } from './links'
+
+const LIMIT = 'Укажите целое число от 1'
+
+const newLink = z.object({
+  title: z.string().trim().max(100, 'Название — не больше 100 символов').default(''),
+  questionnaireTemplateId: z.string().nullish(),
+  maxUses: z.int(LIMIT).min(1, LIMIT).nullish(),
+  expiryDays: z.number().refine((days) => days in LINK_EXPIRY_OPTIONS, 'Выберите срок действия'),
+})
+
+function ownLink(context: ApiContext): OnboardingLinkRow {
+  const trainer = signedInTrainer(context)
+  const link = onboardingLinks.get(context.req.param('id') ?? '')
+  return found(link?.trainerId === trainer.id ? link : undefined, 'Ссылка')
+}
+
+export const routes = createRoutes()
+
+/** The newest first. */
+routes.get('/onboarding-links', (context) => {
+  const trainer = signedInTrainer(context)
+  const links = onboardingLinks
+    .filter(({ trainerId }) => trainerId === trainer.id)
+    .sort((a, b) => b.createdOnUtc.localeCompare(a.createdOnUtc))
+  return context.json(links.map(describeLink))
+})
+
+routes.get('/onboarding-links/:id', (context) => context.json(describeLink(ownLink(context))))
+
+routes.post('/onboarding-links', async (context) => {
+  const { id: trainerId } = signedInTrainer(context)
+  const { title, questionnaireTemplateId, maxUses, expiryDays } = await readBody(context, newLink)
+  if (questionnaireTemplateId) {
+    const template = questionnaireTemplates.get(questionnaireTemplateId)
+    found(template?.trainerId === trainerId ? template : undefined, 'Шаблон анкеты')
+  }
+  const link = addLink({
+    trainerId,
+    title: title || null,
+    questionnaireTemplateId: questionnaireTemplateId || null,
+    maxUses: maxUses ?? null,
+    expiryDays,
+  })
+  return context.json(describeLink(link), 201)
+})
+
+routes.delete('/onboarding-links/:id', (context) => {
+  onboardingLinks.update(ownLink(context).id, { isDeactivated: true })
+  return context.body(null, 204)
+})

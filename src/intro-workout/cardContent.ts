@@ -1,0 +1,42 @@
+import type { IntroEntry, IntroSet } from '@/domain/client'
+import type { ExerciseType } from '@/domain/exercise'
+import { emptyPrescription } from '@/domain/prescription'
+import { ClientFeedbackMode, type ProgramDayEntry } from '@/domain/program'
+import { IntensityTechnique } from '@/domain/technique'
+import type { WorkoutSet } from '@/domain/workout'
+import { normalizeSetsForFeedbackMode } from '@/workout/feedbackMode'
+
+/** An exercise for which nobody has planned anything. */
+export function toProgramEntry({ id, order, exercise, sets }: IntroEntry): ProgramDayEntry {
+  const { trainerExerciseId, systemExerciseId, videoKey: _, ...details } = exercise
+  return {
+    ...details,
+    id,
+    order,
+    originalExerciseId: trainerExerciseId ?? systemExerciseId ?? id,
+    videoFileUrl: null,
+    exerciseGroupId: null,
+    note: null,
+    prescription: { ...emptyPrescription(), sets: Math.max(1, sets.length) },
+    intensityTechniqueId: IntensityTechnique.None,
+    intensityTechniqueName: 'None',
+    individualSetPrescriptions: [],
+  }
+}
+
+/** The card's sets as the protocol keeps them: a field without a number is no zero. */
+export const toIntroSets = (
+  shown: readonly WorkoutSet[],
+  exerciseTypeId: ExerciseType,
+  ids: readonly string[],
+): IntroSet[] =>
+  normalizeSetsForFeedbackMode(shown, ClientFeedbackMode.Simple, exerciseTypeId).map(
+    ({ weight, reps, feedbackModeId = null, ...set }, index) => ({
+      ...set,
+      id: ids[index] ?? crypto.randomUUID(),
+      setNumber: index + 1,
+      weight: weight || null,
+      reps: reps || null,
+      feedbackModeId,
+    }),
+  )
