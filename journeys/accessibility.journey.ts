@@ -156,7 +156,11 @@ test('everybody can look after clients', async ({ page }) => {
     '/checkin-templates': 'Отчёт за месяц',
     '/settings?section=poses': 'Спереди',
     '/clients': 'Тамара Гвоздева',
+    '/onboarding-links': 'Заявки из Telegram',
   })
+  await checkOpened(page, 'Создать ссылку', 'dialog')
+  await checkOpened(page, /^QR-код/, 'dialog')
+  await page.goto('/clients')
   await checkOpened(page, /^Действия с клиентом/, 'menu')
   await checkOpened(page, /^Уведомления/, 'dialog')
   await page.goto('/')

@@ -1,6 +1,6 @@
 import * as z from 'zod'
 
-import { LINK_EXPIRY_OPTIONS } from '@/domain/onboarding'
+import { LINK_EXPIRY_OPTIONS, LONGEST_LINK_TITLE } from '@/domain/onboarding'
 
 import { createRoutes, found, readBody, type ApiContext } from '../api/http'
 import { signedInTrainer } from '../api/people'
@@ -10,7 +10,7 @@ import { addLink, describeLink, onboardingLinks, type OnboardingLinkRow } from '
 const LIMIT = 'Укажите целое число от 1'
 
 const newLink = z.object({
-  title: z.string().trim().max(100, 'Название — не больше 100 символов').default(''),
+  title: z.string().trim().max(LONGEST_LINK_TITLE, 'Название слишком длинное').default(''),
   questionnaireTemplateId: z.string().nullish(),
   maxUses: z.int(LIMIT).min(1, LIMIT).nullish(),
   expiryDays: z.number().refine((days) => days in LINK_EXPIRY_OPTIONS, 'Выберите срок действия'),

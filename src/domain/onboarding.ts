@@ -16,7 +16,25 @@ export interface OnboardingLink {
   maxUses: number | null
 }
 
+export type OnboardingLinkState = 'active' | 'expired' | 'deactivated'
+
+export function getLinkState(
+  { status, expiryDate }: Pick<OnboardingLink, 'status' | 'expiryDate'>,
+  now: Date,
+): OnboardingLinkState {
+  if (status === 'Deactivated') return 'deactivated'
+  return status === 'Active' && Date.parse(expiryDate) >= now.getTime() ? 'active' : 'expired'
+}
+
+const DAY = 86_400_000
+
+/** The day that has begun counts as a whole one. */
+export const countLinkDaysLeft = (expiryDate: string, now: Date): number =>
+  Math.max(0, Math.ceil((Date.parse(expiryDate) - now.getTime()) / DAY))
+
 export const LINK_EXPIRY_OPTIONS = { 7: '7 дней', 14: '14 дней', 30: '30 дней', 90: '90 дней' }
+
+export const LONGEST_LINK_TITLE = 100
 
 /** What is empty is left out. */
 export interface CreateOnboardingLinkRequest {

@@ -139,7 +139,12 @@ export const trainerPages: PageRoute[] = [
   { path: 'questionnaires', name: 'questionnaires', title: 'Шаблоны анкет' },
   { path: 'questionnaires/:templateId', name: 'questionnaire-editor', title: 'Шаблон анкеты' },
   { path: 'notifications', name: 'notifications', title: 'Уведомления' },
-  { path: 'onboarding-links', name: 'onboarding-links', title: 'Онбординг-ссылки' },
+  {
+    path: 'onboarding-links',
+    name: 'onboarding-links',
+    title: 'Онбординг-ссылки',
+    load: page('OnboardingLinksPage'),
+  },
   {
     path: 'settings',
     name: 'settings',

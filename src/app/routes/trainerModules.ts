@@ -14,6 +14,7 @@ export const modules = {
   ExercisesPage: () => import('@/exercises/ExercisesPage.vue'),
   CheckinTemplatesPage: () => import('@/checkins/templates/CheckinTemplatesPage.vue'),
   CheckinTemplateEditorPage: () => import('@/checkins/templates/CheckinTemplateEditorPage.vue'),
+  OnboardingLinksPage: () => import('@/onboarding/links/OnboardingLinksPage.vue'),
   SettingsPage: () => import('@/settings/SettingsPage.vue'),
   ClientCardPage: () => import('@/client-card/ClientCardPage.vue'),
   NotReadyTab: () => import('@/ui/NotReadyTab.vue'),
