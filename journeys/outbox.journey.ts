@@ -93,6 +93,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 900_000 } })
   const trainer = await Session.start(request, TRAINER)
   const program = await findProgram(trainer)
+  const earlierDrafts = await readDrafts(trainer)
   await signIn(page, TRAINER)
   const outboxPage = await buildOutboxPage()
   await outboxPage.serve(context, baseURL ?? '')
@@ -148,7 +149,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   const results = tabs.flatMap(({ plan }) => [...plan.results.values()])
   const drafts = tabs.flatMap(({ plan }) => plan.drafts)
   expect(sorted(await readResults(trainer, program))).toEqual(sorted(results))
-  expect(sorted(await readDrafts(trainer))).toEqual(sorted(drafts))
+  expect(sorted(await readDrafts(trainer))).toEqual(sorted([...earlierDrafts, ...drafts]))
   await outboxPage.remove()
 })
 

@@ -5,6 +5,7 @@ import { type ClientDraftListItem, ClientDraftStatus } from '@/domain/client'
 import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
 import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
+import { addClient } from '../clients/newClient'
 import { containsWords } from '../exercises/search'
 import {
   changeEntries,
@@ -188,4 +189,24 @@ routes.post('/client-drafts/:id/intro/complete', (context) => {
     introProtocol: { ...introProtocol, completedOnUtc },
   })
   return context.body(null, 204)
+})
+
+/** Repeated, it tells of the same client. */
+routes.post('/client-drafts/:id/convert-to-client', (context) => {
+  const draft = ownDraft(context)
+  if (draft.convertedClientId) return context.json(draft.convertedClientId)
+  if (draft.statusId !== ClientDraftStatus.Completed) {
+    throw problem(409, { detail: 'Сначала завершите вводную тренировку' })
+  }
+  const { firstName, lastName, age, height, startWeight, goalId, levelId } = draft
+  const { contraindications, introProtocol, trainerNote } = draft
+  const { id: convertedClientId } = addClient(
+    draft.trainerId,
+    { firstName, lastName, age, height, startWeight, goalId, levelId },
+    { contraindications, introProtocol, trainerNote },
+  )
+  const convertedOnUtc = now()
+  const statusId = ClientDraftStatus.Converted
+  clientDrafts.update(draft.id, { statusId, convertedClientId, convertedOnUtc })
+  return context.json(convertedClientId, 201)
 })

@@ -46,7 +46,7 @@ export const personFields = {
 export function addClient(
   trainerId: string,
   entered: NewClient,
-  contraindications: string[] = [],
+  known: Partial<Pick<ClientRow, 'contraindications' | 'introProtocol' | 'trainerNote'>> = {},
 ): ClientRow {
   return clients.put({
     id: randomUUID(),
@@ -54,7 +54,7 @@ export function addClient(
     accountId: null,
     ...entered,
     statusId: ClientStatus.Invited,
-    contraindications,
+    contraindications: [],
     tags: [],
     phone: null,
     email: null,
@@ -65,5 +65,6 @@ export function addClient(
     introProtocol: null,
     trainerNote: null,
     createdOnUtc: new Date().toISOString(),
+    ...known,
   })
 }

@@ -73,7 +73,7 @@ export function register(
   refuseInvalid(link)
 
   const person = { firstName, lastName, age, height, startWeight, goalId, levelId }
-  const client = addClient(link.trainerId, person, contraindications)
+  const client = addClient(link.trainerId, person, { contraindications })
   signUp(client, entered)
   keepAnswers(client.id, link, answers)
   const storageKeys = takePhotos({ linkId: link.id, uploadAttemptId }, photos)

@@ -1,6 +1,7 @@
 import { getLocalTimeZone, today } from '@internationalized/date'
 
 import { seedAttachments } from '../attachments/seeds'
+import { seedClientDrafts } from '../clientDrafts/seeds'
 import { seedSignals } from '../dashboard/seeds'
 import { seedImports } from '../imports/seeds'
 import { seedInvitations } from '../invitations/seeds'
@@ -19,6 +20,7 @@ export function currentDay(): string {
 export function seed(): void {
   const day = currentDay()
   seedPeople(day)
+  seedClientDrafts(day)
   seedSettings(day)
   seedInvitations(day)
   seedPrograms(day)
