@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test'
 
-import type { ClientDraft } from '@/domain/client'
+import type { Client, ClientDraft } from '@/domain/client'
 import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 import type { AssignedProgram, ProgramDayEntry, ProgramSummary } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
@@ -212,14 +212,24 @@ test('writes of an intro draft can come again', async ({ signIn }) => {
     () => trainer.post(`client-drafts/${id}/intro/complete`, {}),
   ]
   for (const write of [...writes, ...writes]) expect(await statusOf(write())).toBeLessThan(300)
+  const removals = [trainer.delete(`${exercises}/gone`), trainer.delete(`${exercises}/gone`)]
+  expect(await Promise.all(removals.map(statusOf))).toEqual([204, 204])
   expect(await readBody<ClientDraft>(trainer.get(`client-drafts/${id}`))).toMatchObject({
     fullName: 'Олег',
     statusName: 'Завершена',
     introProtocol: { entries: [{ id: entryId, order: 1 }] },
   })
-  const removals = [trainer.delete(`${exercises}/${entryId}`), trainer.delete(`${exercises}/gone`)]
-  expect(await Promise.all(removals.map(statusOf))).toEqual([204, 204])
   expect(await statusOf((await signIn('trainer2')).get(`client-drafts/${id}`))).toBe(404)
+
+  const convert = () => trainer.post(`client-drafts/${id}/convert-to-client`, {})
+  const clientId = await readBody<string>(convert())
+  expect(await readBody<string>(convert())).toBe(clientId)
+  expect(await readBody<Client>(trainer.get(`clients/${clientId}`))).toMatchObject({
+    fullName: 'Олег',
+    statusId: 1,
+    introProtocol: { entries: [{ id: entryId }] },
+  })
+  expect(await statusOf(trainer.delete(`${exercises}/${entryId}`))).toBe(409)
 })
 
 test('an announcement is offered until it was read', async ({ signIn }) => {
