@@ -154,6 +154,8 @@ test('everybody can look after clients', async ({ page }) => {
     '/clients/at-risk': 'Найдено',
     '/checkin-templates/new': 'Точки замеров',
     '/checkin-templates': 'Отчёт за месяц',
+    '/questionnaires/new': 'Добавить вопрос',
+    '/questionnaires': 'Стартовая анкета',
     '/settings?section=poses': 'Спереди',
     '/clients': 'Тамара Гвоздева',
     '/onboarding-links': 'Заявки из Telegram',
@@ -172,6 +174,10 @@ test('everybody can look after clients', async ({ page }) => {
   await page.getByRole('button', { name: 'Добавить' }).click()
   await expect(page.getByRole('main')).toContainText('Первый чек-ин')
   await check(page, 'check-ins')
+  await page.getByRole('link', { name: 'Анкета' }).click()
+  await expect(page.getByRole('main')).toContainText('Данные клиента')
+  await check(page, 'answers')
+  await page.goBack()
   const review = await page
     .getByRole('link', { name: /Отправлен/ })
     .first()

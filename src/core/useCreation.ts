@@ -2,7 +2,7 @@ import { computed, shallowRef, watch, type Ref } from 'vue'
 
 import { isNetworkFailure } from './errors'
 
-interface ListQuery<Id> {
+export interface ListQuery<Id> {
   data: Readonly<Ref<readonly { id: Id }[] | undefined>>
   isFetching: Readonly<Ref<boolean>>
 }

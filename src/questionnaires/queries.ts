@@ -1,8 +1,14 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { useListedRecord, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import {
+  changeAnswer,
+  useListedRecord,
+  useQueryById,
+  useWrite,
+  type RecordId,
+} from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewQuestionnaireTemplate } from '@/domain/questionnaire'
+import type { NewQuestionnaireTemplate, QuestionnaireTemplateSummary } from '@/domain/questionnaire'
 
 import { questionnairesApi } from './api'
 
@@ -26,13 +32,24 @@ export const useQuestionnaireTemplate = (id: RecordId) =>
 export const useCreateQuestionnaireTemplate = () =>
   useWrite(questionnairesApi.createTemplate, listStale, NOT_SAVED)
 
-export const useUpdateQuestionnaireTemplate = () =>
-  useWrite(
-    ({ id, data }: { id: string; data: NewQuestionnaireTemplate }) =>
-      questionnairesApi.updateTemplate(id, data),
+export function useUpdateQuestionnaireTemplate() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async ({ id, data }: { id: string; data: NewQuestionnaireTemplate }) => {
+      await questionnairesApi.updateTemplate(id, data)
+      const news = { name: data.name, questionCount: data.questions.length }
+      // Whoever goes back to the list finds the new name there, however slow the connection is.
+      changeAnswer<QuestionnaireTemplateSummary[]>(
+        queryClient,
+        queryKeys.questionnaires.templates(),
+        (list) =>
+          list.map((template) => (template.id === id ? { ...template, ...news } : template)),
+      )
+    },
     listStale,
     NOT_SAVED,
   )
+}
 
 export const useDeleteQuestionnaireTemplate = () =>
   useWrite(questionnairesApi.deleteTemplate, listStale)

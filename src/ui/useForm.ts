@@ -50,9 +50,14 @@ export function useForm<Values extends object>({
   /** Nobody is blamed for a field before the first try to send it. */
   const errors = computed<Faults<Values>>(() => (wasSubmitted.value ? faults.value : {}))
 
+  /** Nothing of what is there now has to be saved. */
+  function settle(): void {
+    untouched.value = JSON.stringify(values.value)
+  }
+
   function restart(): void {
     values.value = begin()
-    untouched.value = JSON.stringify(values.value)
+    settle()
     wasSubmitted.value = false
   }
 
@@ -82,19 +87,27 @@ export function useForm<Values extends object>({
     return true
   }
 
-  /** As long as nothing was typed, newer answers take its place. */
-  function follow(getRecord: () => unknown): void {
+  /**
+   * As long as nothing was typed, newer answers take its place. `toContent` leaves out what the form
+   * merely remembers.
+   */
+  function follow(
+    getRecord: () => unknown,
+    toContent: (values: Values) => unknown = (values) => values,
+  ): void {
+    const write = (values: Values): string => JSON.stringify(toContent(values))
     watch(getRecord, () => {
-      /** It may have been saved although the answer was lost. */
-      const isStored = JSON.stringify(begin()) === JSON.stringify(values.value)
-      if (!isSaving.value && (!isChanged.value || isStored)) restart()
+      if (isSaving.value) return
+      const isStored = write(begin()) === write(values.value) // perhaps by a save whose answer was lost
+      if (isStored) settle()
+      else if (!isChanged.value) restart()
     })
   }
 
   /** Asks before typed text is lost. */
   const mayLeave = useUnsavedInput({
     isChanged: () => isChanged.value,
-    giveUp: () => (untouched.value = JSON.stringify(values.value)),
+    giveUp: settle,
     mustWait: () => question !== undefined && isSaving.value,
     question,
   })

@@ -136,8 +136,18 @@ export const trainerPages: PageRoute[] = [
     title: 'Шаблон чек-ина',
     load: page('CheckinTemplateEditorPage'),
   },
-  { path: 'questionnaires', name: 'questionnaires', title: 'Шаблоны анкет' },
-  { path: 'questionnaires/:templateId', name: 'questionnaire-editor', title: 'Шаблон анкеты' },
+  {
+    path: 'questionnaires',
+    name: 'questionnaires',
+    title: 'Шаблоны анкет',
+    load: page('QuestionnairesPage'),
+  },
+  {
+    path: 'questionnaires/:templateId',
+    name: 'questionnaire-editor',
+    title: 'Шаблон анкеты',
+    load: page('QuestionnaireEditorPage'),
+  },
   { path: 'notifications', name: 'notifications', title: 'Уведомления' },
   {
     path: 'onboarding-links',
@@ -180,6 +190,6 @@ export const clientCardTabs: PageRoute[] = [
     title: 'Сигналы клиента',
     load: page('ClientSignalsTab'),
   },
-  { path: 'questionnaire', name: 'client-questionnaire', load: loadTabToCome },
+  { path: 'questionnaire', name: 'client-questionnaire', load: page('ClientQuestionnaireTab') },
   { path: 'history', name: 'client-history', load: page('ClientHistoryTab') },
 ]

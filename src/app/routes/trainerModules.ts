@@ -15,6 +15,8 @@ export const modules = {
   CheckinTemplatesPage: () => import('@/checkins/templates/CheckinTemplatesPage.vue'),
   CheckinTemplateEditorPage: () => import('@/checkins/templates/CheckinTemplateEditorPage.vue'),
   OnboardingLinksPage: () => import('@/onboarding/links/OnboardingLinksPage.vue'),
+  QuestionnairesPage: () => import('@/questionnaires/templates/QuestionnairesPage.vue'),
+  QuestionnaireEditorPage: () => import('@/questionnaires/templates/QuestionnaireEditorPage.vue'),
   SettingsPage: () => import('@/settings/SettingsPage.vue'),
   ClientCardPage: () => import('@/client-card/ClientCardPage.vue'),
   NotReadyTab: () => import('@/ui/NotReadyTab.vue'),
@@ -26,5 +28,6 @@ export const modules = {
   ClientCheckinsTab: () => import('@/checkins/tab/ClientCheckinsTab.vue'),
   ClientHistoryTab: () => import('@/files/history/ClientHistoryTab.vue'),
   AttachmentViewerPage: () => import('@/files/page/AttachmentViewerPage.vue'),
+  ClientQuestionnaireTab: () => import('@/questionnaires/tab/ClientQuestionnaireTab.vue'),
   ClientSignalsTab: () => import('@/dashboard/signals/ClientSignalsTab.vue'),
 }

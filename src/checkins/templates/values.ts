@@ -53,3 +53,9 @@ export function findFaults({ name, fields, measurementPointIds }: CheckinTemplat
         : undefined,
   }
 }
+
+/** All but the name, which only a new template gets. */
+export const toContent = ({ fields, measurementPointIds }: CheckinTemplateValues) => ({
+  fields: fields.map((field, index) => ({ ...field, order: index + 1 })),
+  measurementPointIds,
+})

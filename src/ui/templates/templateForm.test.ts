@@ -10,16 +10,18 @@ import Input from '../Input.vue'
 import TemplateForm from './TemplateForm.vue'
 import { useTemplateForm } from './useTemplateForm'
 
-const template = ref({ name: 'Вес' })
-const save = vi.fn<() => Promise<void>>()
+const template = ref({ id: '1', name: 'Вес' })
+const update = vi.fn<() => Promise<void>>()
 
 const Editor = defineComponent(() => {
   const form = useTemplateForm({
     getTemplate: () => template.value,
-    toValues: (stored) => ({ name: stored?.name ?? '' }),
+    toValues: (stored?: { id: string; name: string }) => ({ name: stored?.name ?? '' }),
     tidy: (values) => values,
     findFaults: () => ({}),
-    save,
+    create: update,
+    update,
+    useList: () => ({ data: ref(), isFetching: ref(false) }),
     listName: 'list',
     texts: { created: 'Создан', saved: 'Сохранён' },
   })
@@ -39,17 +41,17 @@ test('an untouched template follows newer answers, and what is typed stays until
   await router.push('/')
   await render(RouterView, { global: { plugins: [router] } })
   const field = page.getByRole('textbox')
-  template.value = { name: 'Вес утром' }
+  template.value = { id: '1', name: 'Вес утром' }
   await expect.element(field).toHaveValue('Вес утром')
 
   await field.fill('Вес вечером')
-  template.value = { name: 'Вес в обед' }
+  template.value = { id: '1', name: 'Вес в обед' }
   await expect.element(field).toHaveValue('Вес вечером')
 
-  save.mockRejectedValueOnce(new Error('The answer was lost'))
+  update.mockRejectedValueOnce(new Error('The answer was lost'))
   await page.getByRole('button', { name: 'Сохранить' }).click()
   await expect.element(page.getByRole('button', { name: 'Сохранить' })).toBeEnabled()
   expect(hasUnsafeWork()).toBe(true)
-  template.value = { name: 'Вес вечером' }
+  template.value = { id: '1', name: 'Вес вечером' }
   await vi.waitFor(() => expect(hasUnsafeWork()).toBe(false))
 })

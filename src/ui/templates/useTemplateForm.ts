@@ -1,3 +1,7 @@
+import { ref } from 'vue'
+
+import { useCreation, type ListQuery } from '@/core/useCreation'
+
 import { toast } from '../toast'
 import { useForm } from '../useForm'
 import type { LeaveQuestion } from '../useUnsavedInput'
@@ -17,42 +21,63 @@ interface TemplateRules<Template, Values> {
   /** Without the rows that nobody has filled in. */
   tidy: (values: Values) => Values
   findFaults: (values: Values) => Partial<Record<keyof Values, string>>
-  save: (values: Values) => Promise<unknown>
+  /** Without what the form merely remembers. */
+  toContent?: (values: Values) => unknown
+  create: (values: Values) => Promise<unknown>
+  update: (id: string, values: Values) => Promise<unknown>
+  /** Shows a new one, also when the answer to its creation was lost. */
+  useList: () => ListQuery<string>
   listName: string
   texts: { created: string; saved: string }
 }
 
 /** What is typed into a template. As long as that is nothing, newer answers take its place. */
-export function useTemplateForm<Template, Values extends object>({
+export function useTemplateForm<Template extends { id: string }, Values extends object>({
   getTemplate,
   toValues,
   tidy,
   findFaults,
-  save,
+  toContent,
+  create,
+  update,
+  useList,
   listName,
   texts,
 }: TemplateRules<Template, Values>) {
-  const begin = () => toValues(getTemplate())
-  const form = useForm({ begin, findFaults, save, question: QUESTION })
-  const { values, isSaving } = form
   const isNew = getTemplate() === undefined
+  const creation = isNew ? useCreation(useList(), finishCreation) : undefined
+
+  function save(values: Values): Promise<unknown> | undefined {
+    const template = getTemplate()
+    return template ? update(template.id, values) : creation?.create(() => create(values))
+  }
+
+  const form = useForm({
+    begin: () => toValues(getTemplate()),
+    findFaults,
+    save,
+    question: QUESTION,
+  })
+  form.follow(getTemplate, toContent)
+  const { values, isSaving } = form
   const goBack = useWayToList(listName)
-  form.follow(getTemplate)
 
   async function submit(event: Event): Promise<void> {
     if (isSaving.value) return
     values.value = tidy(values.value)
-    if (!(await form.submit(event))) return
-    toast.success(isNew ? texts.created : texts.saved)
+    if (await form.submit(event)) finish(isNew ? texts.created : texts.saved)
+  }
+
+  function finish(text: string): void {
+    toast.success(text)
     if (isNew) goBack()
   }
 
-  /** A creation whose answer was lost has been done all the same. */
+  /** It has been done, although the answer was lost. */
   function finishCreation(): void {
     form.restart()
-    toast.success(texts.created)
-    goBack()
+    finish(texts.created)
   }
 
-  return { ...form, isNew, submit, goBack, finishCreation }
+  return { ...form, isNew, isInDoubt: creation?.isInDoubt ?? ref(false), submit, goBack }
 }

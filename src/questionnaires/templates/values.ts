@@ -1,0 +1,77 @@
+import {
+  hasOptions,
+  QuestionType,
+  type NewQuestionnaireTemplate,
+  type Question,
+  type QuestionnaireTemplate,
+} from '@/domain/questionnaire'
+
+/** Its place among the others is its order. The options stay while its type has none. */
+export type QuestionnaireDraftQuestion = Required<Omit<Question, 'order'>>
+
+export interface QuestionnaireValues {
+  name: string
+  questions: QuestionnaireDraftQuestion[]
+}
+
+export const createQuestion = (): QuestionnaireDraftQuestion => ({
+  text: '',
+  typeId: QuestionType.ShortText,
+  required: false,
+  options: [],
+})
+
+export function toValues(template?: QuestionnaireTemplate): QuestionnaireValues {
+  if (!template) return { name: '', questions: [{ ...createQuestion(), required: true }] }
+  return {
+    name: template.name,
+    questions: template.questions.map(({ text, typeId, required, options = [] }) => ({
+      text,
+      typeId,
+      required,
+      options,
+    })),
+  }
+}
+
+const isFilled = (text: string): boolean => text.trim() !== ''
+
+/** Those that are filled in; all, where none is. */
+function dropBlank<Row>(rows: Row[], toText: (row: Row) => string): Row[] {
+  const filled = rows.filter((row) => isFilled(toText(row)))
+  return filled.length > 0 ? filled : rows
+}
+
+export const tidy = ({ name, questions }: QuestionnaireValues): QuestionnaireValues => ({
+  name,
+  questions: dropBlank(questions, ({ text }) => text).map((question) => ({
+    ...question,
+    options: dropBlank(question.options, (option) => option),
+  })),
+})
+
+/** Nobody could answer it, and so nobody could sign up. */
+export const lacksOptions = ({ text, typeId, required, options }: QuestionnaireDraftQuestion) =>
+  isFilled(text) && required && hasOptions(typeId) && !options.some(isFilled)
+
+export function findFaults({ name, questions }: QuestionnaireValues) {
+  const isAnyAsked = questions.some(({ text }) => isFilled(text))
+  return {
+    name: isFilled(name) ? undefined : 'Введите название анкеты',
+    questions: !isAnyAsked
+      ? 'Добавьте хотя бы один вопрос'
+      : questions.some(lacksOptions)
+        ? 'Добавьте хотя бы один вариант'
+        : undefined,
+  }
+}
+
+/** What people will be asked. */
+export const toContent = ({ name, questions }: QuestionnaireValues): NewQuestionnaireTemplate => ({
+  name: name.trim(),
+  questions: questions.map(({ options, ...question }, index) => ({
+    ...question,
+    order: index + 1,
+    ...(hasOptions(question.typeId) && options.length > 0 && { options: options.filter(isFilled) }),
+  })),
+})
