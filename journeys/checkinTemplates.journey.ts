@@ -96,7 +96,7 @@ test('nothing that was typed is lost unasked, and what was saved is not asked ab
   await question(page).getByRole('button', { name: 'Продолжить редактирование' }).click()
   await expect(labels(page).first()).toHaveValue('Вес утром')
 
-  await fault(page.request, 'PUT', { delayMs: 1500 })
+  await fault(page.request, 'PUT', { delayMs: 4000 })
   await button(page, 'Добавить поле').click()
   await button(page, 'Сохранить').click()
   await expect(labels(page)).toHaveCount(5)
