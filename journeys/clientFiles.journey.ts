@@ -76,10 +76,15 @@ test('what a client brings along is kept, read, named and downloaded', async ({
   await page.keyboard.type(' Зал до нас ')
   await page.keyboard.press('Tab')
   await page.keyboard.type('Два листа')
+  for (const method of ['PATCH', 'DELETE']) {
+    const lostAnswer = { method, path: FILES, drop: 'after', times: 1 }
+    await request.post('/_control/faults', { data: lostAnswer })
+  }
   await button(renaming(page), 'Сохранить').click()
   await expect(page.getByRole('heading', { name: 'Зал до нас', exact: true })).toBeVisible()
   await expect(page).toHaveTitle('Зал до нас · Palvano')
   await expect(page.getByText('Два листа')).toBeVisible()
+  await expect(page.getByText('1/1', { exact: true })).toBeVisible()
 
   const started = page.waitForEvent('download')
   await choose(page, 'Скачать оригинал')
@@ -97,9 +102,12 @@ test('what a client brings along is kept, read, named and downloaded', async ({
   await expect(page.getByRole('article')).toHaveCount(1)
 })
 
-test('a table becomes a program of the client', async ({ page, request }) => {
+test('a table becomes a program of the client', async ({ page, request, isMobile }) => {
   await openHistory(page, request, 'Рябинина')
-  await choose(card(page, 'Тренировки дома'), 'Импортировать программу')
+  const table = card(page, 'Тренировки дома')
+  // Nothing can hover there.
+  if (isMobile) await expect(button(table, 'Действия с файлом')).toHaveCSS('opacity', '1')
+  await choose(table, 'Импортировать программу')
   const form = dialog(page, 'Автоимпорт программы')
   await expect(form.getByLabel('Таблица программы').locator('option:checked')).toHaveText(
     'Тренировки дома.xlsx',

@@ -15,6 +15,9 @@ export interface NewAttachment {
 
 export type AttachmentWords = Pick<ClientAttachment, 'title' | 'note'>
 
+/** Once or twice, it comes to the same: a lost answer is asked for again. */
+const AGAIN = { retry: { limit: 1, methods: ['patch', 'delete'] } }
+
 const pathOf = (clientId: string) => pathTo`clients/${clientId}/attachments`
 
 export const clientAttachmentsApi = {
@@ -32,9 +35,9 @@ export const clientAttachmentsApi = {
   getDownloadUrl: (clientId: string, attachmentId: string): Promise<{ downloadUrl: string }> =>
     readJson(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}/download`)),
   update: (clientId: string, attachmentId: string, json: AttachmentWords): Promise<void> =>
-    readVoid(apiClient.patch(pathTo`${pathOf(clientId)}/${attachmentId}`, { json })),
-  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+    readVoid(apiClient.patch(pathTo`${pathOf(clientId)}/${attachmentId}`, { json, ...AGAIN })),
+  /** One that is gone already counts as deleted. */
   async delete(clientId: string, attachmentId: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`${pathOf(clientId)}/${attachmentId}`))
+    await readJsonOrNull(apiClient.delete(pathTo`${pathOf(clientId)}/${attachmentId}`, AGAIN))
   },
 }

@@ -66,49 +66,52 @@ interface OfAttachment {
   id: string
 }
 
-/** When it turns out that somebody else has deleted the file, its page says so without asking again. */
-async function whileThere<Answer>(
+const detailOf = ({ clientId, id }: OfAttachment) => clientAttachments.detail(clientId, id)
+const contentOf = ({ clientId, id }: OfAttachment) => clientAttachments.content(clientId, id)
+
+function changeList(
   queryClient: QueryClient,
-  { clientId, id }: OfAttachment,
+  { clientId }: OfAttachment,
+  change: (list: ClientAttachment[]) => ClientAttachment[],
+): void {
+  changeAnswer(queryClient, clientAttachments.list(clientId), change)
+}
+
+const dropFromList = (queryClient: QueryClient, attachment: OfAttachment): void =>
+  changeList(queryClient, attachment, (list) => list.filter(({ id }) => id !== attachment.id))
+
+/** When somebody else has deleted the file, its page says so, and doesn't ask for it once more. */
+async function noticeLoss<Answer>(
+  queryClient: QueryClient,
+  attachment: OfAttachment,
   pending: Promise<Answer>,
 ): Promise<Answer> {
   try {
     return await pending
   } catch (error) {
     if (error instanceof ApiError && error.isNotFound) {
-      queryClient.removeQueries({ queryKey: clientAttachments.content(clientId, id) })
-      queryClient.setQueryData(clientAttachments.detail(clientId, id), null)
-      dropFromList(queryClient, { clientId, id })
+      queryClient.removeQueries({ queryKey: contentOf(attachment) })
+      queryClient.setQueryData(detailOf(attachment), null)
+      dropFromList(queryClient, attachment)
     }
     throw error
   }
 }
-
-const dropFromList = (queryClient: QueryClient, { clientId, id }: OfAttachment): void =>
-  changeAnswer<ClientAttachment[]>(queryClient, clientAttachments.list(clientId), (list) =>
-    list.filter((attachment) => attachment.id !== id),
-  )
 
 export function useUpdateClientAttachment() {
   const queryClient = useQueryClient()
   return useWrite(
     async ({ data, ...attachment }: OfAttachment & { data: AttachmentWords }) => {
       const { clientId, id } = attachment
-      await whileThere(queryClient, attachment, clientAttachmentsApi.update(clientId, id, data))
-      // At once: it is what was typed.
-      changeAnswer<ClientAttachment[]>(queryClient, clientAttachments.list(clientId), (list) =>
-        list.map((known) => (known.id === id ? { ...known, ...data } : known)),
-      )
-      changeAnswer<ClientAttachment>(
-        queryClient,
-        clientAttachments.detail(clientId, id),
-        (known) => ({ ...known, ...data }),
-      )
+      await noticeLoss(queryClient, attachment, clientAttachmentsApi.update(clientId, id, data))
+      const rename = (known: ClientAttachment) => (known.id === id ? { ...known, ...data } : known)
+      changeList(queryClient, attachment, (list) => list.map(rename))
+      changeAnswer(queryClient, detailOf(attachment), rename)
     },
-    ({ clientId, id }) => [
-      clientAttachments.list(clientId),
-      clientAttachments.detail(clientId, id),
-      clientAttachments.content(clientId, id),
+    (attachment) => [
+      clientAttachments.list(attachment.clientId),
+      detailOf(attachment),
+      contentOf(attachment),
     ],
     'Не удалось сохранить',
   )
@@ -118,16 +121,11 @@ export function useDeleteClientAttachment() {
   const queryClient = useQueryClient()
   return useWrite(
     async (attachment: OfAttachment) => {
-      const { clientId, id } = attachment
-      await clientAttachmentsApi.delete(clientId, id)
+      await clientAttachmentsApi.delete(attachment.clientId, attachment.id)
       dropFromList(queryClient, attachment)
-      await forgetRecord(queryClient, id, clientAttachments.detail(clientId, id))
+      await forgetRecord(queryClient, attachment.id, detailOf(attachment))
     },
-    // A lost answer leaves its page in doubt.
-    ({ clientId, id }) => [
-      clientAttachments.list(clientId),
-      clientAttachments.detail(clientId, id),
-    ],
+    ({ clientId }) => [clientAttachments.list(clientId)],
     'Не удалось удалить файл',
   )
 }
@@ -137,12 +135,8 @@ export function useDownloadClientAttachment() {
   const queryClient = useQueryClient()
   return useWrite(
     async (attachment: OfAttachment) => {
-      const { clientId, id } = attachment
-      const { downloadUrl } = await whileThere(
-        queryClient,
-        attachment,
-        clientAttachmentsApi.getDownloadUrl(clientId, id),
-      )
+      const pending = clientAttachmentsApi.getDownloadUrl(attachment.clientId, attachment.id)
+      const { downloadUrl } = await noticeLoss(queryClient, attachment, pending)
       location.assign(downloadUrl)
     },
     () => [],
