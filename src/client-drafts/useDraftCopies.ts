@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/vue-query'
 import { defineStore } from 'pinia'
 import { computed, ref, shallowReactive, watch } from 'vue'
 
@@ -18,7 +19,9 @@ export const useDraftCopies = defineStore('draftCopies', () => {
   /** Tabs and readings may tell of an older one late. */
   function put(copy: DraftCopy): void {
     const known = copies.get(copy.draft.id)
-    if (!known || known.revision < copy.revision) copies.set(copy.draft.id, copy)
+    if (known && known.revision >= copy.revision) return
+    // What has not changed stays the same object, so that screens draw only the rest anew.
+    copies.set(copy.draft.id, replaceEqualDeep(known, copy))
   }
 
   async function read(scope: string | null): Promise<void> {

@@ -16,6 +16,7 @@ import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
 import { measureDayEditor } from './dayEditor'
 import { measureFoodDiary } from './foodDiary'
+import { measureIntroWorkout } from './introWorkout'
 import type { Place } from './load'
 import { measureOutbox, type Measurement } from './outbox'
 import { measurePages, printPages, type Figures } from './pages'
@@ -101,6 +102,7 @@ try {
     [TRAINER, measureCheckins],
     [CLIENT, measureCheckinPhoto],
     [TRAINER, measureDayEditor],
+    [TRAINER, measureIntroWorkout],
     [TRAINER, measureClientTable],
     [CLIENT, measureWorkout],
     [CLIENT, measureFoodDiary],
