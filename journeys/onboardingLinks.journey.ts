@@ -122,3 +122,11 @@ test('links that did not come are no empty list, and one that ends says so', asy
   await expect(link).toContainText('Истекла')
   await expect(button(page, 'Деактивировать: Заявки из Telegram')).toBeHidden()
 })
+
+test('who has no links yet begins with the first', async ({ page }) => {
+  await signIn(page, TRAINER)
+  await fault(page.request, 'GET', { status: 200, body: [] })
+  await page.goto('/onboarding-links')
+  await button(page, 'Создать первую ссылку').click()
+  await expect(page.getByRole('dialog', { name: 'Создать ссылку-приглашение' })).toBeVisible()
+})

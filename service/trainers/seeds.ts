@@ -25,7 +25,7 @@ function seedBranding(): void {
         key: figureKey('demo', pose, 3),
         order,
       })),
-      videoKey: null,
+      videoKey: 'seeds/marina-guide.mp4',
     },
   })
 }
