@@ -86,13 +86,13 @@ export function useDiaryScope(): Readonly<Ref<DiaryScope>> {
   return scope
 }
 
-const isOwn = (scope: DiaryScope): scope is OwnDiaryScope => 'ownFoods' in scope.paths
+export const isOwnDiary = (scope: DiaryScope): scope is OwnDiaryScope => 'ownFoods' in scope.paths
 
 /** What serves both may ask for it, and use it in a diary of one's own only. */
 export function useOwnDiaryScope(): Readonly<Ref<OwnDiaryScope>> {
   const scope = useDiaryScope()
   return computed(() => {
-    if (!isOwn(scope.value)) throw new Error("Trainers don't keep foods for their clients")
+    if (!isOwnDiary(scope.value)) throw new Error("Trainers don't keep foods for their clients")
     return scope.value
   })
 }
