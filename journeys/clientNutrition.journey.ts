@@ -201,6 +201,24 @@ test('one number a day, and back: nothing is lost', async ({ page, request }) =>
   await expect(banana).toHaveCount(before)
 })
 
+test('what the client reads beside their targets', async ({ page, request }) => {
+  await openTab(page, request, 'Соколова')
+  await button(page, 'Рекомендации, добавки и вода').click()
+  const advice = page.getByRole('main')
+  const edit = async (title: string, text: string): Promise<void> => {
+    await button(page, `Редактировать: ${title}`).click()
+    await page.getByRole('dialog').locator('input, textarea').fill(text)
+    await button(page, 'Сохранить').click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  await edit('Добавки', 'Магний\n\n  Омега-3  ')
+  await expect(page.getByText('Магний\nОмега-3')).toBeVisible()
+  await edit('Заметки тренера', 'Больше овощей')
+  await expect(advice).toContainText('Больше овощей')
+  await edit('Вода', '')
+  await expect(advice).toContainText('Не указано')
+})
+
 test('each of the readings fails and recovers by itself', async ({ page, request }) => {
   const { clientId } = await openTab(page, request, 'Соколова')
   await button(page, 'История целей КБЖУ').click()

@@ -2,7 +2,7 @@ import { VueQueryPlugin } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
-import { defineComponent, h, ref, type Component } from 'vue'
+import { defineComponent, h, reactive, ref, type Component } from 'vue'
 
 import { createAppQueryClient } from '@/core/queryClient'
 import { deviceValues } from '@/core/webStorage'
@@ -12,6 +12,7 @@ import { startFakeService } from '@/testing/fakeService'
 
 import { clientScope, provideDiaryScope } from '../scope'
 import CustomFoodDialog from './CustomFoodDialog.vue'
+import DailyTotalDialog from './DailyTotalDialog.vue'
 import EditDiaryEntryAmountDialog from './EditDiaryEntryAmountDialog.vue'
 
 const date = '2027-03-09'
@@ -149,4 +150,16 @@ test('a corrected card is made once, however often its entry fails to take it', 
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(writes.map(([request]) => request)).toEqual(['POST my/food/custom', relink, relink])
   expect(writes[0]?.[1]).toMatchObject({ calories: 121, protein: 17, servingGrams: null })
+})
+
+test('a total is for the day on which it was begun, whatever comes meanwhile', async () => {
+  const total = { calories: 1500, protein: null, fat: null, carbs: null }
+  const props = reactive({ open: true, total, date })
+  await open(DailyTotalDialog, props)
+  await field('Калории, ккал').fill('1800')
+  Object.assign(props, { total: null, date: '2027-03-10' })
+  await button('Сохранить').click()
+  await vi.waitFor(() =>
+    expect(writes).toEqual([[`PUT my/food-diary/day/${date}/total`, { ...total, calories: 1800 }]]),
+  )
 })
