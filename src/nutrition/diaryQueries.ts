@@ -20,6 +20,7 @@ export function useDiaryDay(date: MaybeRefOrGetter<LocalDate>) {
     return {
       queryKey: scope.value.keys.day(day, timeZone.value),
       queryFn: () => getDiaryDay(day),
+      shallow: true, // a full day is costly to watch
     }
   })
   return { ...query, data: computed(() => query.data.value && foreseeDay(query.data.value)) }
