@@ -29,11 +29,11 @@ import * as nutritionPlans from '../nutrition/routes'
 import * as publicOnboarding from '../onboarding/publicRoutes'
 import * as onboardingLinks from '../onboarding/routes'
 import * as programs from '../programs/routes'
+import * as dailyTargets from '../progress/dailyTargetRoutes'
+import * as exerciseProgress from '../progress/exerciseRoutes'
 import * as measurements from '../progress/measurementRoutes'
-import * as myDailyFigures from '../progress/myRoutes'
 import * as photos from '../progress/photoRoutes'
 import * as poseTemplates from '../progress/poseRoutes'
-import * as strengthProgress from '../progress/strengthRoutes'
 import * as bodyWeights from '../progress/weightRoutes'
 import * as push from '../push/routes'
 import * as questionnaires from '../questionnaires/routes'
@@ -76,7 +76,6 @@ const version1 = [
   clientStatus.routes,
   my.routes,
   myCheckIns.routes,
-  myDailyFigures.routes,
   myDashboard.routes,
   myNotifications.routes,
   programImports.routes,
@@ -88,8 +87,10 @@ const version1 = [
   checkIns.routes,
   checkInTemplates.routes,
   consents.routes,
+  dailyTargets.routes,
   dashboard.routes,
   demo.routes,
+  exerciseProgress.routes,
   exercises.routes,
   feedback.routes,
   invitations.routes,
@@ -104,7 +105,6 @@ const version1 = [
   questionnaires.routes,
   safety.routes,
   search.routes,
-  strengthProgress.routes,
   telegram.routes,
   trainerProfile.routes,
   workoutDays.routes,

@@ -3,16 +3,17 @@ import * as z from 'zod'
 import { MEASUREMENT_LABELS, type MeasurementsEntry } from '@/domain/progress'
 
 import { createRoutes, found, readBody } from '../api/http'
-import { reachableClient, queriedClient } from '../api/ownClient'
-import { clientToday } from '../api/request'
+import { queriedClient, reachableClient, sendingClient } from '../api/ownClient'
+import { callerToday, clientToday } from '../api/request'
 import { date, girth, refuseFuture } from './figures'
 import { datedRowsOf, measurements, recordMeasurements } from './progress'
+import { viewers } from './viewers'
 
-const measuring = z.object({
-  clientId: z.string(),
+const ownMeasuring = z.object({
   recordedDate: date,
   entries: z.array(girth).min(1, 'Введите хотя бы один замер'),
 })
+const measuring = ownMeasuring.extend({ clientId: z.string() })
 
 /** The latest first. */
 function measurementsOf(clientId: string): MeasurementsEntry[] {
@@ -30,7 +31,11 @@ function measurementsOf(clientId: string): MeasurementsEntry[] {
 
 export const routes = createRoutes()
 
-routes.get('/measurements', (context) => context.json(measurementsOf(queriedClient(context).id)))
+for (const { prefix, clientOf } of viewers) {
+  routes.get(`${prefix}/measurements`, (context) =>
+    context.json(measurementsOf(clientOf(context).id)),
+  )
+}
 
 routes.get('/measurements/latest', (context) => {
   const [latest] = measurementsOf(queriedClient(context).id)
@@ -49,5 +54,20 @@ routes.delete('/measurements/:id', (context) => {
   const { id, clientId } = found(measurements.get(context.req.param('id')), 'Замер')
   reachableClient(context, clientId)
   measurements.remove(id)
+  return context.body(null, 204)
+})
+
+routes.post('/my/measurements', async (context) => {
+  const client = sendingClient(context)
+  const { recordedDate, entries } = await readBody(context, ownMeasuring)
+  refuseFuture(recordedDate, callerToday(context))
+  recordMeasurements(client.id, recordedDate, entries)
+  return context.body(null, 204)
+})
+
+routes.delete('/my/measurements/:id', (context) => {
+  const client = sendingClient(context)
+  const row = measurements.get(context.req.param('id'))
+  measurements.remove(found(row?.clientId === client.id ? row : undefined, 'Замер').id)
   return context.body(null, 204)
 })

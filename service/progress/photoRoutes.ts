@@ -5,12 +5,13 @@ import * as z from 'zod'
 import type { ProgressPhoto } from '@/domain/progress'
 
 import { createRoutes, found, readBody, readQuery, type ApiContext } from '../api/http'
-import { queriedClient, reachableClient } from '../api/ownClient'
+import { reachableClient } from '../api/ownClient'
 import { clientToday, fileUrl } from '../api/request'
 import type { ClientRow } from '../people'
 import { imageKey } from '../storage/keys'
 import { date, refuseFuture } from './figures'
 import { photos, poses, type PhotoRow } from './progress'
+import { viewers } from './viewers'
 
 const photo = z.object({
   clientId: z.string(),
@@ -33,14 +34,16 @@ function describe(context: ApiContext, client: ClientRow, photo: PhotoRow): Prog
 
 export const routes = createRoutes()
 
-routes.get('/photos', (context) => {
-  const client = queriedClient(context)
-  const { poseId } = readQuery(context, z.object({ poseId: z.coerce.number().int().optional() }))
-  const shown = photos
-    .filter((photo) => photo.clientId === client.id && (poseId ?? photo.poseId) === photo.poseId)
-    .sort((a, b) => b.photoDate.localeCompare(a.photoDate) || a.poseId - b.poseId)
-  return context.json(shown.map((photo) => describe(context, client, photo)))
-})
+for (const { prefix, clientOf } of viewers) {
+  routes.get(`${prefix}/photos`, (context) => {
+    const client = clientOf(context)
+    const { poseId } = readQuery(context, z.object({ poseId: z.coerce.number().int().optional() }))
+    const shown = photos
+      .filter((photo) => photo.clientId === client.id && (poseId ?? photo.poseId) === photo.poseId)
+      .sort((a, b) => b.photoDate.localeCompare(a.photoDate) || a.poseId - b.poseId)
+    return context.json(shown.map((photo) => describe(context, client, photo)))
+  })
+}
 
 routes.post('/photos', async (context) => {
   const { clientId, url, poseId, photoDate } = await readBody(context, photo)

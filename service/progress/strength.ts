@@ -1,14 +1,15 @@
 import { ExerciseType } from '@/domain/exercise'
 import type { StrengthProgress, StrengthProgressPoint } from '@/domain/progress'
 
-import { exercises } from '../exercises/library'
-import { resultsOfClient } from '../workouts/results'
+import type { ResultRow } from '../workouts/sessions'
+import { doneOfType } from './exerciseDays'
+
+export const weightedResults = (clientId: string): ResultRow[] =>
+  doneOfType(clientId, ExerciseType.Strength).filter(({ sets }) => sets.some((set) => set.weight))
 
 /** The heaviest set of each day, oldest first; without an exercise, of the one trained last. */
 export function strengthProgress(clientId: string, exerciseId?: string): StrengthProgress {
-  const weighted = resultsOfClient(clientId, '', '9999')
-    .filter((result) => exercises.get(result.exerciseId)?.exerciseTypeId === ExerciseType.Strength)
-    .filter((result) => result.sets.some(({ weight }) => weight))
+  const weighted = weightedResults(clientId)
   const shownId = exerciseId ?? weighted.at(-1)?.exerciseId
   const days = new Map<string, StrengthProgressPoint>()
   for (const result of weighted.filter((result) => result.exerciseId === shownId)) {

@@ -3,42 +3,53 @@ import * as z from 'zod'
 import type { BodyWeightEntry } from '@/domain/progress'
 
 import { createRoutes, readBody } from '../api/http'
-import { reachableClient, queriedClient } from '../api/ownClient'
-import { clientToday } from '../api/request'
+import { queriedClient, reachableClient, sendingClient } from '../api/ownClient'
+import { callerToday, clientToday } from '../api/request'
 import { date, refuseFuture, weight } from './figures'
 import { bodyWeights, datedRowsOf, recordWeight } from './progress'
+import { viewers } from './viewers'
 import { weightMovingAverage, weightTrend } from './weightTrend'
 
-const weighing = z.object({ clientId: z.string(), weight, recordedDate: date })
+const ownWeighing = z.object({ weight, recordedDate: date })
+const weighing = ownWeighing.extend({ clientId: z.string() })
 
 export const routes = createRoutes()
 
-routes.get('/body-weights', (context) => {
-  const weighings = datedRowsOf(bodyWeights, queriedClient(context).id)
-  const answer: BodyWeightEntry[] = weighings.map(({ id, weight, recordedDate, createdOnUtc }) => ({
-    id,
-    weight,
-    recordedDate,
-    createdOnUtc,
-  }))
-  return context.json(answer)
-})
+for (const { prefix, clientOf, todayOf } of viewers) {
+  routes.get(`${prefix}/body-weights`, (context) => {
+    const weighings = datedRowsOf(bodyWeights, clientOf(context).id)
+    const answer: BodyWeightEntry[] = weighings.map(
+      ({ id, weight, recordedDate, createdOnUtc }) => ({ id, weight, recordedDate, createdOnUtc }),
+    )
+    return context.json(answer)
+  })
 
-for (const [path, workOut] of [
-  ['trend', weightTrend],
-  ['moving-average', weightMovingAverage],
-] as const) {
-  routes.get(`/body-weights/${path}`, (context) => {
-    const client = queriedClient(context)
-    const figure = workOut(datedRowsOf(bodyWeights, client.id), clientToday(context, client))
-    return figure ? context.json(figure) : context.body(null, 204)
+  routes.get(`${prefix}/body-weights/trend`, (context) => {
+    const client = clientOf(context)
+    const trend = weightTrend(datedRowsOf(bodyWeights, client.id), todayOf(context, client))
+    return trend ? context.json(trend) : context.body(null, 204)
   })
 }
+
+routes.get('/body-weights/moving-average', (context) => {
+  const client = queriedClient(context)
+  const weighings = datedRowsOf(bodyWeights, client.id)
+  const average = weightMovingAverage(weighings, clientToday(context, client))
+  return average ? context.json(average) : context.body(null, 204)
+})
 
 routes.post('/body-weights', async (context) => {
   const { clientId, weight, recordedDate } = await readBody(context, weighing)
   const client = reachableClient(context, clientId)
   refuseFuture(recordedDate, clientToday(context, client))
+  recordWeight(client.id, recordedDate, weight)
+  return context.body(null, 204)
+})
+
+routes.post('/my/body-weights', async (context) => {
+  const client = sendingClient(context)
+  const { weight, recordedDate } = await readBody(context, ownWeighing)
+  refuseFuture(recordedDate, callerToday(context))
   recordWeight(client.id, recordedDate, weight)
   return context.body(null, 204)
 })

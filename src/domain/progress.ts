@@ -105,15 +105,20 @@ interface OfClient {
   clientId: string
 }
 
-export interface NewBodyWeight extends OfClient {
+export interface OwnBodyWeight {
+  /** Kilograms. */
   weight: number
   recordedDate: string
 }
 
-export interface NewMeasurements extends OfClient {
+export interface OwnMeasurements {
   recordedDate: string
   entries: MeasurementValue[]
 }
+
+export interface NewBodyWeight extends OwnBodyWeight, OfClient {}
+
+export interface NewMeasurements extends OwnMeasurements, OfClient {}
 
 export interface NewProgressPhoto extends OfClient {
   /** The storage key of the uploaded picture. */

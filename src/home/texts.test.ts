@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { getShownTrend } from './bodyWeight'
-import { describeNextCheckin, describeTimeLeft, greet } from './texts'
+import { describeNextCheckin, describeTimeLeft, getShownTrend, greet } from './texts'
 
 test.each([
   [0, 'Анна', 'Доброй ночи, Анна!'],

@@ -1,4 +1,7 @@
 import { countDays } from '@/core/format'
+import type { CurrentWeight } from '@/domain/clientHome'
+
+const STABLE_KG_PER_WEEK = 0.05
 
 const GREETINGS = [
   { beforeHour: 6, words: 'Доброй ночи' },
@@ -20,4 +23,10 @@ export function describeTimeLeft(daysRemaining: number): string {
 export function describeNextCheckin(daysRemaining: number): string {
   if (daysRemaining <= 0) return 'Следующий чек-ин сегодня'
   return `Следующий чек-ин ${daysRemaining === 1 ? 'завтра' : `через ${countDays(daysRemaining)}`}`
+}
+
+/** A change too small to be seen counts as none, whatever its direction. */
+export function getShownTrend(weight: CurrentWeight | null): CurrentWeight['trend'] {
+  if (!weight?.trend || weight.weeklyChange === null) return null
+  return Math.abs(weight.weeklyChange) < STABLE_KG_PER_WEEK ? 'stable' : weight.trend
 }

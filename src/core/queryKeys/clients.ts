@@ -45,12 +45,7 @@ export const clientKeys = {
       measurements: clientToday,
       photos: client,
       dailyTarget: client,
-      dailySteps: (clientId: string, from: string, to: string, queryScope?: string | null) => [
-        clientId,
-        from,
-        to,
-        ...given(queryScope),
-      ],
+      dailySteps: clientToday,
     }),
     cardioExercises: key(
       ['progress', 'cardio', 'exercises'],

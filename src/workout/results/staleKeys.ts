@@ -24,6 +24,7 @@ const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => Query
     my.program(),
     my.strengthExercises(),
     ['my', 'strength'],
+    ['progress'],
     food.diary.all(),
   ],
   self: (programId, dayId) => [
@@ -45,6 +46,8 @@ const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => Query
     programs.assignedDetail(programId),
     dashboard.all(),
     ['progress', 'strength'],
+    ['progress', 'cardio'],
+    ['progress', 'mobility'],
     ['food-diary', 'week-adherence'],
     ['food-diary', 'summary'],
     food.trainer.all(),

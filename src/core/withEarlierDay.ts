@@ -1,7 +1,7 @@
 import type { QueryKey, UseQueryReturnType } from '@tanstack/vue-query'
 import { computed, type MaybeRefOrGetter } from 'vue'
 
-import { useLastKnown } from '@/core/useLastKnown'
+import { useLastKnown } from './useLastKnown'
 
 /**
  * For `QueryView`: a query whose key carries the day, and the last answer of an earlier one while

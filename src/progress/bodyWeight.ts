@@ -1,19 +1,14 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { useToday, type LocalDate } from '@/core/dates'
-import { apiClient, readVoid } from '@/core/http'
+import { useToday } from '@/core/dates'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { CurrentWeight, DashboardSummary } from '@/domain/clientHome'
+import type { DashboardSummary } from '@/domain/clientHome'
+import type { OwnBodyWeight } from '@/domain/progress'
+
+import { recordMyWeight } from './my/api'
 
 const { my } = queryKeys
-const STABLE_KG_PER_WEEK = 0.05
-
-interface Weighing {
-  /** Kilograms. */
-  weight: number
-  recordedDate: LocalDate
-}
 
 export function useRecordBodyWeight() {
   const queryClient = useQueryClient()
@@ -29,8 +24,8 @@ export function useRecordBodyWeight() {
   }
 
   return useWrite(
-    async (weighing: Weighing) => {
-      await readVoid(apiClient.post('my/body-weights', { json: weighing }))
+    async (weighing: OwnBodyWeight) => {
+      await recordMyWeight(weighing)
       if (weighing.recordedDate === today.value) showWeightOfToday(weighing.weight)
     },
     () => [
@@ -43,10 +38,4 @@ export function useRecordBodyWeight() {
     ],
     'Не удалось записать вес',
   )
-}
-
-/** A change too small to be seen counts as none, whatever its direction. */
-export function getShownTrend(weight: CurrentWeight | null): CurrentWeight['trend'] {
-  if (!weight?.trend || weight.weeklyChange === null) return null
-  return Math.abs(weight.weeklyChange) < STABLE_KG_PER_WEEK ? 'stable' : weight.trend
 }

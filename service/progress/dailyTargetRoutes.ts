@@ -1,0 +1,71 @@
+import * as z from 'zod'
+
+import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
+
+import { createRoutes, found, readBody, readQuery, type ApiContext } from '../api/http'
+import { ownClient, reachableClient, sendingClient } from '../api/ownClient'
+import { signedInClient } from '../api/people'
+import { callerToday } from '../api/request'
+import { date, refuseFuture } from './figures'
+import { dailySteps, dailyTargets, datedRowsOf, recordSteps } from './progress'
+
+const stepsMessage = 'Число шагов — от 0 до 200000'
+
+const steps = z.object({
+  stepsCount: z.number(stepsMessage).min(0, stepsMessage).max(200_000, stepsMessage),
+  recordedDate: date,
+})
+
+const targetMessage = 'Цель должна быть от 100 до 100000 шагов'
+
+const target = z.object({
+  targetSteps: z.int(targetMessage).min(100, targetMessage).max(100_000, targetMessage),
+  trainerComment: z.string().trim().max(500, 'Комментарий — не больше 500 символов').nullable(),
+})
+
+function targetOf({ id }: { id: string }): DailyTarget {
+  const { targetSteps, trainerComment } = found(dailyTargets.get(id), 'Цель по шагам')
+  return { targetSteps, trainerComment }
+}
+
+export const routes = createRoutes()
+
+routes.get('/my/daily-target', (context) => context.json(targetOf(signedInClient(context))))
+
+routes.get('/clients/:id/daily-target', (context) =>
+  context.json(targetOf(ownClient(context, context.req.param('id')))),
+)
+
+routes.put('/clients/:id/daily-target', async (context) => {
+  const { id } = reachableClient(context, context.req.param('id'))
+  dailyTargets.put({ id, ...(await readBody(context, target)) })
+  return context.body(null, 204)
+})
+
+routes.delete('/clients/:id/daily-target', (context) => {
+  dailyTargets.remove(reachableClient(context, context.req.param('id')).id)
+  return context.body(null, 204)
+})
+
+function listSteps(context: ApiContext, { id }: { id: string }): DailyStepsEntry[] {
+  const range = z.object({ from: date.optional(), to: date.optional() })
+  const { from = '', to = '9999' } = readQuery(context, range)
+  return datedRowsOf(dailySteps, id)
+    .filter(({ recordedDate }) => recordedDate >= from && recordedDate <= to)
+    .map(({ id, recordedDate, stepsCount }) => ({ id, recordedDate, stepsCount }))
+}
+
+routes.get('/my/daily-steps', (context) =>
+  context.json(listSteps(context, signedInClient(context))),
+)
+
+routes.get('/clients/:id/daily-steps', (context) =>
+  context.json(listSteps(context, ownClient(context, context.req.param('id')))),
+)
+
+routes.post('/my/daily-steps', async (context) => {
+  const client = sendingClient(context)
+  const { stepsCount, recordedDate } = await readBody(context, steps)
+  refuseFuture(recordedDate, callerToday(context))
+  return context.json(recordSteps(client.id, recordedDate, Math.round(stepsCount)))
+})

@@ -1,0 +1,19 @@
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
+import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
+
+/** What a trainer sees and decides of one client's steps. */
+export const dailyTargetApi = {
+  /** Null while none is set. */
+  getDailyTarget: (clientId: string): Promise<DailyTarget | null> =>
+    readJsonOrNull(apiClient.get(pathTo`clients/${clientId}/daily-target`)),
+
+  assignDailyTarget: (clientId: string, target: DailyTarget): Promise<void> =>
+    readVoid(apiClient.put(pathTo`clients/${clientId}/daily-target`, { json: target })),
+
+  removeDailyTarget: (clientId: string): Promise<void> =>
+    readVoid(apiClient.delete(pathTo`clients/${clientId}/daily-target`)),
+
+  getDailyStepsHistory: (clientId: string): Promise<DailyStepsEntry[]> =>
+    readJson(apiClient.get(pathTo`clients/${clientId}/daily-steps`)),
+}

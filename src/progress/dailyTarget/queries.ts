@@ -1,0 +1,41 @@
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import type { DailyTarget } from '@/domain/progress'
+
+import { dailyTargetApi } from './api'
+
+const { progress } = queryKeys
+
+export const useClientDailyTarget = (clientId: RecordId) =>
+  useQueryById(clientId, progress.dailyTarget, dailyTargetApi.getDailyTarget)
+
+export const useClientDailySteps = (
+  clientId: RecordId,
+  queryScope: MaybeRefOrGetter<string | null>,
+) =>
+  useQueryById(
+    clientId,
+    (id) => progress.dailySteps(id, toValue(queryScope)),
+    dailyTargetApi.getDailyStepsHistory,
+  )
+
+interface AssignedTarget {
+  clientId: string
+  data: DailyTarget
+}
+
+export const useAssignDailyTarget = () =>
+  useWrite(
+    ({ clientId, data }: AssignedTarget) => dailyTargetApi.assignDailyTarget(clientId, data),
+    ({ clientId }) => [progress.dailyTarget(clientId)],
+    'Не удалось сохранить цель',
+  )
+
+export const useRemoveDailyTarget = () =>
+  useWrite(
+    dailyTargetApi.removeDailyTarget,
+    (clientId) => [progress.dailyTarget(clientId)],
+    'Не удалось удалить цель',
+  )
