@@ -1,0 +1,50 @@
+import type { LocalDate } from '@/core/dates'
+import { formatChartDate } from '@/core/format'
+
+export interface DateLabel {
+  text: string
+  /** Its middle. */
+  x: number
+  width: number
+}
+
+const GAP = 6
+
+/** Whether the days lie so far apart that a day and its month could be of two years. */
+export function spansYears(dates: readonly LocalDate[]): boolean {
+  const [first, last] = [dates.at(0), dates.at(-1)]
+  if (!first || !last) return false
+  return last > `${Number(first.slice(0, 4)) + 1}${first.slice(4)}`
+}
+
+export const writeDate = (date: LocalDate, withYear: boolean): string =>
+  withYear ? `${formatChartDate(date)} ${date.slice(0, 4)}` : formatChartDate(date)
+
+export const areApart = (one: DateLabel, other: DateLabel): boolean =>
+  Math.abs(one.x - other.x) >= (one.width + other.width) / 2 + GAP
+
+/** The last one stays, and of the others those that touch none before them. */
+export function thinOut(labels: readonly DateLabel[]): DateLabel[] {
+  const last = labels.at(-1)
+  if (!last) return []
+  const kept: DateLabel[] = []
+  for (const label of labels.slice(0, -1)) {
+    const before = kept.at(-1)
+    if (areApart(label, last) && (!before || areApart(label, before))) kept.push(label)
+  }
+  return [...kept, last]
+}
+
+/** As many as have room, the first and the last one among them. */
+export function spreadIndexes(count: number, plotWidth: number, room: number): number[] {
+  const labels = Math.min(count, Math.max(2, Math.floor(plotWidth / room) + 1))
+  const gap = labels > 1 ? (count - 1) / (labels - 1) : 0
+  return Array.from({ length: labels }, (_, label) => Math.round(label * gap))
+}
+
+/** All of up to eight; of more about every sixth part, and the last one. */
+export function pickIndexes(count: number): number[] {
+  const step = count <= 8 ? 1 : Math.ceil(count / 6)
+  const indexes = Array.from({ length: count }, (_, index) => index)
+  return indexes.filter((index) => index % step === 0 || index === count - 1)
+}

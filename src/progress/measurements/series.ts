@@ -1,0 +1,77 @@
+import type { LocalDate } from '@/core/dates'
+import { MEASUREMENT_LABELS, type MeasurementsEntry } from '@/domain/progress'
+
+import { closeArea, joinPoints, spreadByDate } from '../chart/drawing'
+import { toOneDecimal } from '../chart/ticks'
+
+export const SPARKLINE_WIDTH = 80
+export const SPARKLINE_HEIGHT = 32
+const SPARKLINE_INSET = 3
+
+export interface MeasurementPoint {
+  /** Of the set that it comes from. */
+  id: string
+  date: LocalDate
+  /** Centimetres. */
+  value: number
+}
+
+/** One part of the body over time. */
+export interface MeasurementSeries {
+  pointId: number
+  label: string
+  /** Oldest first, at least one. */
+  entries: MeasurementPoint[]
+  current: number
+  /** Since the first one, as exactly as it is shown; null for a single one. */
+  change: number | null
+  from: LocalDate
+  to: LocalDate
+}
+
+function describeSeries(
+  pointId: number,
+  entries: MeasurementPoint[],
+): MeasurementSeries | undefined {
+  const [first, last] = [entries.at(0), entries.at(-1)]
+  if (!first || !last) return undefined
+  return {
+    pointId,
+    label: MEASUREMENT_LABELS[pointId] ?? `#${pointId}`,
+    entries,
+    current: last.value,
+    change: entries.length > 1 ? toOneDecimal(last.value - first.value) : null,
+    from: first.date,
+    to: last.date,
+  }
+}
+
+export function buildSeries(measurements: readonly MeasurementsEntry[]): MeasurementSeries[] {
+  const points = new Map<number, MeasurementPoint[]>()
+  const oldestFirst = measurements.toSorted((a, b) => a.recordedDate.localeCompare(b.recordedDate))
+  for (const { id, recordedDate, entries } of oldestFirst) {
+    for (const { measurementPointId, value } of entries) {
+      const known = points.get(measurementPointId) ?? []
+      points.set(measurementPointId, [...known, { id, date: recordedDate, value }])
+    }
+  }
+  return [...points]
+    .toSorted(([a], [b]) => a - b)
+    .flatMap(([pointId, entries]) => describeSeries(pointId, entries) ?? [])
+}
+
+export function drawSparkline(entries: readonly MeasurementPoint[]) {
+  const values = entries.map(({ value }) => value)
+  const low = Math.min(...values)
+  const span = Math.max(...values) - low || 1
+  const baseline = SPARKLINE_HEIGHT - SPARKLINE_INSET
+  const shares = spreadByDate(entries.map(({ date }) => date))
+  const points = values.map((value, index) => ({
+    x: (SPARKLINE_INSET + (shares[index] ?? 0) * (SPARKLINE_WIDTH - 2 * SPARKLINE_INSET)).toFixed(
+      1,
+    ),
+    y: (baseline - ((value - low) / span) * (baseline - SPARKLINE_INSET)).toFixed(1),
+  }))
+  const line = joinPoints(points)
+  return { line, area: closeArea(points, line, baseline) }
+}
