@@ -214,6 +214,32 @@ test('everybody can look after what clients eat', async ({ page, request }) => {
   await check(page, 'amount for a client')
 })
 
+test('everybody can record a first workout', async ({ page }) => {
+  await signIn(page, TRAINER)
+  await page.goto('/workout-launch')
+  await checkOpened(page, 'Вводная тренировка', 'dialog')
+  await page.getByRole('button', { name: 'Вводная тренировка' }).click()
+  await page.getByLabel('Имя').fill('Олег')
+  await page.keyboard.press('Enter')
+  for (const [type, exercise] of Object.entries({
+    Силовое: 'Жим в Хаммере под углом',
+    Кардио: 'Бег на дорожке',
+    Мобильность: 'Боковая планка',
+  })) {
+    await page.getByRole('button', { name: 'Упражнение', exact: true }).click()
+    await check(page, 'types of exercises')
+    await page.getByRole('button', { name: type, exact: true }).click()
+    await expect(page.getByRole('button', { name: exercise })).toBeVisible()
+    await check(page, type)
+    await page.getByRole('button', { name: exercise }).click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+  await check(page, 'intro workout')
+  await page.getByRole('button', { name: 'Завершить' }).click()
+  await expect(page.getByText('Только просмотр')).toBeVisible()
+  await check(page, 'recorded intro workout')
+})
+
 test('everybody can write programs', async ({ page, request, isMobile }) => {
   const id = await findClient(await Session.start(request, TRAINER), { searchTerm: 'Ковалёва' })
   await signIn(page, TRAINER)

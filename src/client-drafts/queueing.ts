@@ -11,6 +11,7 @@ import { runWhenFree } from '@/core/tabLock'
 
 import { changeCopy, readCopies, readCopy } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
+import { recoverTyped } from './typedChanges'
 
 const LOCK = 'palvano-client-drafts'
 /** Whoever types on does not need every letter to be sent. */
@@ -67,6 +68,7 @@ export function queueWritesSoon(owner: OutboxOwner, draftId: string): void {
 
 /** What an ended tab has left behind. */
 export async function queueLeftovers(owner: OutboxOwner): Promise<void> {
+  await recoverTyped(owner.authorizationScopeId)
   const copies = await readCopies(owner.authorizationScopeId)
   const left = copies.filter(({ unqueued }) => unqueued.length > 0)
   await Promise.all(left.map(({ draft }) => queueWrites(owner, draft.id)))

@@ -8,6 +8,12 @@ import { useAuthStore } from '@/identity/authStore'
 
 import { copyChange, readCopies, type DraftCopy } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
+import { recoverTyped } from './typedChanges'
+
+async function readAll(scope: string): Promise<DraftCopy[]> {
+  await recoverTyped(scope)
+  return readCopies(scope)
+}
 
 /** What this device has of the signed-in trainer's drafts, as it is now, in every tab. */
 export const useDraftCopies = defineStore('draftCopies', () => {
@@ -27,7 +33,7 @@ export const useDraftCopies = defineStore('draftCopies', () => {
   async function read(scope: string | null): Promise<void> {
     copies.clear()
     isRead.value = false
-    const found = scope ? await readCopies(scope).catch(() => []) : []
+    const found = scope ? await readAll(scope).catch(() => []) : []
     if (scope !== auth.durableAuthorizationScopeId) return
     found.forEach(put)
     isRead.value = true

@@ -1,50 +1,25 @@
 import { ExplainedError } from '@/core/errors'
 import { getOpsForScope, requestOutboxSync, retryFailedOps, type OutboxOwner } from '@/core/outbox'
-import { toPlainData } from '@/core/plainData'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import { ClientDraftStatus, type ClientDraft } from '@/domain/client'
+import { ClientDraftStatus } from '@/domain/client'
 import { useWriteOwner } from '@/identity/writeOwner'
 
 import { clientDraftsApi } from './api'
-import { changeCopy, type DraftCopy } from './deviceCopies'
+import { changeDraft, withChange } from './changeDraft'
+import { changeCopy } from './deviceCopies'
 import {
   addExercise,
-  changeClientData,
-  changeExercise,
   completeIntro,
   createDraft,
   deleteExercise,
-  type DraftChange,
   type DraftClientData,
   type IntroEntryContent,
 } from './draftChanges'
 import { draftIdOfOp } from './offlineWrites'
 import { queueWrites, queueWritesSoon } from './queueing'
 import { newClientDraft, withStatus, type DraftName, type PickedExercise } from './records'
-
-/** With the write, in one go: whatever ends the tab now, both are there or neither. */
-function withChange(former: DraftCopy | undefined, { draft, write }: DraftChange) {
-  const { changedAt: last = 0, unqueued = [] } = former ?? {}
-  const changedAt = Math.max(Date.now(), last + 1) // their order is that in which they are sent
-  const replaced = [write.dedupeKey, ...(write.makesPointless ?? [])]
-  const others = unqueued.filter(({ dedupeKey }) => !replaced.includes(dedupeKey))
-  const captured = { ...write, capturedAt: new Date(changedAt).toISOString() }
-  return { draft, changedAt, unqueued: [...others, captured] }
-}
-
-/** Changes the draft as the device has it at that moment, not as a screen has drawn it. */
-async function changeDraft(
-  { authorizationScopeId }: OutboxOwner,
-  draftId: string,
-  change: (draft: ClientDraft) => DraftChange | undefined,
-): Promise<void> {
-  await changeCopy(authorizationScopeId, draftId, (copy) => {
-    if (!copy) throw new Error('Черновик вводной не найден локально')
-    const changed = change(copy.draft)
-    return changed ? withChange(copy, changed) : copy
-  })
-}
+import { storeTyped } from './typedChanges'
 
 /**
  * What a trainer records is done as soon as the device has it, and fails only when that can't be.
@@ -81,8 +56,7 @@ export function usePatchClientDraft() {
   return useWrite(
     async ({ draftId, data }: OfDraft & { data: Partial<DraftClientData> }) => {
       const owner = findOwner()
-      const plain = toPlainData(data)
-      await changeDraft(owner, draftId, (draft) => changeClientData(draft, plain))
+      await storeTyped(owner.authorizationScopeId, { draftId, data })
       queueWritesSoon(owner, draftId)
     },
     () => [],
@@ -97,7 +71,9 @@ export function useAddIntroExercise() {
     async ({ draftId, ...picked }: OfDraft & PickedExercise) => {
       const owner = findOwner()
       const entryId = crypto.randomUUID()
-      await changeDraft(owner, draftId, (draft) => addExercise(draft, entryId, picked))
+      await changeDraft(owner.authorizationScopeId, draftId, (draft) =>
+        addExercise(draft, entryId, picked),
+      )
       await queueWrites(owner, draftId)
       return entryId
     },
@@ -112,8 +88,7 @@ export function useUpdateIntroExercise() {
   return useWrite(
     async ({ draftId, entryId, data }: OfEntry & { data: Partial<IntroEntryContent> }) => {
       const owner = findOwner()
-      const plain = toPlainData(data)
-      await changeDraft(owner, draftId, (draft) => changeExercise(draft, entryId, plain))
+      await storeTyped(owner.authorizationScopeId, { draftId, entryId, data })
       queueWritesSoon(owner, draftId)
     },
     () => [],
@@ -126,7 +101,9 @@ export function useDeleteIntroExercise() {
   return useWrite(
     async ({ draftId, entryId }: OfEntry) => {
       const owner = findOwner()
-      await changeDraft(owner, draftId, (draft) => deleteExercise(draft, entryId))
+      await changeDraft(owner.authorizationScopeId, draftId, (draft) =>
+        deleteExercise(draft, entryId),
+      )
       await queueWrites(owner, draftId)
     },
     () => [],
@@ -140,7 +117,7 @@ export function useCompleteIntro() {
   return useWrite(
     async (draftId: string) => {
       const owner = findOwner()
-      await changeDraft(owner, draftId, completeIntro)
+      await changeDraft(owner.authorizationScopeId, draftId, completeIntro)
       await queueWrites(owner, draftId)
     },
     () => [],
