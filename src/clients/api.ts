@@ -18,7 +18,7 @@ export interface ClientFilters {
 
 export interface NewCheckInAssignment extends CheckInAssignment {
   /** Else the first one is due after one interval. */
-  firstCheckInImmediate: boolean
+  firstCheckInImmediate?: boolean
 }
 
 export const clientsApi = {

@@ -2,9 +2,9 @@ import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { useQueryById, useWrite, type RecordId, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { CheckInAssignment, ClientPage, ClientStatusChange, NewClient } from '@/domain/client'
+import type { CheckInAssignment, ClientPage, ClientStatusChange } from '@/domain/client'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -25,10 +25,7 @@ export const useClient = (id: RecordId) =>
 const CLIENT_LISTS = ['clients', 'list']
 
 /** Lists, cards and what waits for the trainer on their dashboard. */
-const listClientViews = () => [queryKeys.clients.all(), queryKeys.dashboard.all()]
-
-export const useCreateClient = () =>
-  useWrite((client: NewClient) => clientsApi.createClient(client), listClientViews)
+export const listClientViews = () => [queryKeys.clients.all(), queryKeys.dashboard.all()]
 
 export const useChangeClientStatus = (change: ClientStatusChange, failure?: string) =>
   useWrite((id: string) => clientsApi.changeStatus(id, change), listClientViews, failure)
@@ -58,12 +55,12 @@ const listCheckIns = ({ id }: OfClient) => [
   queryKeys.dashboard.all(),
 ]
 
-export const useAssignCheckInTemplate = () =>
+export const useAssignCheckInTemplate = (failure: WriteFailure = 'Не удалось назначить шаблон') =>
   useWrite(
     ({ id, ...assignment }: OfClient & NewCheckInAssignment) =>
       clientsApi.assignCheckInTemplate(id, assignment),
     listCheckIns,
-    'Не удалось назначить шаблон',
+    failure,
   )
 
 export const useUnassignCheckInTemplate = () =>

@@ -8,7 +8,7 @@ interface Creation<Input, Before, Answer> {
   /** The same for two tries of the same thing. */
   toKey: (input: Input) => string
   /** What there is before the first try, to tell it from what that has made. */
-  remember: (input: Input) => Before
+  remember: (input: Input) => Before | Promise<Before>
   send: (input: Input) => Promise<Answer>
   find: (input: Input, before: Before) => Promise<Answer | undefined>
 }
@@ -29,7 +29,7 @@ export function createOnce<Input, Before, Answer>({
   return async (input) => {
     const key = toKey(input)
     const doubt = lost.get(key)
-    const attempt = doubt ?? { before: remember(input) }
+    const attempt = doubt ?? { before: await remember(input) }
     let answer = doubt && (await find(input, doubt.before))
     try {
       answer ??= await send(input)

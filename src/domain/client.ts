@@ -241,3 +241,19 @@ export const CLIENT_BOUNDS = {
   height: { min: 80, max: 250 },
   startWeight: { min: 20, max: 500 },
 } as const
+
+type ClientFigure = keyof typeof CLIENT_BOUNDS
+
+const FIGURE_FAULTS: Readonly<Record<ClientFigure, string>> = {
+  age: 'Введите целое число от 10 до 110',
+  height: 'Введите рост от 80 до 250 см',
+  startWeight: 'Введите вес от 20 до 500 кг',
+}
+
+/** Why the service would refuse the figure. Nothing, or 0, is none. */
+export function findFigureFault(figure: ClientFigure, value: number | null): string | undefined {
+  const { min, max } = CLIENT_BOUNDS[figure]
+  const isFine =
+    !value || (value >= min && value <= max && (figure !== 'age' || Number.isInteger(value)))
+  return isFine ? undefined : FIGURE_FAULTS[figure]
+}

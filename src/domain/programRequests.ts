@@ -8,7 +8,9 @@ export interface ProgramPeriod {
   weeks: number
 }
 
-export interface TemplateAssignment extends ProgramPeriod {
+export interface TemplateAssignment extends Omit<ProgramPeriod, 'weeks'> {
+  /** Null leaves it to the service. */
+  weeks: number | null
   templateId: string
   clientId: string
 }

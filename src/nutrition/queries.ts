@@ -8,6 +8,7 @@ import {
   useQueryById,
   waitForScreens,
   type RecordId,
+  type WriteFailure,
 } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { MacroTargetsUpdate, NewNutritionPlan } from '@/domain/nutrition'
@@ -53,7 +54,7 @@ function refreshTargets(queryClient: QueryClient, clientId: string): void {
 
 const TARGETS = ['calories', 'protein', 'fat', 'carbs'] as const
 
-export function useCreateNutritionPlan() {
+export function useCreateNutritionPlan(failure: WriteFailure = 'Не удалось создать план') {
   const queryClient = useQueryClient()
   const create = createOnce<NewNutritionPlan, null, true>({
     toKey: ({ clientId }) => clientId,
@@ -70,11 +71,8 @@ export function useCreateNutritionPlan() {
   return useMutation({
     mutationFn: (plan: NewNutritionPlan) =>
       changePlan(queryClient, plan.clientId, () => create(plan)),
-    onSuccess(_, { clientId }) {
-      refreshTargets(queryClient, clientId)
-      toast.success('План питания создан')
-    },
-    meta: { failure: 'Не удалось создать план' },
+    onSuccess: (_, { clientId }) => refreshTargets(queryClient, clientId),
+    meta: { failure },
   })
 }
 

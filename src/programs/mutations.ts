@@ -3,7 +3,7 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
-import { useWrite } from '@/core/queryHooks'
+import { useWrite, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramSummary } from '@/domain/program'
@@ -24,11 +24,11 @@ const listProgramsAndLaunch = (): QueryKey[] => [
   clients.all(),
 ]
 
-export const useAssignProgramFromTemplate = () =>
-  useWrite(programsApi.assignFromTemplate, listProgramsAndLaunch)
+export const useAssignProgramFromTemplate = (failure?: WriteFailure) =>
+  useWrite(programsApi.assignFromTemplate, listProgramsAndLaunch, failure)
 
-export const useCreateProgramFromScratch = () =>
-  useWrite(programsApi.createFromScratch, listProgramsAndLaunch)
+export const useCreateProgramFromScratch = (failure?: WriteFailure) =>
+  useWrite(programsApi.createFromScratch, listProgramsAndLaunch, failure)
 
 export const useCopyFromClientProgram = () =>
   useWrite(programsApi.copyFromClientProgram, listProgramsAndLaunch)

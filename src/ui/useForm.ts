@@ -61,9 +61,8 @@ export function useForm<Values extends object>({
     wasSubmitted.value = false
   }
 
-  /** Tells whether the values were saved. */
-  async function submit({ currentTarget }: Event): Promise<boolean> {
-    if (isSaving.value) return false
+  /** Whether a form, or a step of it, can be sent; else the first wrong field says why. */
+  async function check({ currentTarget }: Event): Promise<boolean> {
     wasSubmitted.value = true
     if (Object.values(faults.value).some(Boolean)) {
       await nextTick()
@@ -71,6 +70,13 @@ export function useForm<Values extends object>({
       return false
     }
     if (currentTarget instanceof Element && !checkNumbers(currentTarget)) return false
+    wasSubmitted.value = false
+    return true
+  }
+
+  /** Tells whether the values were saved. */
+  async function submit(event: Event): Promise<boolean> {
+    if (isSaving.value || !(await check(event))) return false
     const sent = JSON.stringify(values.value)
     isSaving.value = true
     try {
@@ -83,7 +89,6 @@ export function useForm<Values extends object>({
       isSaving.value = false
     }
     untouched.value = sent
-    wasSubmitted.value = false
     return true
   }
 
@@ -113,5 +118,5 @@ export function useForm<Values extends object>({
   })
   onScopeDispose(registerUnsafeWork(() => isSaving.value))
 
-  return { values, errors, isChanged, isSaving, restart, follow, submit, mayLeave }
+  return { values, errors, isChanged, isSaving, restart, follow, check, submit, mayLeave }
 }

@@ -7,6 +7,7 @@ const FEATURES = [
   'roster',
   'client-card',
   'intro-workout',
+  'new-client',
   'home',
   'workout',
   'client-drafts',

@@ -33,7 +33,12 @@ export const trainerPages: PageRoute[] = [
     load: page('ClientsPage'),
     offline: true,
   },
-  { path: 'clients/invite', name: 'client-invite', title: 'Приглашение клиента' },
+  {
+    path: 'clients/invite',
+    name: 'client-invite',
+    title: 'Приглашение клиента',
+    load: page('ClientInvitePage'),
+  },
   {
     path: 'clients/drafts/:draftId/intro',
     name: 'client-draft-intro',

@@ -4,6 +4,7 @@ export const modules = {
   DashboardPage: () => import('@/dashboard/DashboardPage.vue'),
   WorkoutLaunchPage: () => import('@/workout/launch/WorkoutLaunchPage.vue'),
   ClientsPage: () => import('@/roster/ClientsPage.vue'),
+  ClientInvitePage: () => import('@/new-client/ClientInvitePage.vue'),
   ClientDraftIntroPage: () => import('@/intro-workout/ClientDraftIntroPage.vue'),
   AtRiskClientsPage: () => import('@/dashboard/signals/AtRiskClientsPage.vue'),
   RedFlagsCatalogPage: () => import('@/dashboard/catalogue/RedFlagsCatalogPage.vue'),

@@ -1,7 +1,7 @@
 import type { ProgramPeriod } from '@/domain/programRequests'
 
 import { useAssignProgramFromTemplate, useCreateProgramFromScratch } from '../../mutations'
-import type { ProgramDraft } from './draft'
+import type { ProgramDraft } from '../../programDraft'
 
 export type CreationWayId = 'copy' | 'from-template' | 'from-scratch'
 

@@ -29,3 +29,15 @@ export const createDraft = (known: Partial<ProgramDraft>): ProgramDraft => ({
 export function toPeriod({ weeks, startDate }: ProgramDraft): ProgramPeriod | null {
   return isProgramLength(weeks) ? { weeks, startDate } : null
 }
+
+/** How somebody new begins to train. */
+export type FirstProgramWay = 'from-scratch' | 'from-template' | 'skip'
+
+/** What has to be entered first, apart from the period. */
+export function findMissingChoice(
+  way: FirstProgramWay,
+  { name, templateId }: ProgramDraft,
+): string | undefined {
+  if (way === 'from-scratch' && !name.trim()) return 'Обязательное поле'
+  return way === 'from-template' && !templateId ? 'Выберите шаблон' : undefined
+}

@@ -1,0 +1,82 @@
+import { useEventListener } from '@vueuse/core'
+import { effectScope, onScopeDispose } from 'vue'
+
+import { getErrorMessage } from '@/core/errors'
+import { getIdentitySignal, isRequestIdentityChangedError } from '@/core/identityChange'
+import { beginUnsafeWork } from '@/core/unsafeWork'
+import { toast } from '@/ui/toast'
+
+import type { SetupPart } from './setupParts'
+
+export interface Newcomer {
+  id: string
+  name: string
+}
+
+/** What was entered is nowhere else: closing the page would lose it. */
+function holdPage(): () => void {
+  const scope = effectScope(true)
+  scope.run(() => {
+    onScopeDispose(beginUnsafeWork())
+    useEventListener('beforeunload', (event) => event.preventDefault())
+  })
+  return () => scope.stop()
+}
+
+interface Failure {
+  part: SetupPart
+  error: unknown
+}
+
+/** Until it is closed, it can send again what has failed, wherever the trainer has gone. */
+function showFailures(client: Newcomer, done: readonly string[], failures: Failure[]): void {
+  const id = crypto.randomUUID()
+  const parts = failures.map(({ part }) => part)
+  const names = parts.map(({ name }) => name).join(', ')
+  const reasons = new Set(failures.map(({ error }) => getErrorMessage(error)))
+  const release = holdPage()
+  const signal = getIdentitySignal()
+  signal.addEventListener('abort', () => toast.dismiss(id), { once: true })
+
+  toast.warning([...done, `Ошибка: ${names}`].join('. '), {
+    id,
+    description: `${client.name}: ${[...reasons].join(' · ')}`,
+    duration: Infinity,
+    onDismiss: release,
+    action: {
+      label: 'Повторить',
+      async onClick() {
+        release()
+        toast.info(`Повторяем: ${names}`, { id: `${id}-again`, duration: Infinity })
+        await setUpClient(client, parts)
+        toast.dismiss(`${id}-again`)
+      },
+    },
+  })
+}
+
+/** Sends one part after another, and tells what has become of all. */
+export async function setUpClient(
+  client: Newcomer,
+  parts: readonly SetupPart[],
+  doneBefore: readonly string[] = [],
+): Promise<void> {
+  const done = [...doneBefore]
+  const failures: Failure[] = []
+  const release = holdPage()
+  try {
+    for (const part of parts) {
+      try {
+        await part.send(client.id)
+        done.push(part.done)
+      } catch (error) {
+        if (isRequestIdentityChangedError(error)) return
+        failures.push({ part, error })
+      }
+    }
+  } finally {
+    release()
+  }
+  if (failures.length > 0) showFailures(client, done, failures)
+  else toast.success(done.join('. '))
+}

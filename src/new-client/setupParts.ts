@@ -1,0 +1,89 @@
+import { clientsApi } from '@/clients/api'
+import { useAssignCheckInTemplate } from '@/clients/queries'
+import { createOnce } from '@/core/lostAnswers'
+import { toMacros } from '@/domain/macroTargets'
+import { useCreateNutritionPlan } from '@/nutrition/queries'
+import { programsApi } from '@/programs/api'
+import { useAssignProgramFromTemplate, useCreateProgramFromScratch } from '@/programs/mutations'
+import { toPeriod } from '@/programs/programDraft'
+
+import type { Entries } from './entries'
+
+type ForClient<Answer> = (clientId: string) => Promise<Answer>
+
+/** One of the things that a new client begins with. */
+export interface SetupPart {
+  /** As a failure names it. */
+  name: string
+  done: string
+  send: ForClient<unknown>
+}
+
+/** A new client has nothing: what is there came from a request whose answer was lost. */
+const sendOnce = (send: ForClient<unknown>, isThere: ForClient<boolean>): ForClient<unknown> =>
+  createOnce<string, null, true>({
+    toKey: (clientId) => clientId,
+    remember: () => null,
+    async send(clientId) {
+      await send(clientId)
+      return true
+    },
+    find: async (clientId) => (await isThere(clientId)) || undefined,
+  })
+
+const hasProgram: ForClient<boolean> = async (clientId) =>
+  (await programsApi.getForClient(clientId)).length > 0
+
+const hasCheckins: ForClient<boolean> = async (clientId) =>
+  Boolean((await clientsApi.getClient(clientId))?.checkInAssignments?.length)
+
+/** Gives what was entered as parts, in the order in which they are sent. One toast tells of all. */
+export function useSetupParts(): (entries: Entries) => SetupPart[] {
+  const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate(null)
+  const { mutateAsync: createProgram } = useCreateProgramFromScratch(null)
+  const { mutateAsync: createPlan } = useCreateNutritionPlan(null)
+  const { mutateAsync: assignCheckins } = useAssignCheckInTemplate(null)
+
+  return ({ programWay, program, isNutritionSkipped, nutrition, isCheckinSkipped, checkin }) => {
+    const parts: SetupPart[] = []
+    const { templateId, weeks, startDate, name, splitId } = program
+    const period = toPeriod(program)
+    if (programWay === 'from-template') {
+      parts.push({
+        name: 'Программа',
+        done: 'Программа назначена',
+        send: sendOnce(
+          (clientId) => assignTemplate({ templateId, clientId, weeks, startDate }),
+          hasProgram,
+        ),
+      })
+    } else if (programWay === 'from-scratch' && period) {
+      parts.push({
+        name: 'Программа',
+        done: 'Программа создана',
+        send: sendOnce(
+          (clientId) => createProgram({ clientId, name: name.trim(), splitId, ...period }),
+          hasProgram,
+        ),
+      })
+    }
+    if (!isNutritionSkipped) {
+      const recommendations = nutrition.recommendations.trim() || undefined
+      const plan = { ...toMacros(nutrition), recommendations }
+      parts.push({
+        name: 'Питание',
+        done: 'Питание настроено',
+        send: (clientId) => createPlan({ clientId, ...plan }),
+      })
+    }
+    if (!isCheckinSkipped) {
+      const assignment = { ...checkin }
+      parts.push({
+        name: 'Чек-ин',
+        done: 'Чек-ин настроен',
+        send: sendOnce((id) => assignCheckins({ id, ...assignment }), hasCheckins),
+      })
+    }
+    return parts
+  }
+}
