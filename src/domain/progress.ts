@@ -33,6 +33,13 @@ export const sortWeighings = (entries: readonly BodyWeightEntry[]): BodyWeightEn
 export const formatWeight = (kilograms: number): string =>
   `${Math.round(kilograms * 10) / 10}\u00A0кг`
 
+/** "+0.2", "-0.4", and "0.0" for what is too small to be seen. */
+export function formatChange(change: number, digits = 1): string {
+  const size = Math.abs(change).toFixed(digits)
+  if (Number(size) === 0) return size
+  return `${change > 0 ? '+' : '-'}${size}`
+}
+
 export interface WeightTrend {
   direction: 'gaining' | 'losing' | 'stable'
   /** Never negative: `direction` carries the sign. */

@@ -10,7 +10,7 @@ import { recordMyWeight } from './my/api'
 
 const { my } = queryKeys
 
-export function useRecordBodyWeight() {
+export function useRecordBodyWeight(failure = 'Не удалось записать вес') {
   const queryClient = useQueryClient()
   const { today, queryScope } = useToday()
 
@@ -36,6 +36,6 @@ export function useRecordBodyWeight() {
       my.notificationCenter(),
       my.checkinSchedules(),
     ],
-    'Не удалось записать вес',
+    failure,
   )
 }

@@ -29,3 +29,9 @@ export const badgeVariants = cva(
 )
 
 export type BadgeVariant = NonNullable<VariantProps<typeof badgeVariants>['variant']>
+
+/** Of the two whose colours need an outline. */
+export const FLAT_TINTS: Partial<Record<BadgeVariant, string>> = {
+  'nb-neutral': 'bg-fill text-ink-soft',
+  'nb-accent': 'bg-accent-dim text-accent-ink',
+}

@@ -59,7 +59,13 @@ export const clientPages: PageRoute[] = [
     hideNav: true,
     offline: true,
   },
-  { path: 'progress', name: 'c-progress', title: 'Прогресс' },
+  {
+    path: 'progress',
+    name: 'c-progress',
+    title: 'Прогресс',
+    load: page('ClientProgressPage'),
+    offline: true,
+  },
   {
     path: 'checkin/:checkinId',
     name: 'c-checkin',

@@ -12,5 +12,6 @@ export const modules = {
   ClientWorkoutPage: () => import('@/workout/screen/ClientWorkoutPage.vue'),
   ClientCheckinPage: () => import('@/checkins/wizard/ClientCheckinPage.vue'),
   ClientNutritionPage: () => import('@/nutrition/my/ClientNutritionPage.vue'),
+  ClientProgressPage: () => import('@/progress/my/ClientProgressPage.vue'),
   ClientProfilePage: () => import('@/settings/profile/ClientProfilePage.vue'),
 }
