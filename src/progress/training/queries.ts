@@ -19,7 +19,6 @@ export const useCardioExercises = (mode: ProgressViewMode, clientId?: RecordId) 
       queryKey: progress.cardioExercises(mode, id),
       queryFn: () => cardioProgressApi.getExercises(mode, id),
       enabled: isNamed(mode, id),
-      placeholderData: keepPreviousData,
     }
   })
 
