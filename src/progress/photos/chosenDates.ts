@@ -1,0 +1,24 @@
+import { computed, ref, type WritableComputedRef } from 'vue'
+
+import type { LocalDate } from '@/core/dates'
+
+export type Side = 'before' | 'after'
+
+export const SIDES: readonly { id: Side; label: string }[] = [
+  { id: 'before', label: 'До' },
+  { id: 'after', label: 'После' },
+]
+
+export type ChosenDates = Record<Side, WritableComputedRef<LocalDate>>
+
+/** The first date and the last one, until another is chosen, which stays as long as it has photos. */
+export function useChosenDates(dates: () => readonly LocalDate[]): ChosenDates {
+  const choose = (usual: () => LocalDate | undefined) => {
+    const chosen = ref<LocalDate>()
+    return computed({
+      get: () => dates().find((date) => date === chosen.value) ?? usual() ?? '',
+      set: (date) => (chosen.value = date),
+    })
+  }
+  return { before: choose(() => dates()[0]), after: choose(() => dates().at(-1)) }
+}
