@@ -56,6 +56,32 @@ test('everybody can use the public pages', async ({ page }) => {
   })
 })
 
+test('everybody can become a client', async ({ page }) => {
+  await page.goto('/invite/ruslan')
+  await expect(page.getByText('Это приглашение уже принято')).toBeVisible()
+  await check(page, 'used invitation')
+  await page.goto('/invite/polina')
+  await page.getByLabel('Email').fill('polina')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Введите номер телефона')).toBeVisible()
+  await check(page, 'invitation')
+
+  await page.goto('/join/marina')
+  await page.getByLabel('Имя').fill('Екатерина')
+  await page.getByLabel('Email').fill('katya@mail.test')
+  await page.getByLabel('Пароль *', { exact: true }).fill('Palvano-demo-1')
+  await page.getByLabel('Повторите пароль').fill('Palvano-demo-1')
+  await page.getByLabel('Телефон').fill('+7 921 555-30-18')
+  await check(page, 'join: account')
+  await page.getByRole('button', { name: 'Далее' }).click()
+  await expect(page.getByRole('heading', { name: 'Инструкция от тренера' })).toBeVisible()
+  await check(page, 'join: photos')
+  await checkOpened(page, /^Увеличить пример/, 'dialog')
+  await page.getByRole('button', { name: 'Далее' }).click()
+  await expect(page.getByRole('checkbox', { name: 'Гантели' })).toBeVisible()
+  await check(page, 'join: questions')
+})
+
 test('everybody can train', async ({ page }) => {
   await startWorkout(page)
   await press(page, BENCH, 'Выполнено')

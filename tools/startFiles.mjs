@@ -51,6 +51,8 @@ function findPages(context, area, ...names) {
   return names.length > 0 ? found.filter((id) => id !== undefined) : pages
 }
 
+const JOIN_STEPS = '../onboarding/join/steps.ts'
+
 /** @param {Context} context */
 function findUsers(context) {
   const signedIn = ['signedInWork.ts', 'ApplicationToaster.vue'].map(findSource)
@@ -63,8 +65,10 @@ function findUsers(context) {
     welcome: findPages(context, 'public', 'LandingPage'),
     legal: findPages(context, 'publicModules', 'LegalDocumentPage'),
     publicPages: findPages(context, 'publicModules'),
-    clientPages: findPages(context, 'clientModules'),
-    trainerPages: findPages(context, 'trainerModules'),
+    signUp: [
+      ...findPages(context, 'publicModules', 'OnboardingPage', 'InvitationPage'),
+      ...(context.getModuleInfo(findSource(JOIN_STEPS))?.dynamicallyImportedIds ?? []),
+    ],
   }
   const users = Object.entries({ ...starts, ...others }).map(([name, files]) => ({
     name,

@@ -17,10 +17,12 @@ import type {
 } from '@/domain/onboarding'
 
 import { toPublicRequestError } from './publicRequestErrors'
+import { toPhotoUploadError, toRegistrationSubmitError } from './registrationErrors'
 
-const asPublic = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
-  answer.catch((error: unknown) => {
-    throw toPublicRequestError(error)
+/** Failures go on as something else: they carry the link's code and what people entered. */
+const failAs = <Answer>(toError: (error: unknown) => Error, answer: Promise<Answer>) =>
+  answer.catch((error: unknown): never => {
+    throw toError(error)
   })
 
 interface PhotoUpload {
@@ -41,10 +43,14 @@ export const onboardingLinksApi = {
     readVoid(apiClient.delete(pathTo`onboarding-links/${id}`)),
 
   getForm: (code: string, signal?: AbortSignal): Promise<PublicOnboardingForm> =>
-    asPublic(readJson(getPublicApiClient().get(pathTo`public/onboarding/${code}`, { signal }))),
+    failAs(
+      toPublicRequestError,
+      readJson(getPublicApiClient().get(pathTo`public/onboarding/${code}`, { signal })),
+    ),
 
   submitForm: (code: string, registration: OnboardingRegistration): Promise<unknown> =>
-    asPublic(
+    failAs(
+      toRegistrationSubmitError,
       readJson(
         getPublicSubmitApiClient().post(pathTo`public/onboarding/${code}/submit`, {
           json: registration,
@@ -59,17 +65,25 @@ export const onboardingLinksApi = {
     body.append('uploadSlot', String(slot))
     body.append('file', file)
     const path = pathTo`public/onboarding/${code}/upload-photo`
-    return asPublic(readText(getPublicUploadClient().post(path, { body, signal })))
+    return failAs(
+      toPhotoUploadError,
+      readText(getPublicUploadClient().post(path, { body, signal })),
+    )
   },
 }
 
 export const publicInvitationsApi = {
   getInvitation: (code: string, signal?: AbortSignal): Promise<PublicInvitation> =>
-    asPublic(readJson(getPublicApiClient().get(pathTo`public/invitations/${code}`, { signal }))),
+    failAs(
+      toPublicRequestError,
+      readJson(getPublicApiClient().get(pathTo`public/invitations/${code}`, { signal })),
+    ),
 
-  acceptInvitation: (code: string, request: AcceptInvitationRequest): Promise<void> =>
-    asPublic(
-      readVoid(
+  /** Answers with nothing; where there is something, somebody else has answered. */
+  acceptInvitation: (code: string, request: AcceptInvitationRequest): Promise<unknown> =>
+    failAs(
+      toRegistrationSubmitError,
+      readJson(
         getPublicSubmitApiClient().post(pathTo`public/invitations/${code}/accept`, {
           json: request,
         }),

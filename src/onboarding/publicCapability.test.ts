@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest'
 
-import { storePublicCapability, usePublicCapability } from './publicCapability'
+import {
+  clearPublicCapability,
+  storePublicCapability,
+  usePublicCapability,
+} from './publicCapability'
 
 test('a link is handed over for this tab, and a bad one takes the earlier one away', () => {
   const first = storePublicCapability('invitation', ' Tz7wRb2dLx9H ')
@@ -21,4 +25,13 @@ test('after a reload the link is read from the storage, unless that is spoilt', 
   expect(usePublicCapability('onboarding').value).toBeNull()
   sessionStorage.setItem(key, '{"code":"abc","id":"1"}')
   expect(usePublicCapability('onboarding').value).toEqual({ code: 'abc', id: '1' })
+})
+
+test('a page that is done takes away its own link, and none that was opened since', () => {
+  const first = storePublicCapability('onboarding', 'first')
+  const second = storePublicCapability('onboarding', 'second')
+  clearPublicCapability('onboarding', first?.id ?? '')
+  expect(usePublicCapability('onboarding').value).toEqual(second)
+  clearPublicCapability('onboarding', second?.id ?? '')
+  expect(usePublicCapability('onboarding').value).toBeNull()
 })

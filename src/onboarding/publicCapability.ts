@@ -61,3 +61,9 @@ export function usePublicCapability(
   held[kind] ??= readStored(kind)
   return readonly(toRef(held, kind))
 }
+
+/** The link has done its work, or never will. One that was opened since stays. */
+export function clearPublicCapability(kind: PublicCapabilityKind, id: string): void {
+  if (held[kind]?.id === id) held[kind] = null
+  if (readStored(kind)?.id === id) writeStored(kind, null)
+}

@@ -1,6 +1,5 @@
-import { defineAsyncComponent, h, ref, shallowRef, type Component } from 'vue'
+import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
 
-import { tellNotOpened } from './dialogOnDemand'
 import QueryErrorState from './QueryErrorState.vue'
 import Spinner from './Spinner.vue'
 
@@ -21,23 +20,4 @@ export function createPartOnDemand<Part extends Component>(load: () => Promise<{
       }
     },
   })
-}
-
-/**
- * A dialog that is fetched and made when it is first opened, and whether it is open: undefined before
- * that. What failed to come is asked for again with the next press.
- */
-export function createDialogOnDemand<Dialog extends Component>(
-  load: () => Promise<{ default: Dialog }>,
-) {
-  const isOpen = ref<boolean>()
-  const dialog = defineAsyncComponent({
-    loader: load,
-    onError(_error, _retry, fail) {
-      isOpen.value = undefined
-      tellNotOpened()
-      fail()
-    },
-  })
-  return [dialog, isOpen] as const
 }

@@ -3,6 +3,7 @@ import { computed, nextTick, onScopeDispose, ref, shallowRef, watch, type Ref } 
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
+import { focusFirstFault } from './focusFirstFault'
 import { checkNumbers } from './useTypedNumber'
 import { useUnsavedInput, type LeaveQuestion } from './useUnsavedInput'
 
@@ -20,17 +21,6 @@ interface FormRules<Values> {
   save: (values: Values) => unknown
   /** For a form that is a page of its own: nobody leaves it while it is being saved. */
   question?: LeaveQuestion
-}
-
-/** A field of several controls may not know which of them is wrong. */
-function focusFirstFault(form: EventTarget | null): void {
-  const field = form instanceof HTMLElement && form.querySelector('[data-invalid]')
-  if (!field) return
-  const control =
-    field.querySelector<HTMLElement>('[aria-invalid="true"]') ??
-    field.querySelector<HTMLElement>(':is(input, textarea, button):not(:disabled)')
-  control?.focus()
-  field.scrollIntoView({ block: 'nearest' }) // with what is said below it
 }
 
 /** Typed values on their way to a write: kept until they are saved or given up on purpose. */

@@ -63,6 +63,15 @@ function checkWelcome({ cold }: Figures, bare: Figures): void {
   process.exitCode = 1
 }
 
+/** In kilobytes, until somebody who follows a trainer's link sees the first fields. */
+const JOIN_LIMIT = 165
+
+function checkJoin({ cold }: Figures): void {
+  if (cold.scriptKilobytes <= JOIN_LIMIT) return
+  console.error(`/join loads more than ${JOIN_LIMIT} KB of script before it shows its fields.`)
+  process.exitCode = 1
+}
+
 const printMeasurements = (measurements: Measurement[]): void =>
   console.table(measurements.map(({ name, value }) => ({ work: name, value: value.toFixed(1) })))
 
@@ -81,19 +90,21 @@ const signInAs = (email: string) => (context: BrowserContext) =>
   signIn(context, service.origin, email)
 
 try {
-  const [bareFigures, welcome, ...areas] = await measurePages(browser, [
+  const [bareFigures, welcome, join, ...areas] = await measurePages(browser, [
     {
       name: 'bare page',
       place: { url: bare.url, usable: 'h1', walk: { url: bare.url, link: 'a' } },
     },
     // The welcome page leaves for the identity server on every visit: its legal pages stay here.
     { name: '/welcome', place: findPlace('/welcome', '/terms', '/privacy') },
+    { name: '/join', place: findPlace('/join/marina', '/terms', '/privacy') },
     { name: '/', place: findPlace('/', '/', '/clients'), begin: signInAs(TRAINER) },
     { name: '/c', place: findPlace('/c', '/c', '/c/training'), begin: signInAs(CLIENT) },
   ])
-  if (!bareFigures || !welcome) throw new Error('A page was not measured')
-  printPages([bareFigures, welcome, ...areas], bareFigures)
+  if (!bareFigures || !welcome || !join) throw new Error('A page was not measured')
+  printPages([bareFigures, welcome, join, ...areas], bareFigures)
   checkWelcome(welcome, bareFigures)
+  checkJoin(join)
 
   for (const [email, measureWork] of [
     [CLIENT, measureOutbox],

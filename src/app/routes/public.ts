@@ -29,8 +29,13 @@ const pages: PageRoute[] = [
     title: 'Palvano',
     load: () => import('@/welcome/LandingPage.vue'),
   },
-  { path: '/invite', name: 'invitation', title: 'Приглашение' },
-  { path: '/join', name: 'onboarding', title: 'Онбординг' },
+  {
+    path: '/invite',
+    name: 'invitation',
+    title: 'Приглашение',
+    load: page('InvitationPage'),
+  },
+  { path: '/join', name: 'onboarding', title: 'Онбординг', load: page('OnboardingPage') },
   {
     path: '/support',
     name: 'support',

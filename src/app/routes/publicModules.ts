@@ -4,6 +4,8 @@ export const modules = {
     import('@/identity/account-deletion/AccountDeletionConfirmedPage.vue'),
   AccountDeletionStatusPage: () =>
     import('@/identity/account-deletion/AccountDeletionStatusPage.vue'),
+  InvitationPage: () => import('@/onboarding/invitation/InvitationPage.vue'),
+  OnboardingPage: () => import('@/onboarding/join/OnboardingPage.vue'),
   SupportPage: () => import('@/support/SupportPage.vue'),
   LegalDocumentPage: () => import('@/legal/LegalDocumentPage.vue'),
   NotFoundPage: () => import('../NotFoundPage.vue'),

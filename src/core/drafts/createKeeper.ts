@@ -35,8 +35,7 @@ export function createKeeper<Thing>(name: string, isWorthKeeping: (thing: Thing)
 
   /** What is kept under the id; a new one if there is none. */
   return function use(id: string, create: () => Thing): Thing {
-    const former = all.get(id)
-    if (former && !isNeeded(former)) forget(id) // its work has ended meanwhile
+    for (const [formerId, former] of all) if (!isNeeded(former)) forget(formerId) // it has ended meanwhile
     const kept = all.get(id) ?? begin(id, create)
     kept.users += 1
     onScopeDispose(() => {

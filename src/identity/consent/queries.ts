@@ -10,13 +10,13 @@ import type { ConsentGrant, ConsentPolicy, ConsentRecord, ConsentType } from '@/
 
 import {
   getClientConsents,
-  getConsentPolicy,
   getTrainerConsents,
   grantClientConsents,
   grantTrainerConsents,
   revokeTrainerConsents,
   toGrant,
 } from './api'
+import { CONSENT_POLICY } from './policy'
 
 const TRAINER_CONSENTS = ['trainer-consents']
 const CLIENT_CONSENTS = ['client-consents']
@@ -85,12 +85,7 @@ function useGrant(
   return useWrite(
     async () => {
       // As a query, it ends with the person who was asked.
-      const policy = await queryClient.fetchQuery({
-        queryKey: ['consent-policy'],
-        queryFn: getConsentPolicy,
-        staleTime: 0,
-        networkMode: 'always',
-      })
+      const policy = await queryClient.fetchQuery({ ...CONSENT_POLICY, staleTime: 0 })
       const grants = pickGrants(policy)
       // eslint-disable-next-line no-await-in-loop -- the second counts only with the first
       for (const grant of grants) await save(grant)

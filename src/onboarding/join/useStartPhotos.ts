@@ -1,0 +1,63 @@
+import { computed, reactive, ref } from 'vue'
+
+import { ONBOARDING_PHOTO_SLOTS, type OnboardingPhoto } from '@/domain/onboarding'
+import { usePhotoSlots } from '@/media/usePhotoSlots'
+
+import { onboardingLinksApi } from '../api'
+import type { PublicCapability } from '../publicCapability'
+
+export const JOIN_POSE_OPTIONS = [
+  { id: 1, label: 'Спереди' },
+  { id: 2, label: 'Сбоку' },
+  { id: 3, label: 'Сзади' },
+]
+
+/** Of the photo that is added when there are so many. */
+const DEFAULT_POSE_BY_POSITION = [1, 2, 3, 1]
+
+/** Photos that stand beside the form until it is sent: each is uploaded as soon as it is chosen. */
+export function useStartPhotos({ code, id: uploadAttemptId }: PublicCapability) {
+  const keys = reactive(new Map<string, string>())
+  const slots = usePhotoSlots({
+    stored: computed(() => keys),
+    keep(slot, key) {
+      if (key) keys.set(String(slot), key)
+      else keys.delete(String(slot))
+    },
+    upload: (file, signal, slot) =>
+      onboardingLinksApi.uploadPhoto(code, { uploadAttemptId, slot, file, signal }),
+    texts: {
+      wrongType: 'Допускаются только фото JPEG, PNG или WebP',
+      empty: 'Пустой файл нельзя загрузить',
+      tooLarge: 'Фото больше 5 МБ',
+      failure: 'Не удалось загрузить фото',
+    },
+  })
+
+  /** In the order in which they were added; one that was never chosen has a place and no photo. */
+  const places = ref<{ slot: number; poseId: number }[]>([])
+  const photos = computed(() => places.value.filter(({ slot }) => slots.find(slot)))
+
+  return {
+    slots,
+    photos,
+    canAdd: computed(() => photos.value.length < ONBOARDING_PHOTO_SLOTS.length),
+    async add(): Promise<void> {
+      const taken = photos.value.map(({ slot }) => slot)
+      const slot = ONBOARDING_PHOTO_SLOTS.find((number) => !taken.includes(number))
+      if (!slot || slots.isUploading.value) return
+      places.value = [
+        ...photos.value,
+        { slot, poseId: DEFAULT_POSE_BY_POSITION[taken.length] ?? 1 },
+      ]
+      await slots.take(slot)
+    },
+    read: (): OnboardingPhoto[] =>
+      photos.value.flatMap(({ slot, poseId }) => {
+        const key = keys.get(String(slot))
+        return key ? [{ key, poseId, uploadSlot: slot }] : []
+      }),
+  }
+}
+
+export type StartPhotos = ReturnType<typeof useStartPhotos>

@@ -1,0 +1,35 @@
+import { computed, nextTick, reactive, toValue, type MaybeRefOrGetter } from 'vue'
+
+import { focusFirstFault } from '@/ui/focusFirstFault'
+
+type Faults = Readonly<Record<string, string | undefined>>
+
+/**
+ * A form whose button waits until all is right. Each field says what is wrong once it was left: until
+ * then people are still typing. Fields go by the name in `data-field`.
+ */
+export function useFieldFaults(faults: MaybeRefOrGetter<Faults>) {
+  const left = reactive(new Set<string>())
+  const found = computed(() => Object.entries(toValue(faults)).filter(([, fault]) => fault))
+
+  function leave({ target, relatedTarget }: FocusEvent): void {
+    const field = target instanceof Element && target.closest<HTMLElement>('[data-field]')
+    const isStillThere = relatedTarget instanceof Node && field && field.contains(relatedTarget)
+    if (field && !isStillThere) left.add(field.dataset.field ?? '')
+  }
+
+  return {
+    isComplete: computed(() => found.value.length === 0),
+    errors: computed<Faults>(() =>
+      Object.fromEntries(found.value.filter(([name]) => left.has(name))),
+    ),
+    leave,
+    /** Enter does nothing while the button waits: here is why. */
+    async explain({ target, currentTarget }: Event): Promise<void> {
+      if (found.value.length === 0 || !(target instanceof HTMLInputElement)) return
+      for (const [name] of found.value) left.add(name)
+      await nextTick()
+      focusFirstFault(currentTarget)
+    },
+  }
+}
