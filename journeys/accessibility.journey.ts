@@ -211,6 +211,38 @@ test('everybody can look after clients', async ({ page }) => {
   await checkPages(page, { [`${review}/submit`]: 'Замеры (см)' })
 })
 
+test('everybody can enter new clients', async ({ page }) => {
+  await signIn(page, TRAINER)
+  await page.goto('/clients/invite')
+  const goOn = () => page.getByRole('button', { name: 'Далее' }).click()
+  /** First with what is missing. */
+  const checkStep = async (fault: string) => {
+    await goOn()
+    await expect(page.getByText(fault).first()).toBeVisible()
+    await check(page, fault)
+  }
+  await checkStep('Обязательное поле')
+  await page.getByLabel('Имя').fill('Олег')
+  await goOn()
+  await check(page, 'goal')
+  await goOn()
+  await checkStep('Обязательное поле')
+  await page.getByRole('button', { name: 'Из шаблона' }).click()
+  await checkStep('Выберите шаблон')
+  await page.getByRole('button', { name: 'Сушка к лету' }).click()
+  await goOn()
+  await checkStep('Введите число')
+  await page.getByRole('spinbutton', { name: 'Калории' }).fill('2000')
+  await page.getByRole('button', { name: 'Кето' }).click()
+  await goOn()
+  await checkStep('Выберите шаблон')
+  await page.getByRole('button', { name: 'Еженедельный чек-ин' }).click()
+  await check(page, 'frequency of check-ins')
+  await goOn()
+  await expect(page.getByText('Сушка к лету (из шаблона)')).toBeVisible()
+  await check(page, 'all about a new client')
+})
+
 test('everybody can look after what clients eat', async ({ page, request }) => {
   const trainer = await Session.start(request, TRAINER)
   const tabOf = async (searchTerm: string) =>

@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { effectScope, onScopeDispose } from 'vue'
 
-import { getErrorMessage } from '@/core/errors'
+import { ApiError, getErrorMessage } from '@/core/errors'
 import { getIdentitySignal, isRequestIdentityChangedError } from '@/core/identityChange'
 import { beginUnsafeWork } from '@/core/unsafeWork'
 import { toast } from '@/ui/toast'
@@ -28,19 +28,23 @@ interface Failure {
   error: unknown
 }
 
+/** The service had something against it, so that it may not help to send it again. */
+const isRefusal = (error: unknown): boolean => error instanceof ApiError && error.status < 500
+
 /** Until it is closed, it can send again what has failed, wherever the trainer has gone. */
 function showFailures(client: Newcomer, done: readonly string[], failures: Failure[]): void {
   const id = crypto.randomUUID()
   const parts = failures.map(({ part }) => part)
   const names = parts.map(({ name }) => name).join(', ')
-  const reasons = new Set(failures.map(({ error }) => getErrorMessage(error)))
+  const refusals = failures.map(({ error }) => error).filter(isRefusal)
+  const reasons = new Set(refusals.map((error) => getErrorMessage(error)))
   const release = holdPage()
   const signal = getIdentitySignal()
   signal.addEventListener('abort', () => toast.dismiss(id), { once: true })
 
   toast.warning([...done, `Ошибка: ${names}`].join('. '), {
     id,
-    description: `${client.name}: ${[...reasons].join(' · ')}`,
+    description: [client.name, ...reasons].join(' · '),
     duration: Infinity,
     onDismiss: release,
     action: {
