@@ -1,7 +1,18 @@
+import type { Page } from '@playwright/test'
+
 import { expect, test } from './support/journey'
 import { signIn } from './support/signIn'
 
 const CLIENT = 'client@palvano.test'
+
+/** On phones they are chosen from a list. */
+async function openSection(page: Page, name: string): Promise<void> {
+  const list = page.getByLabel('Раздел прогресса')
+  if (await list.isVisible()) {
+    await list.click()
+    await page.getByRole('option', { name }).click()
+  } else await page.getByRole('button', { name, exact: true }).click()
+}
 
 test('a client records a weight, also when the service stumbles', async ({ page, request }) => {
   await signIn(page, CLIENT)
@@ -38,4 +49,40 @@ test('a client records a weight, also when the service stumbles', async ({ page,
 
   await page.getByRole('link', { name: 'Главная' }).click()
   await expect(page.getByText('61,7 кг')).toBeVisible()
+})
+
+test('a client records measurements and deletes the latest, whose answer is lost', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, CLIENT)
+  await page.getByRole('link', { name: 'Прогресс' }).click()
+  const weight = page.getByLabel('Записать вес, кг')
+  await weight.fill('61,7')
+  await openSection(page, 'Замеры')
+  const deletion = page.getByRole('button', { name: /^Удалить последний замер/ })
+  const former = await deletion.innerText()
+
+  await page.getByRole('button', { name: 'Добавить замеры' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Записать замеры' })
+  await expect(dialog.getByLabel('Грудь')).toBeFocused()
+  await dialog.getByRole('button', { name: 'Записать' }).click()
+  await expect(page.getByText('Заполните хотя бы одно значение')).toBeVisible()
+  await dialog.getByLabel('Талия').fill('70,4')
+  await dialog.getByRole('button', { name: 'Записать' }).click()
+  await expect(page.getByText('Замеры записаны')).toBeVisible()
+  await expect(page.getByText('70.4')).toBeVisible()
+  await expect(deletion).not.toHaveText(former)
+
+  await request.post('/_control/faults', {
+    data: { method: 'DELETE', path: '/api/v1.0/my/measurements/*', drop: 'after', times: 1 },
+  })
+  await deletion.click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Удалить' }).click()
+  await expect(page.getByText('Замер удалён')).toBeVisible()
+  await expect(deletion).toHaveText(former)
+  await expect(page.getByText('Не удалось удалить замер')).toBeHidden()
+
+  await openSection(page, 'Вес')
+  await expect(weight).toHaveValue('61,7')
 })

@@ -1,4 +1,4 @@
-import { isNetworkFailure } from './errors'
+import { ApiError, isNetworkFailure } from './errors'
 import { withTimeout } from './timeout'
 
 /** Whoever has waited for an answer in vain waits no longer than this for another one. */
@@ -42,5 +42,24 @@ export function createOnce<Input, Before, Answer>({
     }
     lost.delete(key)
     return answer
+  }
+}
+
+/**
+ * Fails only when the record may still be there: when an answer is lost, the list it stands in
+ * decides, and what somebody else has deleted is gone as well.
+ */
+export async function deleteSurely(
+  id: string,
+  send: () => Promise<void>,
+  list: () => Promise<readonly { id: string }[]>,
+): Promise<void> {
+  try {
+    await send()
+  } catch (error) {
+    if (error instanceof ApiError && error.status === 404) return
+    if (!isNetworkFailure(error)) throw error
+    const left = await withTimeout(list(), LOOK_TIME, 'Still looking').catch(() => undefined)
+    if (!left || left.some((record) => record.id === id)) throw error
   }
 }

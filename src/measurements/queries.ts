@@ -1,5 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { deleteSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewMeasurements } from '@/domain/progress'
@@ -21,7 +22,16 @@ export const useRecordMeasurements = () =>
   useWrite(
     (measurements: NewMeasurements) => measurementsApi.record(measurements),
     ({ clientId }) => [queryKeys.progress.measurements(clientId)],
+    'Не удалось записать замеры',
   )
 
-/** The service finds a set by its id alone, so that nobody here knows whose it was. */
-export const useDeleteMeasurements = () => useWrite(measurementsApi.delete, () => [['progress']])
+export const useDeleteMeasurements = (clientId: MaybeRefOrGetter<string>) =>
+  useWrite(
+    (id: string) => {
+      const owner = toValue(clientId)
+      const list = () => measurementsApi.getMeasurements(owner)
+      return deleteSurely(id, () => measurementsApi.delete(id), list)
+    },
+    () => [['progress']],
+    'Не удалось удалить замер',
+  )

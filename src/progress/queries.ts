@@ -1,5 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { deleteSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewBodyWeight, NewProgressPhoto } from '@/domain/progress'
@@ -43,6 +44,7 @@ export const useRecordWeight = () =>
       queryKeys.progress.weightTrend(clientId),
       queryKeys.progress.weightAverage(clientId),
     ],
+    'Не удалось записать вес',
   )
 
 export const useUploadProgressPhoto = () =>
@@ -51,4 +53,13 @@ export const useUploadProgressPhoto = () =>
     ({ clientId }) => [queryKeys.progress.photos(clientId)],
   )
 
-export const useDeleteProgressPhoto = () => useWrite(progressApi.deletePhoto, () => [ALL_PROGRESS])
+export const useDeleteProgressPhoto = (clientId: MaybeRefOrGetter<string>) =>
+  useWrite(
+    (id: string) => {
+      const owner = toValue(clientId)
+      const list = () => progressApi.getPhotos(owner)
+      return deleteSurely(id, () => progressApi.deletePhoto(id), list)
+    },
+    () => [ALL_PROGRESS],
+    'Не удалось удалить фото',
+  )

@@ -1,6 +1,7 @@
 import { useQuery, type QueryKey } from '@tanstack/vue-query'
 
 import { useToday } from '@/core/dates'
+import { deleteSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { withEarlierDay } from '@/core/withEarlierDay'
@@ -60,4 +61,9 @@ export const useRecordMyMeasurements = () =>
     'Не удалось записать замеры',
   )
 
-export const useDeleteMyMeasurement = () => useWrite(deleteMyMeasurement, listStaleKeys, null)
+export const useDeleteMyMeasurement = () =>
+  useWrite(
+    (id: string) => deleteSurely(id, () => deleteMyMeasurement(id), getMyMeasurements),
+    listStaleKeys,
+    'Не удалось удалить замер',
+  )

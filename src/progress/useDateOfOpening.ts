@@ -1,0 +1,13 @@
+import { ref, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
+
+/** The date of a dialog: today whenever it opens, whatever is kept of its other fields. */
+export function useDateOfOpening(
+  open: Readonly<Ref<boolean>>,
+  today: MaybeRefOrGetter<string>,
+): Ref<string> {
+  const date = ref(toValue(today))
+  watch(open, (isOpen) => {
+    if (isOpen) date.value = toValue(today)
+  })
+  return date
+}

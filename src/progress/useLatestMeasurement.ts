@@ -1,0 +1,44 @@
+import { computed, type Ref } from 'vue'
+
+import { formatShortDate } from '@/core/format'
+import type { MeasurementsEntry } from '@/domain/progress'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
+
+interface Deletion {
+  /** Tells by itself why it failed. */
+  mutateAsync: (id: string) => Promise<void>
+  isPending: Readonly<Ref<boolean>>
+}
+
+/** Of one day's sets, the first of the list. */
+const findLatest = (sets: readonly MeasurementsEntry[]): MeasurementsEntry | undefined =>
+  sets.toSorted((a, b) => b.recordedDate.localeCompare(a.recordedDate))[0]
+
+/** The only set that may be deleted. */
+export function useLatestMeasurement(
+  sets: Readonly<Ref<readonly MeasurementsEntry[] | undefined>>,
+  { mutateAsync, isPending }: Deletion,
+) {
+  const { confirm } = useConfirmDialog()
+  const latest = computed(() => findLatest(sets.value ?? []))
+
+  async function deleteLatestMeasurement(): Promise<void> {
+    if (!latest.value || isPending.value) return
+    const { id, recordedDate } = latest.value
+    const isConfirmed = await confirm({
+      title: 'Удалить последний замер?',
+      description: `Запись от ${formatShortDate(recordedDate)} будет удалена без возможности восстановления.`,
+      confirmText: 'Удалить',
+      variant: 'destructive',
+    })
+    if (!isConfirmed) return
+    const isGone = await mutateAsync(id).then(
+      () => true,
+      () => false,
+    )
+    if (isGone) toast.success('Замер удалён')
+  }
+
+  return { latest, isDeleting: isPending, deleteLatestMeasurement }
+}
