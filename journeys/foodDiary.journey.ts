@@ -143,6 +143,24 @@ test('a lost answer adds nothing twice, and a failure takes nothing away', async
   await expect(total(page)).toBeVisible({ timeout: 30_000 })
 })
 
+test('food is seen with the answer, and not when the day has been read again', async ({
+  page,
+  request,
+}) => {
+  await openDiary(page)
+  const picker = await choose(page, 'Банан', 'завтрак')
+  await control(request, 'faults', {
+    method: 'GET',
+    path: '/api/*/my/food-diary/day/*',
+    delayMs: 4000,
+  })
+  await picker.getByRole('button', { name: 'Добавить', exact: true }).click()
+  await expect(picker).toBeHidden({ timeout: 3000 })
+  await expect(entry(page, 'Банан')).toHaveCount(1)
+  await button(page, 'Изменить количество: Банан').click()
+  await expect(page.getByRole('dialog', { name: 'Изменить количество' })).toBeVisible()
+})
+
 test('a week ahead is planned, each day at its own address', async ({ page }) => {
   await openDiary(page)
   const next = button(page, 'Следующий день')

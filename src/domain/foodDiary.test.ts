@@ -9,6 +9,7 @@ import {
   moveEntryInDay,
   removeEntryFromDay,
   rescaleEntryInDay,
+  setTotalOfDay,
   toDiaryDay,
 } from './foodDiary'
 import { oatsEaten } from './foodDiary.fixture'
@@ -59,8 +60,10 @@ test('the sums of a day follow its entries', () => {
   const moved = moveEntryInDay(day, 'second', 3)
   expect(moved.entries.map(({ mealType }) => mealType)).toEqual(['Breakfast', 'Dinner'])
   expect(removeEntryFromDay(day, 'gone')).toBe(day)
-  const asTotal = { ...day, intakeSource: 'total' as const }
-  expect(removeEntryFromDay(asTotal, 'first').totals).toEqual(day.totals)
+  const asTotal = setTotalOfDay(day, { calories: 1800, protein: 90, fat: null, carbs: null })
+  const totals = { calories: 1800, protein: 90, fat: 0, carbs: 0 }
+  expect(removeEntryFromDay(asTotal, 'first').totals).toEqual(totals)
+  expect(setTotalOfDay(asTotal, null)).toEqual(day)
 })
 
 const onMondays = { scheduleModeId: 1, trainingDays: [{ dayOfWeek: 1 }] } as const

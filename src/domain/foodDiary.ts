@@ -60,6 +60,8 @@ export interface DiaryEntry extends EntryDetails, Macros {
   foodId: string
   /** In the entry's unit, whatever that is. */
   amountGrams: number
+  /** Just written: only the service knows its id, so nobody can change it yet. */
+  isForeseen?: boolean
 }
 
 export interface DiaryDay<Entry = DiaryEntry> extends DecidedDayType {
@@ -123,6 +125,12 @@ export const toDiaryDay = (answer: DiaryDayAnswer): DiaryDay => ({
   entries: answer.entries.map(toDiaryEntry),
 })
 
+const withEntries = (day: DiaryDay, entries: DiaryEntry[]): DiaryDay => ({
+  ...day,
+  entries,
+  totals: day.intakeSource === 'total' ? day.totals : sumMacros(entries),
+})
+
 function replaceEntry(
   day: DiaryDay,
   entryId: string,
@@ -130,8 +138,15 @@ function replaceEntry(
 ): DiaryDay {
   if (!day.entries.some(({ id }) => id === entryId)) return day
   const entries = day.entries.flatMap((entry) => (entry.id === entryId ? replace(entry) : [entry]))
-  return { ...day, entries, totals: day.intakeSource === 'total' ? day.totals : sumMacros(entries) }
+  return withEntries(day, entries)
 }
+
+/** In the order in which things were eaten. */
+export const addEntryToDay = (day: DiaryDay, entry: DiaryEntry): DiaryDay =>
+  withEntries(
+    day,
+    [...day.entries, entry].sort((a, b) => Date.parse(a.consumedAt) - Date.parse(b.consumedAt)),
+  )
 
 export const removeEntryFromDay = (day: DiaryDay, entryId: string): DiaryDay =>
   replaceEntry(day, entryId, () => [])
@@ -153,6 +168,14 @@ export function consumedAtForDate(date: LocalDate, now = new Date()): string {
   const noon = parseLocalDate(date)
   noon.setHours(12)
   return noon.toISOString()
+}
+
+/** Null takes the total away: then the entries count again. */
+export function setTotalOfDay(day: DiaryDay, total: DayTotal | null): DiaryDay {
+  if (!total) return withEntries({ ...day, dayTotal: null, intakeSource: 'entries' }, day.entries)
+  const { calories, protein, fat, carbs } = total
+  const totals = { calories, protein: protein ?? 0, fat: fat ?? 0, carbs: carbs ?? 0 }
+  return { ...day, dayTotal: total, intakeSource: 'total', totals }
 }
 
 const isRealDate = (value: unknown): value is LocalDate =>

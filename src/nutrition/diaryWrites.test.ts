@@ -37,6 +37,8 @@ const oats: FoodItem = {
 let entries: DiaryEntryAnswer[]
 let errors: string[]
 let requests: string[]
+/** Days are answered only after that. */
+let pause: Promise<void> | undefined
 /** What becomes of the next writes. */
 let fates: ((work: () => void) => unknown)[]
 
@@ -53,7 +55,10 @@ const readDay = (): DiaryDayAnswer => ({
 })
 
 async function answer(request: Request): Promise<unknown> {
-  if (request.method === 'GET') return readDay()
+  if (request.method === 'GET') {
+    await pause
+    return readDay()
+  }
   const { amount } = await request.json()
   const id = request.url.split('/').at(-2) ?? ''
   const work = () => {
@@ -72,6 +77,7 @@ beforeEach(async () => {
   entries = [oatsEaten('morning', 100), oatsEaten('evening', 200)]
   errors = []
   fates = []
+  pause = undefined
   setErrorToaster((text) => errors.push(text))
   requests = await startFakeService(answer)
 })
@@ -120,4 +126,21 @@ test('food whose answer was lost is in the diary once', async () => {
   await add.mutateAsync({ ...portion, amount: 80 })
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60, 80]))
   expect(requests.filter((request) => request.startsWith('POST'))).toHaveLength(2)
+})
+
+test('food is in its day before that has been read again', async () => {
+  const { day, add, amounts } = await open()
+  let goOn: () => void = () => undefined
+  pause = new Promise((resolve) => (goOn = resolve))
+  const portion = { food: oats, mealType: 1, date } as const
+  await add.mutateAsync({ ...portion, amount: 60 })
+  expect(amounts()?.toSorted()).toEqual([100, 200, 60])
+  expect(day.data.value?.totals.calories).toBe(1260)
+
+  fates = [() => loseAnswer(() => undefined)]
+  const again = add.mutateAsync({ ...portion, amount: 60 })
+  goOn()
+  await expect(again).rejects.toThrow() // the first portion is not taken for the second
+  await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60]))
+  expect(day.data.value?.entries.some(({ isForeseen }) => isForeseen)).toBe(false)
 })

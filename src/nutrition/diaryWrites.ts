@@ -7,13 +7,17 @@ import { changeAnswer, invalidate, waitForScreens, type WriteFailure } from '@/c
 import type { DayType } from '@/domain/dayType'
 import type { FoodItem } from '@/domain/food'
 import {
+  addEntryToDay,
   consumedAtForDate,
   MEAL_TYPE_WIRE_NAMES,
   rescaleEntryInDay,
+  setTotalOfDay,
   type DayTotal,
   type DiaryDay,
+  type DiaryEntry,
   type MealType,
 } from '@/domain/foodDiary'
+import { scaleMacros } from '@/domain/nutrition'
 import { toast } from '@/ui/toast'
 
 import { foodDiaryApi } from './foodDiaryApi'
@@ -107,8 +111,30 @@ export interface FoodToAdd {
 /** To tell a new entry from those that a day had before. */
 interface DayBefore {
   entryIds: string[]
+  /** Of the same food for the same meal, and not read again since. */
+  foreseen: number
   consumedAt: string | undefined
 }
+
+type FoodOfMeal = Pick<DiaryEntry, 'foodId' | 'mealType'>
+
+const isSameFood = (entry: FoodOfMeal, { food, mealType }: FoodToAdd): boolean =>
+  entry.foodId === food.id && entry.mealType === MEAL_TYPE_WIRE_NAMES[mealType]
+
+const foreseeEntry = ({ food, amount, mealType, date, consumedAt }: FoodToAdd): DiaryEntry => ({
+  id: crypto.randomUUID(),
+  isForeseen: true,
+  foodId: food.id,
+  foodName: food.name,
+  foodBrand: food.brand,
+  amountGrams: amount,
+  amountUnit: food.quantityUnit,
+  ...scaleMacros(food, amount / 100),
+  sourceLayer: food.sourceLayer,
+  mealType: MEAL_TYPE_WIRE_NAMES[mealType],
+  consumedAt: consumedAt ?? consumedAtForDate(date),
+  createdByTrainerId: null,
+})
 
 /** When the service has counted a new entry everywhere. */
 const COUNTING_DELAY = 600
@@ -123,12 +149,16 @@ export function useAddDiaryEntry(describe = describeAdded) {
 
   const add = createOnce<FoodToAdd & { api: DiaryApi }, DayBefore, true>({
     toKey: ({ food, mealType, date }) => `${date} ${mealType} ${food.id}`,
-    remember: ({ date, consumedAt }) => ({
-      entryIds: queryClient
-        .getQueriesData<DiaryDay>({ queryKey: [...scope.value.keys.days, date] })
-        .flatMap(([, day]) => day?.entries.map(({ id }) => id) ?? []),
-      consumedAt,
-    }),
+    remember(added) {
+      const entries = queryClient
+        .getQueriesData<DiaryDay>({ queryKey: [...scope.value.keys.days, added.date] })
+        .flatMap(([, day]) => day?.entries ?? [])
+      return {
+        entryIds: entries.map(({ id }) => id),
+        foreseen: entries.filter((entry) => entry.isForeseen && isSameFood(entry, added)).length,
+        consumedAt: added.consumedAt,
+      }
+    },
     async send({ api, food, amount, mealType, date, consumedAt = consumedAtForDate(date) }) {
       await api.addDiaryEntry({
         foodId: food.id,
@@ -139,17 +169,17 @@ export function useAddDiaryEntry(describe = describeAdded) {
       })
       return true
     },
-    async find({ api, food, amount, mealType, date }, { entryIds, consumedAt }) {
-      const { entries } = await api.getDiaryDay(date)
-      const entry = entries.find(
+    async find({ api, ...added }, { entryIds, foreseen, consumedAt }) {
+      const { entries } = await api.getDiaryDay(added.date)
+      const entry = entries.filter(
         (entry) =>
           !entryIds.includes(entry.id) &&
-          entry.foodId === food.id &&
-          entry.mealType === MEAL_TYPE_WIRE_NAMES[mealType] &&
+          isSameFood(entry, added) &&
           (!consumedAt || Date.parse(entry.consumedAt) === Date.parse(consumedAt)),
-      )
+      )[foreseen]
       if (!entry) return undefined
       // Somebody may have changed their mind since the first try.
+      const { amount } = added
       if (entry.amountGrams !== amount) await api.setDiaryEntryAmount(entry.id, amount)
       return true
     },
@@ -157,9 +187,16 @@ export function useAddDiaryEntry(describe = describeAdded) {
 
   return useDiaryWrite<FoodToAdd>({
     write: (api, added) => add({ api, ...added }),
-    whenDone(added, { stale }) {
+    foresee(added) {
+      const entry = foreseeEntry(added)
+      return (day) => (day.date === added.date ? addEntryToDay(day, entry) : day)
+    },
+    whenDone(added, { stale, keys }) {
       toast.success(describe(added))
-      setTimeout(() => invalidate(queryClient, stale), COUNTING_DELAY)
+      setTimeout(async () => {
+        await waitForScreens(queryClient, [keys.days]) // a slow answer is not asked for anew
+        invalidate(queryClient, stale)
+      }, COUNTING_DELAY)
     },
   })
 }
@@ -179,6 +216,10 @@ export const useSetDayTotal = (failure: string) =>
   useDiaryWrite<{ date: LocalDate; total: DayTotal | null }>({
     write: (api, { date, total }) =>
       total ? api.setDayTotal(date, total) : api.clearDayTotal(date),
+    foresee:
+      ({ date, total }) =>
+      (day) =>
+        day.date === date ? setTotalOfDay(day, total) : day,
     failure,
   })
 

@@ -111,11 +111,6 @@ export function listDoubts(draft: FoodDraft): string[] {
   return doubts
 }
 
-const formatTenth = (value: number): string => formatNumber(Math.round(value * 10) / 10)
-
-export const formatMacroLine = ({ calories, protein, fat, carbs }: Macros): string =>
-  `${formatNumber(Math.round(calories))} ккал · Б ${formatTenth(protein)} · Ж ${formatTenth(fat)} · У ${formatTenth(carbs)}`
-
 /** Of a draft without faults. */
 export const toFoodInput = (draft: FoodDraft): CustomFoodInput => ({
   name: draft.name.trim(),
