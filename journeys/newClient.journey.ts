@@ -208,3 +208,24 @@ test('nobody loses what they entered, and the new card opens over no other page'
   await expect(page.getByText(/Питание настроено. Чек-ин настроен$/)).toBeVisible()
   await expect(page).toHaveURL(/\/programs$/)
 })
+
+test('nobody is asked to choose from nothing', async ({ page, request }) => {
+  const answers = { '*/templates': { items: [], totalCount: 0 }, '*/check-in-templates': [] }
+  for (const [path, body] of Object.entries(answers)) {
+    await setFault(request, { method: 'GET', path, status: 200, body })
+  }
+  await openWizard(page)
+  await page.getByLabel('Имя').fill('Инга')
+  await next(page)
+  await next(page)
+  await expect(button(page, 'Из шаблона Нет шаблонов')).toBeDisabled()
+  await button(page, /^Пропустить/).click()
+  await next(page)
+  await page.getByText('Пропустить план питания').click()
+  await next(page)
+  await expect(page.getByText('Создайте шаблон в разделе «Чек-ины»')).toBeVisible()
+  await next(page)
+  await create(page)
+  await expect(page.getByText('Клиент создан', { exact: true })).toBeVisible()
+  await expect(page).toHaveURL(/\/overview$/)
+})
