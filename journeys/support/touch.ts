@@ -3,6 +3,8 @@ import type { Page } from '@playwright/test'
 interface Point {
   x: number
   y: number
+  /** Tells one finger from another. */
+  id?: number
 }
 
 /** A finger that the browser takes for a real one: it scrolls, presses long, and clicks. */
@@ -19,5 +21,17 @@ export async function startTouch(page: Page) {
       }
     },
     up: () => send('touchEnd'),
+    /** Two fingers side by side, this far from the middle between them. */
+    async pinch({ x, y }: Point, from: number, to: number, steps = 10): Promise<void> {
+      const spread = (distance: number) => [
+        { x: x - distance, y, id: 0 },
+        { x: x + distance, y, id: 1 },
+      ]
+      await send('touchStart', ...spread(from))
+      for (let step = 1; step <= steps; step += 1) {
+        await send('touchMove', ...spread(from + ((to - from) * step) / steps))
+      }
+      await send('touchEnd')
+    },
   }
 }

@@ -14,6 +14,7 @@ import { findChromium } from '../chromium.mjs'
 import { measureCheckinPhoto } from './checkinPhoto'
 import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
+import { measureCollage } from './collage'
 import { measureDayEditor } from './dayEditor'
 import { measureFoodDiary } from './foodDiary'
 import { measureIntroWorkout } from './introWorkout'
@@ -25,6 +26,7 @@ import { measureRoster } from './roster'
 import { measureWorkout } from './workout'
 
 const CLIENT = 'client@palvano.test'
+const CLIENT_OF_A_YEAR = 'dmitry@palvano.test'
 const TRAINER = 'trainer@palvano.test'
 
 /** A page that only starts the libraries: what no application built on them can go below. */
@@ -112,6 +114,7 @@ try {
     [TRAINER, measureRoster],
     [TRAINER, measureCheckins],
     [CLIENT, measureCheckinPhoto],
+    [CLIENT_OF_A_YEAR, measureCollage],
     [TRAINER, measureDayEditor],
     [TRAINER, measureIntroWorkout],
     [TRAINER, measureClientTable],
