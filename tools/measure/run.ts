@@ -23,6 +23,7 @@ import { measureOutbox, type Measurement } from './outbox'
 import { measurePages, printPages, type Figures } from './pages'
 import { measureRestTimer } from './restTimer'
 import { measureRoster } from './roster'
+import { measureWeightChart } from './weightChart'
 import { measureWorkout } from './workout'
 
 const CLIENT = 'client@palvano.test'
@@ -120,6 +121,7 @@ try {
     [TRAINER, measureClientTable],
     [CLIENT, measureWorkout],
     [CLIENT, measureFoodDiary],
+    [CLIENT, measureWeightChart],
   ] as const) {
     const context = await browser.newContext({ locale: 'ru-RU' })
     await signIn(context, service.origin, email)

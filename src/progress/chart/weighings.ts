@@ -2,17 +2,17 @@ import type { BodyWeightEntry } from '@/domain/progress'
 
 import { spreadIndexes } from './dateLabels'
 import type { ChartContent } from './drawing'
-import { computeChartTicks, labelTicks, toOneDecimal } from './ticks'
+import { computeChartTicks, labelTicks } from './ticks'
 
 const WEIGHT_AVERAGE_WINDOW = 7
 
-/** Of each weighing and the six before it. */
+/** Of each weighing and the six before it; not rounded, or years of them would make a ragged line. */
 function findAverages(weights: readonly number[]): (number | undefined)[] {
   let sum = 0
   return weights.map((weight, index) => {
     sum += weight - (weights[index - WEIGHT_AVERAGE_WINDOW] ?? 0)
     const isFull = index >= WEIGHT_AVERAGE_WINDOW - 1
-    return isFull ? toOneDecimal(sum / WEIGHT_AVERAGE_WINDOW) : undefined
+    return isFull ? sum / WEIGHT_AVERAGE_WINDOW : undefined
   })
 }
 
