@@ -2,7 +2,7 @@ import type { APIRequestContext, Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
 import { PASSWORD } from './support/session'
-import { signIn } from './support/signIn'
+import { signIn, signOut } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'client@palvano.test'
@@ -28,12 +28,6 @@ async function findRequests(request: APIRequestContext, path: string): Promise<L
 
 const cut = (request: APIRequestContext, state: boolean | 'hang') =>
   request.post('/_control/outage', { data: { api: state, identity: state } })
-
-async function signOut(page: Page): Promise<void> {
-  const isPhone = (page.viewportSize()?.width ?? 0) < 1024
-  if (isPhone) await page.getByRole('navigation').getByRole('button', { name: 'Ещё' }).click()
-  await page.getByRole('button', { name: /^Выйти/ }).click()
-}
 
 test('people come back to the address they opened, in their own area', async ({ page }) => {
   await page.goto('/programs?tab=archive')

@@ -12,3 +12,9 @@ export async function signIn(page: Page, email: string): Promise<void> {
   await page.waitForURL(({ pathname }) => pathname === '/' || pathname === '/c')
   await page.locator('main').waitFor()
 }
+
+export async function signOut(page: Page): Promise<void> {
+  const isPhone = (page.viewportSize()?.width ?? 0) < 1024
+  if (isPhone) await page.getByRole('navigation').getByRole('button', { name: 'Ещё' }).click()
+  await page.getByRole('button', { name: /^Выйти/ }).click()
+}

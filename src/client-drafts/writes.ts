@@ -1,11 +1,6 @@
-import { ExplainedError } from '@/core/errors'
-import { getOpsForScope, requestOutboxSync, retryFailedOps, type OutboxOwner } from '@/core/outbox'
 import { useWrite } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
-import { ClientDraftStatus } from '@/domain/client'
 import { useWriteOwner } from '@/identity/writeOwner'
 
-import { clientDraftsApi } from './api'
 import { changeDraft, withChange } from './changeDraft'
 import { changeCopy } from './deviceCopies'
 import {
@@ -16,9 +11,8 @@ import {
   type DraftClientData,
   type IntroEntryContent,
 } from './draftChanges'
-import { draftIdOfOp } from './offlineWrites'
 import { queueWrites, queueWritesSoon } from './queueing'
-import { newClientDraft, withStatus, type DraftName, type PickedExercise } from './records'
+import { newClientDraft, type DraftName, type PickedExercise } from './records'
 import { storeTyped } from './typedChanges'
 
 /**
@@ -122,61 +116,5 @@ export function useCompleteIntro() {
     },
     () => [],
     'Не удалось завершить вводную',
-  )
-}
-
-/** Tries again what the service has refused; gives how much that was. */
-async function retryWrites(owner: OutboxOwner, draftId: string): Promise<number> {
-  await queueWrites(owner, draftId)
-  const isOfDraft = (op: Parameters<typeof draftIdOfOp>[0]) => draftIdOfOp(op) === draftId
-  const count = await retryFailedOps(owner.authorizationScopeId, isOfDraft)
-  await requestOutboxSync()
-  return count
-}
-
-export function useRetryClientDraftSync() {
-  const findOwner = useWriteOwner()
-  return useWrite(
-    (draftId: string) => retryWrites(findOwner(), draftId),
-    () => [],
-    'Не удалось повторить отправку вводной',
-  )
-}
-
-/** Whoever becomes a client brings along all that was recorded. */
-async function awaitClientDraftSync(owner: OutboxOwner, draftId: string): Promise<void> {
-  await retryWrites(owner, draftId)
-  const ops = await getOpsForScope(owner.authorizationScopeId)
-  const left = ops.filter((op) => draftIdOfOp(op) === draftId)
-  if (left.length === 0) return
-  throw new ExplainedError(
-    left.some(({ status }) => status === 'failed')
-      ? 'Не удалось синхронизировать вводную. Проверьте данные и повторите.'
-      : 'Дождитесь синхронизации вводной',
-  )
-}
-
-/** Gives the id of the new client. */
-export function useConvertClientDraft() {
-  const findOwner = useWriteOwner()
-  return useWrite(
-    async (draftId: string) => {
-      const owner = findOwner()
-      await awaitClientDraftSync(owner, draftId)
-      const convertedClientId = await clientDraftsApi.convertToClient(draftId)
-      const converted = {
-        ...withStatus(ClientDraftStatus.Converted),
-        convertedClientId,
-        convertedOnUtc: new Date().toISOString(),
-      }
-      await changeCopy(owner.authorizationScopeId, draftId, (copy) => {
-        if (!copy) return undefined
-        const draft = { ...copy.draft, ...converted }
-        return { ...copy, draft, changedAt: Math.max(Date.now(), copy.changedAt + 1) }
-      })
-      return convertedClientId
-    },
-    () => [queryKeys.clientDrafts.all(), queryKeys.clients.all(), queryKeys.dashboard.all()],
-    'Не удалось пригласить клиента из вводной',
   )
 }

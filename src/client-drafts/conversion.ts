@@ -1,0 +1,66 @@
+import { ExplainedError } from '@/core/errors'
+import { getOpsForScope, requestOutboxSync, retryFailedOps, type OutboxOp } from '@/core/outbox'
+import { useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import { ClientDraftStatus } from '@/domain/client'
+import { useAuthStore } from '@/identity/authStore'
+import { useWriteOwner } from '@/identity/writeOwner'
+
+import { clientDraftsApi } from './api'
+import { changeCopy } from './deviceCopies'
+import { draftIdOfOp } from './offlineWrites'
+import { queueWrites } from './queueing'
+import { withStatus } from './records'
+
+/** Sends all that waits of a draft, also what the service has refused before; gives what is left. */
+function useSending() {
+  const auth = useAuthStore()
+  const findOwner = useWriteOwner()
+
+  return async (draftId: string): Promise<OutboxOp[]> => {
+    // The service may have been back for a moment, and this tab not know of it yet.
+    if (auth.authMode === 'offline') await auth.recover()
+    const owner = findOwner()
+    const isOfDraft = (op: OutboxOp): boolean => draftIdOfOp(op) === draftId
+    await queueWrites(owner, draftId)
+    await retryFailedOps(owner.authorizationScopeId, isOfDraft)
+    await requestOutboxSync()
+    const ops = await getOpsForScope(owner.authorizationScopeId)
+    return ops.filter(isOfDraft)
+  }
+}
+
+export const useRetryClientDraftSync = () =>
+  useWrite(useSending(), () => [], 'Не удалось повторить отправку вводной')
+
+/** Makes a client of whoever did an intro workout, with all that was recorded; gives the client's id. */
+export function useConvertClientDraft() {
+  const findOwner = useWriteOwner()
+  const send = useSending()
+  return useWrite(
+    async (draftId: string) => {
+      const left = await send(draftId)
+      if (left.some(({ status }) => status === 'failed')) {
+        throw new ExplainedError(
+          'Не удалось синхронизировать вводную. Проверьте данные и повторите.',
+        )
+      }
+      if (left.length > 0) throw new ExplainedError('Дождитесь синхронизации вводной')
+      const { authorizationScopeId } = findOwner()
+      const convertedClientId = await clientDraftsApi.convertToClient(draftId)
+      const converted = {
+        ...withStatus(ClientDraftStatus.Converted),
+        convertedClientId,
+        convertedOnUtc: new Date().toISOString(),
+      }
+      await changeCopy(authorizationScopeId, draftId, (copy) => {
+        if (!copy) return undefined
+        const draft = { ...copy.draft, ...converted }
+        return { ...copy, draft, changedAt: Math.max(Date.now(), copy.changedAt + 1) }
+      }).catch(() => undefined) // the service knows, and is asked next
+      return convertedClientId
+    },
+    () => [queryKeys.clientDrafts.all(), queryKeys.clients.all(), queryKeys.dashboard.all()],
+    'Не удалось пригласить клиента из вводной',
+  )
+}
