@@ -196,7 +196,7 @@ test('nobody loses what they entered, and the new card opens over no other page'
   await button(page, 'Назад').click()
   await page.goBack()
   await button(page, 'Вернуться').click()
-  await next(page)
+  await button(page, 'Далее').dblclick()
   await expect(page.getByText('Инга Соколова')).toBeVisible()
 
   await setFault(request, { method: 'POST', path: REQUESTS.plan, delayMs: 3000 })

@@ -52,8 +52,7 @@ function showFailures(client: Newcomer, done: readonly string[], failures: Failu
       async onClick() {
         release()
         toast.info(`Повторяем: ${names}`, { id: `${id}-again`, duration: Infinity })
-        await setUpClient(client, parts)
-        toast.dismiss(`${id}-again`)
+        await setUpClient(client, parts).finally(() => toast.dismiss(`${id}-again`))
       },
     },
   })
@@ -74,7 +73,7 @@ export async function setUpClient(
         await part.send(client.id)
         done.push(part.done)
       } catch (error) {
-        if (isRequestIdentityChangedError(error)) return
+        if (isRequestIdentityChangedError(error)) throw error
         failures.push({ part, error })
       }
     }
