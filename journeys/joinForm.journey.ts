@@ -178,6 +178,26 @@ test('a lost answer makes one account and one client, and nothing secret goes as
   await enterClientArea(page, 'katya.orlova@mail.test')
 })
 
+test('a tab remembers that it never heard what became of a registration', async ({
+  page,
+  request,
+  signIn,
+}) => {
+  const trainer = await signIn('trainer2')
+  const link = await readBody<OnboardingLink>(
+    trainer.post('onboarding-links', { maxUses: 1, expiryDays: 7 }),
+  )
+  await page.goto(`/join/${link.code}`)
+  await typeAccount(page)
+  await cause(request, { path: `${LINK}/submit`, drop: 'after', times: 1 })
+  await send(page)
+  await expect(heading(page, 'Ответ от сервера не получен')).toBeVisible()
+  await page.reload()
+  await button(page, 'Проверить вход').click()
+  await page.getByLabel('Email').fill('katya.orlova@mail.test')
+  await enterClientArea(page, 'katya.orlova@mail.test')
+})
+
 test('a link may end before the form does', async ({ page, signIn }) => {
   await page.goto('/join')
   await expect(heading(page, 'Ссылка недействительна')).toBeVisible()

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import {
   clearPublicCapability,
+  markUnanswered,
   storePublicCapability,
   usePublicCapability,
 } from './publicCapability'
@@ -25,6 +26,10 @@ test('after a reload the link is read from the storage, unless that is spoilt', 
   expect(usePublicCapability('onboarding').value).toBeNull()
   sessionStorage.setItem(key, '{"code":"abc","id":"1"}')
   expect(usePublicCapability('onboarding').value).toEqual({ code: 'abc', id: '1' })
+  markUnanswered('onboarding', 'another', true)
+  expect(sessionStorage.getItem(key)).not.toContain('isUnanswered')
+  markUnanswered('onboarding', '1', true)
+  expect(sessionStorage.getItem(key)).toBe('{"code":"abc","id":"1","isUnanswered":true}')
 })
 
 test('a page that is done takes away its own link, and none that was opened since', () => {

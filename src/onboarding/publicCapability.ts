@@ -1,4 +1,4 @@
-import { readonly, shallowReactive, toRef, type Ref } from 'vue'
+import { readonly, shallowReactive, toRef, watchEffect, type Ref } from 'vue'
 
 import { tabValues } from '@/core/webStorage'
 
@@ -9,6 +9,8 @@ export interface PublicCapability {
   code: string
   /** New for every opening of a link: requests name it in place of the code. */
   id: string
+  /** Somebody has signed up by it and has no answer yet: after a reload they may have an account. */
+  isUnanswered?: true
 }
 
 const LONGEST_CODE = 256
@@ -27,9 +29,10 @@ function normalizeCode(value: unknown): string | null {
 
 function parseCapability(text: string): PublicCapability | null {
   try {
-    const { code: rawCode, id } = JSON.parse(text)
+    const { code: rawCode, id, isUnanswered } = JSON.parse(text)
     const code = normalizeCode(rawCode)
-    return code && typeof id === 'string' && id ? { code, id } : null
+    if (!code || typeof id !== 'string' || !id) return null
+    return { code, id, ...(isUnanswered === true && { isUnanswered }) }
   } catch {
     return null
   }
@@ -62,8 +65,32 @@ export function usePublicCapability(
   return readonly(toRef(held, kind))
 }
 
+export function markUnanswered(
+  kind: PublicCapabilityKind,
+  id: string,
+  isUnanswered: boolean,
+): void {
+  const stored = readStored(kind)
+  if (stored?.id !== id) return
+  writeStored(kind, { code: stored.code, id, ...(isUnanswered && { isUnanswered }) })
+}
+
 /** The link has done its work, or never will. One that was opened since stays. */
 export function clearPublicCapability(kind: PublicCapabilityKind, id: string): void {
   if (held[kind]?.id === id) held[kind] = null
   if (readStored(kind)?.id === id) writeStored(kind, null)
+}
+
+const opened = shallowReactive<Record<PublicCapabilityKind, PublicCapability | null>>({
+  invitation: null,
+  onboarding: null,
+})
+
+/** The link that this page opened last, also when its work is done: people may look in again. */
+export function useOpenedLink(kind: PublicCapabilityKind): Readonly<Ref<PublicCapability | null>> {
+  const current = usePublicCapability(kind)
+  watchEffect(() => {
+    if (current.value) opened[kind] = current.value
+  })
+  return readonly(toRef(opened, kind))
 }

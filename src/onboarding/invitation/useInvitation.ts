@@ -18,8 +18,8 @@ function createInvitation(link: PublicCapability) {
     kind: 'invitation',
     link,
     load: publicInvitationsApi.getInvitation,
+    account,
     isChanged: () => JSON.stringify(account) !== untouched,
-    getEmail: () => account.email,
     failure: 'Не удалось создать аккаунт. Попробуйте ещё раз.',
   })
   return {
@@ -44,6 +44,6 @@ export function useInvitation(link: PublicCapability): InvitationForm {
   const invitation = useKept(link.id, () => createInvitation(link))
   const { outcome, openClientApp } = invitation.signUp
   const { start } = useTimeoutFn(openClientApp, PAUSE, { immediate: false })
-  watch(outcome, () => outcome.value === 'done' && start())
+  watch(outcome, () => outcome.value === 'done' && start(), { immediate: true })
   return invitation
 }

@@ -41,16 +41,16 @@ function createJoinForm(link: PublicCapability) {
   const entered = reactive(begin())
   const untouched = JSON.stringify(entered)
   const step = ref(0)
-  const photos = useStartPhotos(link)
   const { data: policy } = useConsentPolicy()
   const signUp = useSignUp<PublicOnboardingForm>({
     kind: 'onboarding',
     link,
     load: onboardingLinksApi.getForm,
-    isChanged: () => photos.photos.value.length > 0 || JSON.stringify(entered) !== untouched,
-    getEmail: () => entered.email,
+    account: entered,
+    isChanged: () => JSON.stringify(entered) !== untouched,
     failure: 'Не удалось отправить данные. Попробуйте ещё раз.',
   })
+  const photos = useStartPhotos(link, (text) => (signUp.refusal.value = text))
 
   function toRegistration(): OnboardingRegistration {
     const { firstName, lastName, goalId, levelId, age, height, startWeight } = entered
@@ -94,13 +94,15 @@ function createJoinForm(link: PublicCapability) {
     step,
     photos,
     signUp,
+    isSendingPhotos,
     isSending: computed(() => isSendingPhotos.value || signUp.isSending.value),
     async send(): Promise<void> {
       if (isSendingPhotos.value) return
+      signUp.refusal.value = ''
       if (await sendPhotos()) {
         await signUp.register(() => onboardingLinksApi.submitForm(link.code, toRegistration()))
       } else {
-        signUp.refusal.value = 'Не все фото загружены. Отправьте ещё раз или удалите их.'
+        signUp.refusal.value ||= 'Не все фото загружены. Отправьте ещё раз или удалите их.'
       }
     },
   }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 
+import { ApiError } from '@/core/errors'
 import { ONBOARDING_PHOTO_SLOTS, type OnboardingPhoto } from '@/domain/onboarding'
 import { usePhotoSlots } from '@/media/usePhotoSlots'
 
@@ -16,7 +17,11 @@ export const JOIN_POSE_OPTIONS = [
 const DEFAULT_POSE_BY_POSITION = [1, 2, 3, 1]
 
 /** Photos that stand beside the form until it is sent: each is uploaded as soon as it is chosen. */
-export function useStartPhotos({ code, id: uploadAttemptId }: PublicCapability) {
+export function useStartPhotos(
+  { code, id: uploadAttemptId }: PublicCapability,
+  /** What refuses a photo may refuse the registration too. */
+  tellRefusal: (text: string) => void,
+) {
   const keys = reactive(new Map<string, string>())
   const slots = usePhotoSlots({
     stored: computed(() => keys),
@@ -24,8 +29,15 @@ export function useStartPhotos({ code, id: uploadAttemptId }: PublicCapability) 
       if (key) keys.set(String(slot), key)
       else keys.delete(String(slot))
     },
-    upload: (file, signal, slot) =>
-      onboardingLinksApi.uploadPhoto(code, { uploadAttemptId, slot, file, signal }),
+    async upload(file, signal, slot) {
+      tellRefusal('')
+      try {
+        return await onboardingLinksApi.uploadPhoto(code, { uploadAttemptId, slot, file, signal })
+      } catch (error) {
+        if (error instanceof ApiError) tellRefusal(error.message)
+        throw error
+      }
+    },
     texts: {
       wrongType: 'Допускаются только фото JPEG, PNG или WebP',
       empty: 'Пустой файл нельзя загрузить',

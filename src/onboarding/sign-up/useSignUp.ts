@@ -1,33 +1,29 @@
-import { useQuery } from '@tanstack/vue-query'
 import { useEventListener } from '@vueuse/core'
-import { computed, onScopeDispose, ref, watchEffect } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 
 import { ApiError } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
-import { publicLinks } from '@/core/queryKeys/onboarding'
 import { registerUnsafeWork } from '@/core/unsafeWork'
-import type { PublicBranding } from '@/domain/onboarding'
-import { useAuthStore } from '@/identity/authStore'
 
 import {
   clearPublicCapability,
-  usePublicCapability,
+  markUnanswered,
+  useOpenedLink,
   type PublicCapability,
   type PublicCapabilityKind,
 } from '../publicCapability'
-import { isPublicLinkRejected, isPublicOutcomeUnknown } from '../publicRequestErrors'
-
-export interface PublicForm extends PublicBranding {
-  isValid: boolean
-}
+import { isPublicOutcomeUnknown } from '../publicRequestErrors'
+import { beginAccount, type Account } from './account'
+import { useClientApp } from './useClientApp'
+import { usePublicForm, type LoadForm, type PublicForm } from './usePublicForm'
 
 interface SignUpOptions<Form> {
   kind: PublicCapabilityKind
   link: PublicCapability
-  load: (code: string, signal: AbortSignal) => Promise<Form>
+  load: LoadForm<Form>
+  account: Account
   /** People have entered something. */
   isChanged: () => boolean
-  getEmail: () => string
   /** What a failure says that has no words of its own. */
   failure: string
 }
@@ -37,33 +33,28 @@ export function useSignUp<Form extends PublicForm>({
   kind,
   link,
   load,
+  account,
   isChanged,
-  getEmail,
   failure,
 }: SignUpOptions<Form>) {
-  const {
-    data: form,
-    error,
-    errorUpdateCount,
-    isFetching,
-    refetch,
-  } = useQuery({
-    queryKey: publicLinks[kind](link.id),
-    queryFn: ({ signal }) => load(link.code, signal),
-    enabled: ({ state }) => !isPublicLinkRejected(state.error),
-    networkMode: 'always',
-    staleTime: Infinity, // people answer what they were asked
-  })
-  const isGone = computed(() => isPublicLinkRejected(error.value) || form.value?.isValid === false)
-  watchEffect(() => isGone.value && clearPublicCapability(kind, link.id))
+  const { isGone, ...publicForm } = usePublicForm(kind, link, load)
 
-  const outcome = ref<'open' | 'unknown' | 'done'>('open')
+  /** Some registration had no answer. An invitation tells by itself whether it was used. */
+  let mayHaveAccount = kind === 'onboarding' && link.isUnanswered === true
+  /** With which that account was made. */
+  let sentEmail: string | undefined
+  const outcome = ref<'open' | 'unknown' | 'done'>(mayHaveAccount ? 'unknown' : 'open')
   const isSending = ref(false)
   const refusal = ref('')
-  /** Of a registration that may have made an account. */
-  let sentEmail: string | undefined
 
-  function refuse(reason: unknown): void {
+  function settleFailure(reason: unknown, email: string): void {
+    if (isPublicOutcomeUnknown(reason)) {
+      mayHaveAccount = true
+      sentEmail ??= email
+      outcome.value = 'unknown'
+      return
+    }
+    markUnanswered(kind, link.id, mayHaveAccount)
     refusal.value = reason instanceof ApiError ? reason.message : failure
     showApiErrorToast(reason, failure)
   }
@@ -71,40 +62,24 @@ export function useSignUp<Form extends PublicForm>({
   /** The request is no mutation of the query client's: that would keep the password for a while. */
   async function register(send: () => Promise<unknown>): Promise<void> {
     if (isSending.value) return
+    const { email } = account
     isSending.value = true
     refusal.value = ''
-    const email = getEmail()
+    markUnanswered(kind, link.id, true)
     try {
       await send()
       sentEmail = email
+      Object.assign(account, beginAccount())
       outcome.value = 'done'
       clearPublicCapability(kind, link.id)
     } catch (reason) {
-      if (isPublicOutcomeUnknown(reason)) {
-        sentEmail ??= email
-        outcome.value = 'unknown'
-      } else refuse(reason)
+      settleFailure(reason, email)
     } finally {
       isSending.value = false
     }
   }
 
-  const auth = useAuthStore()
-  const isLeaving = ref(false)
-  // The browser's back button shows the page as it was left.
-  useEventListener('pageshow', () => (isLeaving.value = false))
-
-  /** The newcomer signs in by themself: somebody else may be signed in on this phone. */
-  async function openClientApp(): Promise<void> {
-    if (isLeaving.value) return
-    isLeaving.value = true
-    const loginHint = (sentEmail ?? getEmail()).trim()
-    try {
-      await auth.login('/c/', { loginHint, promptLogin: true })
-    } catch {
-      location.assign('/c/') // which asks to sign in as well
-    }
-  }
+  const { isLeaving, openClientApp } = useClientApp(() => sentEmail ?? account.email)
 
   const isAtRisk = (): boolean =>
     outcome.value !== 'done' &&
@@ -116,23 +91,19 @@ export function useSignUp<Form extends PublicForm>({
     if (isAtRisk()) event.preventDefault()
   })
 
-  const opened = usePublicCapability(kind)
+  const opened = useOpenedLink(kind)
   return {
     kind,
-    form,
-    /** Why there is no form; null while it is asked for once more. */
-    error,
-    isLoading: computed(() => !form.value && errorUpdateCount.value === 0),
-    isFetching,
-    refetch,
+    ...publicForm,
     outcome,
     isSending,
     refusal,
     register,
     isLeaving,
     openClientApp,
-    /** Also when the page is left for a while, unless another link was opened since. */
-    isWorthKeeping: (): boolean => isAtRisk() && opened.value?.id === link.id,
+    /** When the page is left for a while, unless another link was opened since. */
+    isWorthKeeping: (): boolean =>
+      opened.value?.id === link.id && (outcome.value === 'done' || isAtRisk()),
   }
 }
 

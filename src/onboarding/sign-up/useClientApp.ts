@@ -1,0 +1,25 @@
+import { useEventListener } from '@vueuse/core'
+import { ref } from 'vue'
+
+import { useAuthStore } from '@/identity/authStore'
+
+/** The way into the client's area, for whoever has signed up. */
+export function useClientApp(getEmail: () => string) {
+  const auth = useAuthStore()
+  const isLeaving = ref(false)
+  // The browser's back button shows the page as it was left.
+  useEventListener('pageshow', () => (isLeaving.value = false))
+
+  /** People sign in anew: somebody else may be signed in on this phone. */
+  async function openClientApp(): Promise<void> {
+    if (isLeaving.value) return
+    isLeaving.value = true
+    try {
+      await auth.login('/c/', { loginHint: getEmail().trim(), promptLogin: true })
+    } catch {
+      location.assign('/c/') // which asks to sign in as well
+    }
+  }
+
+  return { isLeaving, openClientApp }
+}
