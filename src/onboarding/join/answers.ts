@@ -1,5 +1,6 @@
 import { formatDateWithYear } from '@/core/format'
 import type { PublicQuestion } from '@/domain/onboarding'
+import { writeNumber } from '@/domain/typedNumbers'
 
 /** By question; several ticked options are a list, since one may have a comma of its own. */
 export type Answers = Record<string, string | string[]>
@@ -22,5 +23,8 @@ export const listAnswers = (questions: readonly PublicQuestion[], answers: Answe
     return text.trim() === '' ? [] : [{ question, text }]
   })
 
-export const showAnswer = ({ type }: PublicQuestion, text: string): string =>
-  type === 'Date' ? formatDateWithYear(text) : text
+/** As people write it. */
+export function showAnswer({ type }: PublicQuestion, text: string): string {
+  if (type === 'Date') return formatDateWithYear(text)
+  return type === 'Number' ? writeNumber(Number(text)) : text
+}
