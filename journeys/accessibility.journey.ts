@@ -5,6 +5,7 @@ import type { Checkin } from '@/domain/checkin'
 import { findClient, readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { listViolations } from './support/listViolations'
+import { openSection } from './support/progressSection'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
 import { BENCH, press, startWorkout } from './support/workout'
@@ -169,6 +170,21 @@ test('everybody can check in', async ({ page, request }) => {
   }
   await expect(page.getByRole('heading', { name: 'Обзор и отправка' })).toBeVisible()
   await check(page, 'check-in to send')
+})
+
+test('everybody can see their progress', async ({ page }) => {
+  await signIn(page, 'dmitry@palvano.test')
+  await checkPages(page, { '/c/progress': 'История веса' })
+  for (const section of ['Замеры', 'Сила', 'Кардио', 'Мобильность', 'Фото']) {
+    await openSection(page, section)
+    await expect(page.getByRole('status', { name: /^Загрузка/ })).toHaveCount(0)
+    await check(page, section)
+  }
+  await page.getByRole('button', { name: 'Сравнение' }).click()
+  await check(page, 'photos side by side')
+  await page.getByRole('button', { name: 'Поделиться коллажем' }).click()
+  await expect(page.getByAltText('Превью коллажа')).toBeVisible()
+  await check(page, 'collage')
 })
 
 test('everybody can look after clients', async ({ page }) => {

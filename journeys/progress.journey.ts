@@ -1,18 +1,8 @@
-import type { Page } from '@playwright/test'
-
 import { expect, test } from './support/journey'
+import { openSection } from './support/progressSection'
 import { signIn } from './support/signIn'
 
 const CLIENT = 'client@palvano.test'
-
-/** On phones they are chosen from a list. */
-async function openSection(page: Page, name: string): Promise<void> {
-  const list = page.getByLabel('Раздел прогресса')
-  if (await list.isVisible()) {
-    await list.click()
-    await page.getByRole('option', { name }).click()
-  } else await page.getByRole('button', { name, exact: true }).click()
-}
 
 test('a client records a weight, also when the service stumbles', async ({ page, request }) => {
   await signIn(page, CLIENT)

@@ -5,6 +5,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { ProgressPhoto } from '@/domain/progress'
 
 import { expect, test } from './support/journey'
+import { openSection } from './support/progressSection'
 import { signIn } from './support/signIn'
 import { startTouch } from './support/touch'
 
@@ -13,12 +14,10 @@ const CLIENT = 'dmitry@palvano.test'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-async function openPhotos(page: Page, isMobile: boolean): Promise<void> {
+async function openPhotos(page: Page): Promise<void> {
   await signIn(page, CLIENT)
-  await page.getByRole('link', { name: 'Прогресс' }).click()
-  if (!isMobile) return button(page, 'Фото').click()
-  await page.getByRole('combobox', { name: 'Раздел прогресса' }).tap()
-  await page.getByRole('option', { name: 'Фото' }).tap()
+  await page.goto('/c/progress')
+  await openSection(page, 'Фото')
 }
 
 async function findMiddle(frame: Locator) {
@@ -33,7 +32,7 @@ async function readSize(path: string): Promise<[width: number, height: number]> 
   return [picture.readUInt32BE(16), picture.readUInt32BE(20)]
 }
 
-test('a year of photos comes as it is looked at', async ({ page, isMobile }) => {
+test('a year of photos comes as it is looked at', async ({ page }) => {
   await page.route('**/my/photos', async (route) => {
     const photos: ProgressPhoto[] = await (await route.fetch()).json()
     await route.fulfill({
@@ -44,7 +43,7 @@ test('a year of photos comes as it is looked at', async ({ page, isMobile }) => 
   page.on('request', (request) => {
     if (request.url().includes('/_storage/')) fetched.add(request.url())
   })
-  await openPhotos(page, isMobile)
+  await openPhotos(page)
   const photos = page.getByRole('button', { name: /^Открыть фото/ })
   await expect.poll(() => fetched.size).toBeGreaterThan(5)
   await page.waitForLoadState('networkidle')
@@ -72,7 +71,7 @@ test('a collage is framed, shared at the second try, and saved in both formats',
     }
     Object.assign(navigator, { share, canShare: () => true })
   })
-  await openPhotos(page, isMobile)
+  await openPhotos(page)
   await button(page, 'Сравнение').click()
   await button(page, 'Поделиться коллажем').click()
   await page.getByRole('combobox', { name: 'Ракурс' }).click()
