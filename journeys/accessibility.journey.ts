@@ -312,6 +312,10 @@ test('everybody can record a first workout', async ({ page }) => {
   await page.getByRole('button', { name: 'Завершить' }).click()
   await expect(page.getByText('Только просмотр')).toBeVisible()
   await check(page, 'recorded intro workout')
+  await page.goto('/clients')
+  await page.getByRole('tab', { name: 'Вводные' }).click()
+  await expect(page.getByRole('button', { name: 'Пригласить клиента' })).toHaveCount(2)
+  await check(page, 'intro workouts')
 })
 
 test('everybody can write programs', async ({ page, request, isMobile }) => {

@@ -1,7 +1,6 @@
 import type { ClientDraftListItem } from '@/domain/client'
 
 import type { ClientDraftListParams, ClientDraftPage } from './api'
-import type { DraftCopy } from './deviceCopies'
 import { toClientDraftListItem } from './records'
 import type { useDraftCopies } from './useDraftCopies'
 
@@ -12,20 +11,25 @@ const newestFirst = (a: ClientDraftListItem, b: ClientDraftListItem): number => 
   return a.createdOnUtc > b.createdOnUtc ? -1 : 1
 }
 
-function isFound({ draft }: DraftCopy, { searchTerm = '', statusId }: ClientDraftListParams) {
+type Found = Pick<ClientDraftListItem, 'fullName' | 'statusId'>
+
+function isFound(draft: Found, { searchTerm = '', statusId }: ClientDraftListParams): boolean {
   const hasStatus = statusId === undefined || draft.statusId === statusId
   return hasStatus && draft.fullName.toLowerCase().includes(searchTerm.trim().toLowerCase())
 }
 
-/** For when the service can't be asked. */
-export function listDeviceDrafts(
+/** For when the service can't be asked: what it has listed last, and what lies on the device. */
+export function listKnownDrafts(
+  listed: readonly ClientDraftListItem[],
   search: ClientDraftListParams,
   { copies, syncStates }: Device,
 ): ClientDraftPage {
   const { page = 1, pageSize = 20 } = search
-  const found = [...copies.values()]
-    .filter((copy) => isFound(copy, search))
-    .map(({ draft }) => withSyncState(toClientDraftListItem(draft), syncStates))
+  const own = [...copies.values()].map(({ draft }) => toClientDraftListItem(draft))
+  const known = new Map([...listed, ...own].map((item) => [item.id, item]))
+  const found = [...known.values()]
+    .filter((item) => isFound(item, search))
+    .map((item) => withSyncState(item, syncStates))
     .sort(newestFirst)
   return {
     items: found.slice((page - 1) * pageSize, page * pageSize),
@@ -55,7 +59,7 @@ export function mergeDrafts(
   for (const copy of copies.values()) {
     const { id } = copy.draft
     const isWaiting = syncStates.has(id)
-    const isNewer = copy.changedAt > askedAt && (items.has(id) || isFound(copy, search))
+    const isNewer = copy.changedAt > askedAt && (items.has(id) || isFound(copy.draft, search))
     if (isWaiting || isNewer) items.set(id, toClientDraftListItem(copy.draft))
   }
   const merged = [...items.values()].map((item) => withSyncState(item, syncStates))

@@ -9,7 +9,7 @@ import { useWriteOwner } from '@/identity/writeOwner'
 
 import { clientDraftsApi, type ClientDraftListParams } from './api'
 import { changeCopy, readCopy } from './deviceCopies'
-import { listDeviceDrafts, mergeDrafts } from './draftList'
+import { listKnownDrafts, mergeDrafts } from './draftList'
 import { draftIdOfOp } from './offlineWrites'
 import { describeRefusal } from './refusals'
 import { useDraftCopies } from './useDraftCopies'
@@ -102,9 +102,9 @@ export function useClientDrafts(params: MaybeRefOrGetter<ClientDraftListParams>)
     if (answer.value && !isPlaceholderData.value) {
       return mergeDrafts(answer.value, dataUpdatedAt.value, search, device)
     }
-    const own = listDeviceDrafts(search, device)
     if (isFetching.value && !isPaused.value && answer.value) return answer.value
-    return own.totalCount > 0 ? own : undefined
+    const known = listKnownDrafts(answer.value?.items ?? [], search, device)
+    return known.totalCount > 0 ? known : undefined
   })
 
   return {
