@@ -1,26 +1,11 @@
 import { computed, onScopeDispose, shallowReactive, type Ref } from 'vue'
 
-import { ExplainedError } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
 import { getIdentitySignal } from '@/core/identityChange'
-import { ALLOWED_MEDIA_TYPES, MAX_MEDIA_BYTES, mimeBaseType } from '@/core/uploads'
 
 import type { ImageFaultTexts } from './images'
-import { reducePhoto } from './reducePhoto'
+import { preparePhoto } from './preparePhoto'
 import { useCameraCapture } from './useCameraCapture'
-
-/** What phones take photos in; where it can be read, it is drawn anew as JPEG. */
-const PHONE_TYPES = ['image/heic', 'image/heif']
-
-async function prepare(file: File, texts: ImageFaultTexts): Promise<File> {
-  const isPhoto = [...ALLOWED_MEDIA_TYPES.image, ...PHONE_TYPES].includes(mimeBaseType(file.type))
-  if (!isPhoto) throw new ExplainedError(texts.wrongType)
-  if (file.size <= 0) throw new ExplainedError(texts.empty)
-  const photo = await reducePhoto(file)
-  if (!photo) throw new ExplainedError(texts.wrongType)
-  if (photo.size > MAX_MEDIA_BYTES.image) throw new ExplainedError(texts.tooLarge)
-  return photo
-}
 
 export interface PhotoSlotsOptions {
   /** Storage keys of what has arrived, by slot. */
@@ -86,7 +71,7 @@ export function usePhotoSlots({ stored, keep, upload, texts, onTaken }: PhotoSlo
   async function prepareFor(slot: number, file: File): Promise<File | null> {
     prepared.add(slot)
     try {
-      return await prepare(file, texts)
+      return await preparePhoto(file, texts)
     } catch (error) {
       showApiErrorToast(error, texts.failure)
       return null

@@ -1,9 +1,10 @@
+import { useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
-import { deleteSurely } from '@/core/lostAnswers'
+import { createOnce, deleteSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewBodyWeight, NewProgressPhoto } from '@/domain/progress'
+import type { NewBodyWeight, NewProgressPhoto, ProgressPhoto } from '@/domain/progress'
 
 import { progressApi } from './api'
 
@@ -47,11 +48,27 @@ export const useRecordWeight = () =>
     'Не удалось записать вес',
   )
 
-export const useUploadProgressPhoto = () =>
-  useWrite(
-    (photo: NewProgressPhoto) => progressApi.uploadPhoto(photo),
-    ({ clientId }) => [queryKeys.progress.photos(clientId)],
-  )
+/** A photo whose answer was lost is looked for before it can be saved a second time. */
+export function useUploadProgressPhoto() {
+  const queryClient = useQueryClient()
+  const { photos } = queryKeys.progress
+  const savePhoto = createOnce({
+    toKey: ({ url }: NewProgressPhoto) => url,
+    remember: ({ clientId }) =>
+      queryClient.getQueryData<ProgressPhoto[]>(photos(clientId))?.map(({ id }) => id),
+    send: progressApi.uploadPhoto,
+    async find({ clientId, poseId, photoDate }, idsBefore) {
+      const saved = idsBefore && (await progressApi.getPhotos(clientId))
+      return saved?.find(
+        (photo) =>
+          photo.poseId === poseId &&
+          photo.photoDate === photoDate &&
+          !idsBefore?.includes(photo.id),
+      )?.id
+    },
+  })
+  return useWrite(savePhoto, ({ clientId }) => [photos(clientId)], null)
+}
 
 export const useDeleteProgressPhoto = (clientId: MaybeRefOrGetter<string>) =>
   useWrite(

@@ -171,8 +171,6 @@ export const trainerPages: PageRoute[] = [
 /** Frames its tabs, "/clients/:clientId". */
 export const loadClientCard = page('ClientCardPage')
 
-const loadTabToCome = page('NotReadyTab')
-
 export const clientCardTabs: PageRoute[] = [
   {
     path: 'overview',
@@ -188,7 +186,7 @@ export const clientCardTabs: PageRoute[] = [
   },
   { path: 'nutrition', name: 'client-nutrition', load: page('ClientNutritionTab') },
   { path: 'checkins', name: 'client-checkins', load: page('ClientCheckinsTab') },
-  { path: 'progress', name: 'client-progress', load: loadTabToCome },
+  { path: 'progress', name: 'client-progress', load: page('ClientProgressTab') },
   {
     path: 'signals',
     name: 'client-signals',

@@ -1,3 +1,4 @@
+import { POSE_PHOTO_FAULTS } from '@/media/preparePhoto'
 import { usePhotoSlots, type PhotoSlotsOptions } from '@/media/usePhotoSlots'
 import { toast } from '@/ui/toast'
 
@@ -10,11 +11,6 @@ interface PosePhotosOptions extends Pick<PhotoSlotsOptions, 'stored' | 'keep' | 
 export const usePosePhotos = ({ failure, ...options }: PosePhotosOptions) =>
   usePhotoSlots({
     ...options,
-    texts: {
-      wrongType: 'Поддерживаются только изображения JPEG, PNG и WebP',
-      empty: 'Нельзя загрузить пустой файл',
-      tooLarge: 'Фото слишком большое. Максимум 5 МБ.',
-      failure,
-    },
+    texts: { ...POSE_PHOTO_FAULTS, failure },
     onTaken: () => toast.success('Фото загружено'),
   })

@@ -1,0 +1,25 @@
+import { ExplainedError } from '@/core/errors'
+import { ALLOWED_MEDIA_TYPES, MAX_MEDIA_BYTES, mimeBaseType } from '@/core/uploads'
+
+import type { ImageFaultTexts } from './images'
+import { reducePhoto } from './reducePhoto'
+
+/** What phones take photos in; where it can be read, it is drawn anew as JPEG. */
+const PHONE_TYPES = ['image/heic', 'image/heif']
+
+export const POSE_PHOTO_FAULTS: ImageFaultTexts = {
+  wrongType: 'Поддерживаются только изображения JPEG, PNG и WebP',
+  empty: 'Нельзя загрузить пустой файл',
+  tooLarge: 'Фото слишком большое. Максимум 5 МБ.',
+}
+
+/** Small enough to be sent; fails with the reason in the words of its screen. */
+export async function preparePhoto(file: File, texts: ImageFaultTexts): Promise<File> {
+  const isPhoto = [...ALLOWED_MEDIA_TYPES.image, ...PHONE_TYPES].includes(mimeBaseType(file.type))
+  if (!isPhoto) throw new ExplainedError(texts.wrongType)
+  if (file.size <= 0) throw new ExplainedError(texts.empty)
+  const photo = await reducePhoto(file)
+  if (!photo) throw new ExplainedError(texts.wrongType)
+  if (photo.size > MAX_MEDIA_BYTES.image) throw new ExplainedError(texts.tooLarge)
+  return photo
+}

@@ -1,0 +1,19 @@
+import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
+
+const DAYS = 7
+const GOOD_PERCENT = 70
+
+/** How the most recent recorded days, however far apart, compare with the target; newest first. */
+export function compareSteps({ targetSteps }: DailyTarget, history: readonly DailyStepsEntry[]) {
+  const days = history
+    .slice(-DAYS)
+    .toReversed()
+    .map((entry) => ({
+      ...entry,
+      isReached: entry.stepsCount >= targetSteps,
+      percent: targetSteps ? Math.min(100, Math.round((entry.stepsCount / targetSteps) * 100)) : 0,
+    }))
+  const reached = days.filter(({ isReached }) => isReached).length
+  const completion = days.length > 0 ? Math.round((reached / days.length) * 100) : null
+  return { days, completion, isOnTrack: completion !== null && completion >= GOOD_PERCENT }
+}
