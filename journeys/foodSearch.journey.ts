@@ -123,6 +123,7 @@ test('favourites are marked at once, own foods removed on purpose', async ({ pag
   await button(page, 'Мои').click()
   const own = finder(page).getByRole('listitem')
   const remove = own.first().getByRole('button', { name: 'Удалить продукт' })
+  await expect(remove).toBeVisible()
   const before = await own.count()
   await remove.click()
   await button(page, 'Отмена').click()

@@ -1,6 +1,6 @@
 import { addDaysToDate, formatLocalDate, parseLocalDate, type LocalDate } from '@/core/dates'
 
-import type { DecidedDayType } from './dayType'
+import type { DayType, DecidedDayType } from './dayType'
 import type { QuantityUnit } from './food'
 import { labelOptions } from './labels'
 import { scaleMacros, sumMacros, type Macros } from './nutrition'
@@ -177,6 +177,14 @@ export function setTotalOfDay(day: DiaryDay, total: DayTotal | null): DiaryDay {
   const totals = { calories, protein: protein ?? 0, fat: fat ?? 0, carbs: carbs ?? 0 }
   return { ...day, dayTotal: total, intakeSource: 'total', totals }
 }
+
+/** By hand, which goes before all rules. */
+export const setTypeOfDay = (day: DiaryDay, dayType: DayType): DiaryDay => ({
+  ...day,
+  dayType,
+  dayTypeSource: 'manual',
+  target: (dayType === 'training' && day.trainingTarget) || day.restTarget,
+})
 
 const isRealDate = (value: unknown): value is LocalDate =>
   typeof value === 'string' &&

@@ -12,6 +12,7 @@ import {
   MEAL_TYPE_WIRE_NAMES,
   rescaleEntryInDay,
   setTotalOfDay,
+  setTypeOfDay,
   type DayTotal,
   type DiaryDay,
   type DiaryEntry,
@@ -35,7 +36,7 @@ type DiaryApi = ReturnType<typeof foodDiaryApi>
 interface DiaryWrite<Variables> {
   write: (api: DiaryApi, variables: Variables) => Promise<unknown>
   /** What it does to a day, to be shown at once and taken back when it fails. */
-  foresee?: (variables: Variables) => DayChange
+  foresee?: (variables: Variables) => DayChange | undefined
   /** For what reaches beyond the diary that it is written to. */
   stale?: readonly QueryKey[]
   whenDone?: (variables: Variables, scope: DiaryScope) => void
@@ -69,11 +70,11 @@ export function useDiaryWrite<Variables>({
 
   async function writeTo(scope: DiaryScope, variables: Variables): Promise<void> {
     const send = () => write(foodDiaryApi(scope), variables)
-    if (!foresee) {
+    const change = foresee?.(variables)
+    if (!change) {
       await send()
       return void (await readAgain(scope))
     }
-    const change = foresee(variables)
     await foreseen.showWhile(change, async () => {
       await send()
       keep(scope, change)
@@ -227,6 +228,8 @@ export const useSetDayTotal = (failure: string) =>
 export const useSetDayType = () =>
   useDiaryWrite<{ date: LocalDate; dayType: DayType | null }>({
     write: (api, { date, dayType }) => api.setDayType(date, dayType),
+    foresee: ({ date, dayType }) =>
+      dayType ? (day) => (day.date === date ? setTypeOfDay(day, dayType) : day) : undefined,
     failure: 'Не удалось изменить тип дня',
   })
 

@@ -16,7 +16,9 @@ export function useGrowingList<Item extends { id: string }>(
   })
   watchEffect(
     () => {
-      if (count.value < items().length) requestAnimationFrame(() => (count.value += step))
+      if (count.value >= items().length) return
+      // After the frame, not in it: a frame that draws one step doesn't also make the next.
+      requestAnimationFrame(() => setTimeout(() => (count.value += step)))
     },
     { flush: 'post' },
   )
