@@ -151,6 +151,30 @@ test('everybody can write down what they eat', async ({ page }) => {
   await check(page, 'amount of food')
 })
 
+test('everybody can follow their progress', async ({ page, isMobile }) => {
+  await signIn(page, 'client@palvano.test')
+  await checkPages(page, { '/c/progress': 'Среднее 7 записей' })
+  for (const [section, words] of [
+    ['Замеры', 'Удалить последний замер'],
+    ['Сила', 'Макс. повторения'],
+    ['Кардио', 'Самый длинный сет'],
+    ['Мобильность', 'сесси'],
+  ] as const) {
+    if (isMobile) {
+      await page.getByRole('combobox', { name: 'Раздел прогресса' }).click()
+      await page.getByRole('option', { name: section }).click()
+    } else await page.getByRole('button', { name: section, exact: true }).click()
+    await expect(page.getByRole('main')).toContainText(words)
+    if (section === 'Замеры') {
+      await page
+        .getByRole('button', { name: /^График и история/ })
+        .first()
+        .click()
+    }
+    await check(page, section)
+  }
+})
+
 test('everybody can check in', async ({ page, request }) => {
   const client = await Session.start(request, 'client@palvano.test')
   const checkins = await readBody<Checkin[]>(client.get('my/check-ins'))

@@ -1,5 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 
+import { startTouch } from '../../journeys/support/touch'
 import { findLongTask } from './longTask'
 import type { Measurement } from './outbox'
 
@@ -30,15 +31,12 @@ export async function measureWeightChart(
   const box = await chart.boundingBox()
   if (!box) throw new Error('The chart is not shown')
 
-  const touch = (type: 'touchStart' | 'touchMove', share: number) =>
-    session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: [{ x: box.x + share * box.width, y: box.y + box.height / 2 }],
-    })
+  const start = { x: box.x, y: box.y + box.height / 2 }
+  const finger = await startTouch(page)
   const value = await findLongTask(page, async () => {
-    await touch('touchStart', 0)
-    for (let move = 1; move <= MOVES; move += 1) await touch('touchMove', move / MOVES)
-    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await finger.down(start)
+    await finger.move(start, { x: box.x + box.width, y: start.y }, MOVES)
+    await finger.up()
   })
   // Else the finger has missed the chart, and nothing was measured.
   await chart.locator('text', { hasText: 'кг' }).waitFor()

@@ -99,6 +99,22 @@ test('markers stand where they have room, and a lone one always', () => {
   expect([26, 27, 1].map(countMarkers)).toEqual([26, 0, 1])
 })
 
+test('of two measurements on the days after each other one has a marker', () => {
+  const content: ChartContent = {
+    points: ['2026-01-01', '2026-02-01', '2026-03-01', '2026-03-02'].map((date) => ({
+      date,
+      value: 80,
+    })),
+    range: [79, 81],
+    ticks: [],
+    findDated: () => [],
+    isByDate: true,
+  }
+  const { markers, spots } = drawChart(content, LAYOUT, 372)
+  expect(markers.split('z')).toHaveLength(4)
+  expect(markers).toContain(`M${(spots[3]?.x ?? 0) - 3.5},`)
+})
+
 test('the line passes by a day without a value', () => {
   const content: ChartContent = {
     points: [140, null, 150].map((value, index) => ({ date: `2026-04-0${index + 1}`, value })),

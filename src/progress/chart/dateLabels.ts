@@ -20,17 +20,30 @@ export function spansYears(dates: readonly LocalDate[]): boolean {
 export const writeDate = (date: LocalDate, withYear: boolean): string =>
   withYear ? `${formatChartDate(date)} ${date.slice(0, 4)}` : formatChartDate(date)
 
-export const areApart = (one: DateLabel, other: DateLabel): boolean =>
-  Math.abs(one.x - other.x) >= (one.width + other.width) / 2 + GAP
+/** How far apart the middles of two labels have to be. */
+export const findLabelRoom = (one: DateLabel, other: DateLabel): number =>
+  (one.width + other.width) / 2 + GAP
+
+type FindRoom<Thing> = (one: Thing, other: Thing) => number
+
+export const areApart = <Thing extends { x: number }>(
+  one: Thing,
+  other: Thing,
+  findRoom: FindRoom<Thing>,
+): boolean => Math.abs(one.x - other.x) > findRoom(one, other) - 0.01
 
 /** The last one stays, and of the others those that touch none before them. */
-export function thinOut(labels: readonly DateLabel[]): DateLabel[] {
-  const last = labels.at(-1)
+export function thinOut<Thing extends { x: number }>(
+  things: readonly Thing[],
+  findRoom: FindRoom<Thing>,
+): Thing[] {
+  const last = things.at(-1)
   if (!last) return []
-  const kept: DateLabel[] = []
-  for (const label of labels.slice(0, -1)) {
+  const kept: Thing[] = []
+  for (const thing of things.slice(0, -1)) {
     const before = kept.at(-1)
-    if (areApart(label, last) && (!before || areApart(label, before))) kept.push(label)
+    const hasRoom = !before || areApart(thing, before, findRoom)
+    if (hasRoom && areApart(thing, last, findRoom)) kept.push(thing)
   }
   return [...kept, last]
 }

@@ -1,6 +1,13 @@
 import { parseLocalDate, type LocalDate } from '@/core/dates'
 
-import { areApart, spansYears, thinOut, writeDate, type DateLabel } from './dateLabels'
+import {
+  areApart,
+  findLabelRoom,
+  spansYears,
+  thinOut,
+  writeDate,
+  type DateLabel,
+} from './dateLabels'
 import type { Tick } from './ticks'
 
 export interface ChartPoint {
@@ -72,12 +79,12 @@ export function closeArea(
   return `${line} L${last.x},${bottom} L${first.x},${bottom} Z`
 }
 
-/** Squares that touch hide the line, and hundreds of them hold up the page. */
+/** Squares that touch hide the line: on a crowded one stand none, elsewhere one for its neighbours. */
 function drawMarkers(spots: readonly { x: number; y: number }[]): string {
-  const hasRoom = (x: number, neighbour?: { x: number }) =>
-    !neighbour || Math.abs(neighbour.x - x) > MARKER_ROOM - 0.01
-  return spots
-    .filter(({ x }, index) => hasRoom(x, spots[index - 1]) && hasRoom(x, spots[index + 1]))
+  const [first, last] = [spots.at(0), spots.at(-1)]
+  if (!first || !last) return ''
+  const isCrowded = last.x - first.x < (spots.length - 1) * MARKER_ROOM
+  return (isCrowded ? [] : thinOut(spots, () => MARKER_ROOM))
     .map(({ x, y }) => `M${x - MARKER / 2},${y - MARKER / 2}h${MARKER}v${MARKER}h-${MARKER}z`)
     .join('')
 }
@@ -127,7 +134,7 @@ export function drawChart(content: ChartContent, layout: ChartLayout, room: numb
     area: closeArea(measured, line, bottom),
     averageLine: averaged.length > 1 ? joinPoints(averaged) : '',
     markers: drawMarkers(measured),
-    dates: thinOut(dated.flatMap((index) => spots[index] ?? []).map(labelDate)),
+    dates: thinOut(dated.flatMap((index) => spots[index] ?? []).map(labelDate), findLabelRoom),
     labelDate,
   }
 }
@@ -137,7 +144,9 @@ export function showDates({ dates, labelDate }: Drawing, spot?: Spot) {
   if (!spot) return dates.map((label) => ({ ...label, isRead: false }))
   const read = labelDate(spot)
   return [
-    ...dates.filter((label) => areApart(label, read)).map((label) => ({ ...label, isRead: false })),
+    ...dates
+      .filter((label) => areApart(label, read, findLabelRoom))
+      .map((label) => ({ ...label, isRead: false })),
     { ...read, isRead: true },
   ]
 }
