@@ -123,6 +123,18 @@ test('fields are asked in their order, and left once they hold what they must', 
   ])
 })
 
+test('measurements without any points are not asked for', async () => {
+  const girths = { id: 'girths', order: 1, typeId: Type.Measurements, label: 'Замеры' }
+  const sleep = { id: 'sleep', order: 2, typeId: Type.Question, label: 'Сон', required: false }
+  checkin = {
+    ...pending,
+    template: { fields: [{ ...girths, required: false }, sleep], measurementPointIds: [] },
+  }
+  await open()
+  await expect.element(question('Сон')).toBeVisible()
+  await expect.element(page.getByText('1 / 1')).toBeVisible()
+})
+
 test('without a template the weight alone is sent', async () => {
   const { router } = await open()
   await expect.element(page.getByLabelText('Текущий вес')).toHaveFocus()

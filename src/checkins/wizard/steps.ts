@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 
-import { CheckInMetricType, type CheckinTemplateField } from '@/domain/checkin'
+import { CheckInMetricType, type CheckinForm, type CheckinTemplateField } from '@/domain/checkin'
 import { findRow } from '@/domain/labels'
 
 import AnswerStep from './AnswerStep.vue'
@@ -31,9 +31,7 @@ const KINDS: Readonly<
   },
   [CheckInMetricType.Measurements]: {
     view: MeasurementStep,
-    // Nobody could leave a step that asks for nothing.
     isAnswered: ({ entry, form }) =>
-      form.measurementPointIds.length === 0 ||
       form.measurementPointIds.some((id) => (entry.draft.girths.value.get(String(id)) ?? 0) > 0),
   },
   [CheckInMetricType.Photo]: {
@@ -49,6 +47,14 @@ const KINDS: Readonly<
     isBusy: ({ films }) => films.isUploading.value,
   },
 }
+
+/** What a client is asked, in its order: measurements without any points would be an empty step. */
+export const listSteps = ({ fields, measurementPointIds }: CheckinForm): CheckinTemplateField[] =>
+  fields
+    .filter(
+      ({ typeId }) => typeId !== CheckInMetricType.Measurements || measurementPointIds.length > 0,
+    )
+    .toSorted((a, b) => a.order - b.order)
 
 /** Undefined for a kind that this version does not know. */
 export const findStepView = ({ typeId }: CheckinTemplateField) => findRow(KINDS, typeId)?.view
