@@ -3,8 +3,9 @@ import type { APIRequestContext, Page } from '@playwright/test'
 import type { CheckinTemplate, CheckinTemplateSummary } from '@/domain/checkin'
 
 import { readBody } from './support/answers'
-import { expect, test } from './support/journey'
+import { expect } from './support/journey'
 import { Session } from './support/session'
+import { test } from './support/signedIn'
 import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
@@ -113,6 +114,26 @@ test('nothing that was typed is lost unasked, and what was saved is not asked ab
   await button(page, 'Отмена').click()
   await expect(page.getByText('4 поля')).toBeVisible()
   await expect(question(page)).toBeHidden()
+})
+
+test('a save whose answer is lost counts, and a deletion elsewhere takes nothing typed', async ({
+  page,
+  signIn,
+}) => {
+  await openTemplates(page)
+  await link(page, 'Отчёт за месяц').click()
+  await labels(page).first().fill('Вес утром')
+  await fault(page.request, 'PUT', { drop: 'after' })
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Шаблон чек-ина сохранён')).toBeVisible()
+
+  await labels(page).first().fill('Вес вечером')
+  const trainer = await signIn('trainer')
+  const id = new URL(page.url()).pathname.split('/').at(-1)
+  await trainer.delete(`check-in-templates/${id}`)
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Шаблон удалён.')).toBeVisible()
+  await expect(labels(page).first()).toHaveValue('Вес вечером')
 })
 
 test('a template that was deleted in another tab is gone', async ({ page, context }) => {

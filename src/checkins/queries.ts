@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
+import { sendSurely } from '@/core/lostAnswers'
 import {
   changeAnswer,
   invalidateTwice,
@@ -17,7 +18,6 @@ import {
 } from '@/domain/checkin'
 
 import { checkinsApi, myCheckinsApi } from './api'
-import { sendSurely } from './sendSurely'
 import { useAnsweredTask } from './useAnsweredTask'
 
 const { my } = queryKeys

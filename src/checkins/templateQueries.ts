@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/vue-query'
 
+import { sendSurely } from '@/core/lostAnswers'
 import { useListedRecord, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewCheckinTemplate } from '@/domain/checkin'
 
 import { checkinTemplatesApi } from './api'
+import { toContent, toValues } from './templates/values'
 
 const ALL_TEMPLATES = [queryKeys.checkinTemplates.all()]
 
@@ -30,11 +32,16 @@ type CheckinTemplateChange = Omit<NewCheckinTemplate, 'name'> & { id: string }
 /** What a template asks for; its name stays. */
 export const useUpdateCheckinTemplate = () =>
   useWrite(
-    ({ id, fields, measurementPointIds }: CheckinTemplateChange) =>
-      Promise.all([
-        checkinTemplatesApi.updateFields(id, fields),
-        checkinTemplatesApi.configureMeasurementPoints(id, measurementPointIds),
-      ]),
+    ({ id, ...content }: CheckinTemplateChange) =>
+      sendSurely(
+        () =>
+          Promise.all([
+            checkinTemplatesApi.updateFields(id, content.fields),
+            checkinTemplatesApi.configureMeasurementPoints(id, content.measurementPointIds),
+          ]),
+        () => checkinTemplatesApi.getTemplate(id),
+        (template) => JSON.stringify(toContent(toValues(template))) === JSON.stringify(content),
+      ),
     () => ALL_TEMPLATES,
     'Не удалось сохранить шаблон',
   )

@@ -63,3 +63,21 @@ export async function deleteSurely(
     if (!left || left.some((record) => record.id === id)) throw error
   }
 }
+
+/** The work may have been done and its answer lost, now or at an earlier try that closed the record. */
+const leavesDoubt = (error: unknown): boolean =>
+  isNetworkFailure(error) || (error instanceof ApiError && error.isConflict)
+
+/** Fails only when the record, read again, doesn't hold what was sent. */
+export async function sendSurely<Stored>(
+  send: () => Promise<unknown>,
+  readAgain: () => Promise<Stored | null>,
+  holdsIt: (stored: Stored) => boolean,
+): Promise<void> {
+  try {
+    await send()
+  } catch (error) {
+    const stored = leavesDoubt(error) ? await readAgain().catch(() => undefined) : undefined
+    if (!stored || !holdsIt(stored)) throw error
+  }
+}

@@ -1,5 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
+import { sendSurely } from '@/core/lostAnswers'
 import {
   changeAnswer,
   useListedRecord,
@@ -11,6 +12,7 @@ import { queryKeys } from '@/core/queryKeys'
 import type { NewQuestionnaireTemplate, QuestionnaireTemplateSummary } from '@/domain/questionnaire'
 
 import { questionnairesApi } from './api'
+import { toContent, toValues } from './templates/values'
 
 const listStale = () => [queryKeys.questionnaires.all()]
 const NOT_SAVED = 'Не удалось сохранить анкету'
@@ -36,7 +38,11 @@ export function useUpdateQuestionnaireTemplate() {
   const queryClient = useQueryClient()
   return useWrite(
     async ({ id, data }: { id: string; data: NewQuestionnaireTemplate }) => {
-      await questionnairesApi.updateTemplate(id, data)
+      await sendSurely(
+        () => questionnairesApi.updateTemplate(id, data),
+        () => questionnairesApi.getTemplate(id),
+        (template) => JSON.stringify(toContent(toValues(template))) === JSON.stringify(data),
+      )
       const news = { name: data.name, questionCount: data.questions.length }
       // Whoever goes back to the list finds the new name there, however slow the connection is.
       changeAnswer<QuestionnaireTemplateSummary[]>(
