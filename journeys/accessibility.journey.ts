@@ -251,6 +251,16 @@ test('everybody can look after clients', async ({ page }) => {
   await checkPages(page, { [`${review}/submit`]: 'Замеры (см)' })
 })
 
+test("everybody can follow a client's progress", async ({ page, request }) => {
+  const trainer = await Session.start(request, TRAINER)
+  await signIn(page, TRAINER)
+  const card = `/clients/${await findClient(trainer, { searchTerm: 'Ковалёва' })}`
+  await checkPages(page, { [`${card}/progress`]: 'Ср. за 7 дн.' })
+  for (const opener of ['Изменить', 'Записать вес', 'Записать замеры', 'Загрузить']) {
+    await checkOpened(page, opener, 'dialog')
+  }
+})
+
 test('everybody can enter new clients', async ({ page }) => {
   await signIn(page, TRAINER)
   await page.goto('/clients/invite')

@@ -9,6 +9,7 @@ import { seedKitchens } from '../nutrition/seeds/ownFoods'
 import { seedNutritionPlan } from '../nutrition/seeds/plans'
 import { seedSteps, seedWeights } from '../progress/seeds/body'
 import { seedPoses } from '../progress/seeds/poses'
+import { seedRareProgress } from '../progress/seeds/rare'
 import { rosters } from './roster'
 
 /** Half a year of weights, steps, meals, check-ins and news; people and programs come first. */
@@ -31,5 +32,6 @@ export function seedHistory(today: string): void {
     }
   }
   seedRareCheckIns(today)
+  seedRareProgress(rosters.marina, today)
   seedNotifications(today)
 }
