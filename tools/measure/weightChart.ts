@@ -25,7 +25,7 @@ export async function measureWeightChart(
   await session.send('Emulation.setTouchEmulationEnabled', { enabled: true })
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   await page.goto(`${origin}/c/progress`)
-  const chart = page.getByRole('img', { name: 'График веса: 1 янв 70 кг' })
+  const chart = page.getByRole('img', { name: 'График веса: 1 янв 2025 70 кг' })
   await chart.scrollIntoViewIfNeeded()
   await page.waitForLoadState('networkidle')
   const box = await chart.boundingBox()

@@ -20,6 +20,18 @@ export function spansYears(dates: readonly LocalDate[]): boolean {
 export const writeDate = (date: LocalDate, withYear: boolean): string =>
   withYear ? `${formatChartDate(date)} ${date.slice(0, 4)}` : formatChartDate(date)
 
+/** "12 янв 66.9 кг, 13 апр 62.5 кг": what a chart says to those who can't see it. */
+export function describeEnds(
+  dates: readonly LocalDate[],
+  describe: (index: number) => string,
+): string {
+  const withYear = spansYears(dates)
+  const ends = dates.map((date, index) => ({ date, index }))
+  return (ends.length > 1 ? [...ends.slice(0, 1), ...ends.slice(-1)] : ends)
+    .map(({ date, index }) => `${writeDate(date, withYear)} ${describe(index)}`)
+    .join(', ')
+}
+
 /** How far apart the middles of two labels have to be. */
 export const findLabelRoom = (one: DateLabel, other: DateLabel): number =>
   (one.width + other.width) / 2 + GAP
