@@ -118,7 +118,12 @@ test('one announcement follows another, each reported once', async () => {
 test.each([
   [
     'a press beside it',
-    () => userEvent.click(document.body, { position: { x: 5, y: 5 } }),
+    // The dialog takes a press right after it has opened for the second one of a double click.
+    () =>
+      vi.waitFor(async () => {
+        await userEvent.click(document.body, { position: { x: 5, y: 5 } })
+        expect(dialog.query()).toBeNull()
+      }),
     'backdrop',
   ],
   ['Escape', () => userEvent.keyboard('{Escape}'), 'escape'],
