@@ -37,6 +37,7 @@ test('a trainer pauses a client, and archives them once that is confirmed', asyn
   await expect(page.getByText('Клиент архивирован')).toBeVisible()
 
   await tab(page, 'История').click()
+  await expect(tab(page, 'История')).toHaveAttribute('aria-current', 'page')
   await page.reload()
   await expect(page.locator('header').getByText('Архив')).toBeVisible()
   await expect(tab(page, 'История')).toBeInViewport({ ratio: 1 })
