@@ -4,13 +4,16 @@ import type { Locator, Page } from '@playwright/test'
 
 import type { ProgressPhoto } from '@/domain/progress'
 
+import { findClient } from './support/answers'
 import { expect, test } from './support/journey'
 import { openSection } from './support/progressSection'
+import { Session } from './support/session'
 import { signIn } from './support/signIn'
 import { startTouch } from './support/touch'
 
 /** A photo every two weeks, from three sides. */
 const CLIENT = 'dmitry@palvano.test'
+const TRAINER = 'trainer@palvano.test'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
@@ -118,4 +121,34 @@ test('a collage is framed, shared at the second try, and saved in both formats',
     expect(await readSize(await download.path())).toEqual(size)
   }
   await expect(page.getByText('150%')).toBeVisible()
+})
+
+test('a trainer deletes a photo by keyboard, and shares none without consent', async ({
+  page,
+  request,
+}) => {
+  await page.addInitScript(() => {
+    Object.assign(navigator, { share: () => Promise.resolve(), canShare: () => true })
+  })
+  const trainer = await Session.start(request, TRAINER)
+  const clientId = await findClient(trainer, { searchTerm: 'Дмитрий' })
+  await signIn(page, TRAINER)
+  await page.goto(`/clients/${clientId}/progress`)
+  const marks = page.getByRole('button', { name: /^Удалить фото/ })
+  await marks.first().waitFor()
+  const count = await marks.count()
+  await marks.first().focus()
+  await expect(marks.first()).toHaveCSS('opacity', '1')
+  await page.keyboard.press('Enter')
+  await button(page, 'Удалить').press('Enter')
+  await expect(page.getByText('Фото удалено')).toBeVisible()
+  await expect(marks).toHaveCount(count - 1)
+
+  await button(page, 'Сравнение').click()
+  await button(page, 'Поделиться коллажем').click()
+  await expect(page.getByAltText('Превью коллажа')).toBeVisible()
+  await expect(button(page, 'Поделиться')).toBeDisabled()
+  await page.getByLabel(/^Согласие на публикацию/).check()
+  await button(page, 'Поделиться').click()
+  await expect(page.getByText('Готово')).toBeVisible()
 })
