@@ -60,8 +60,11 @@ async function choose(name: string): Promise<void> {
   await page.getByRole('option', { name }).click()
 }
 
-test('a day without a heart rate is no pulse of 0, and an exercise without any has no pulse', async () => {
+test('what was not measured is no 0: no pulse, no distance', async () => {
   await open()
+  await expect.element(page.getByText('Максимум за сет')).toBeVisible()
+  const records = page.getByRole('definition').elements()
+  expect(records.map(({ textContent }) => textContent)).toEqual(['1ч 2мин', '4.2 км', '25мин', '—'])
   await tab('Ср. пульс').click()
   expect(chart.element().querySelector('path[stroke-width="2.5"]')?.getAttribute('d')).toMatch(
     /^M56,\S+ L\S+$/,
