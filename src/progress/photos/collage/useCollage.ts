@@ -81,6 +81,7 @@ export function useCollage(
   async function load(): Promise<void> {
     const current = ++turn
     state.value = 'loading'
+    encoding = undefined
     release()
     const chosen = photos()
     const readPicture = async (side: Side) => createImageBitmap(await readPhoto(chosen[side]))
