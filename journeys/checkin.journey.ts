@@ -90,6 +90,8 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
   await request.post('/_control/outage', { data: { api: false } })
   await request.delete('/_control/faults')
   await cause(request, { method: 'POST', path: SUBMIT, drop: 'after', times: 1 })
+  // Home begins with what the device has kept, in which this check-in is still to be done.
+  await cause(request, { path: '/api/v1.0/my/dashboard', delayMs: 10_000 })
   await button(page, 'Отправить').click()
   await expect(page.getByText('Чек-ин отправлен!')).toBeVisible({ timeout: 20_000 })
   await expect(page.getByText('Следующий чек-ин')).toBeVisible()

@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/vue-query'
 
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import { changeStored } from '@/core/queryPersistence'
 import type { DashboardSummary } from '@/domain/clientHome'
 import type { ClientNotificationCenter } from '@/domain/notification'
 
@@ -34,9 +35,13 @@ export function useAnsweredTask() {
       center,
       (tasks) => tasks && withoutTask(tasks, checkinId),
     )
-    queryClient.setQueriesData<DashboardSummary>({ queryKey: home }, (day) =>
-      day?.pendingCheckin?.checkInId === checkinId ? { ...day, pendingCheckin: null } : day,
-    )
+    const withoutCheckin = <Day extends DashboardSummary | undefined>(day: Day): Day =>
+      day?.pendingCheckin?.checkInId === checkinId ? { ...day, pendingCheckin: null } : day
+    queryClient.setQueriesData<DashboardSummary>({ queryKey: home }, withoutCheckin)
+    // After a reload of this page, home begins with what the device has kept.
+    await changeStored<DashboardSummary>(queryClient, [home], (state) => {
+      state.data = withoutCheckin(state.data)
+    })
     setTimeout(() => invalidate(queryClient, [center]), TASKS_DELAY)
   }
 

@@ -152,22 +152,25 @@ export async function persistQueryByKey(
   if (query) await persistQuery(query)
 }
 
-async function markAsStale(key: string): Promise<void> {
+type ChangeState<Data> = (state: { data: Data; isInvalidated: boolean }) => void
+
+async function rewrite<Data>(key: string, change: ChangeState<Data>): Promise<void> {
   const stored = await storage.getItem(key)
   if (!stored) return
   try {
     const answer = JSON.parse(stored)
-    answer.state.isInvalidated = true
+    change(answer.state)
     await storage.setItem(key, JSON.stringify(answer))
   } catch {
     await storage.removeItem(key) // damaged, it is of no use to anybody
   }
 }
 
-/** What a write makes stale may be on the device only, where it must not pass for fresh either. */
-export async function invalidateStored(
+/** Changes answers that are on the device only, where the query client does not reach them. */
+export async function changeStored<Data>(
   queryClient: QueryClient,
   queryKeys: readonly QueryKey[],
+  change: ChangeState<Data>,
 ): Promise<void> {
   const prefix = getPrefixOfScope()
   if (prefix === undefined) return
@@ -180,8 +183,17 @@ export async function invalidateStored(
   const isMeant = (key: string) =>
     beginnings.some((begin) => key.startsWith(`${begin},`) || key === `${begin}]`) &&
     isOnlyStored(key.slice(prefix.length + 1))
-  await Promise.all((await storage.keys()).filter(isMeant).map(markAsStale))
+  await Promise.all((await storage.keys()).filter(isMeant).map((key) => rewrite(key, change)))
 }
+
+/** What a write makes stale may be on the device only, where it must not pass for fresh either. */
+export const invalidateStored = (
+  queryClient: QueryClient,
+  queryKeys: readonly QueryKey[],
+): Promise<void> =>
+  changeStored(queryClient, queryKeys, (state) => {
+    state.isInvalidated = true
+  })
 
 export interface KnownAnswer<Data> {
   data: Data
