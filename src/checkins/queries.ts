@@ -100,5 +100,20 @@ export function useSubmitMyCheckin() {
   )
 }
 
-export const useMarkCheckinFeedbackViewed = () =>
-  useWrite(myCheckinsApi.markMyCheckinFeedbackViewed, (id) => [my.checkinDetail(id)])
+export function useMarkCheckinFeedbackViewed() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async (id: string) => {
+      await myCheckinsApi.markMyCheckinFeedbackViewed(id)
+      // The page may end before it is read again: what the device keeps must know of it.
+      changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
+        ...checkin,
+        feedback: checkin.feedback && {
+          ...checkin.feedback,
+          viewedOnUtc: new Date().toISOString(),
+        },
+      }))
+    },
+    (id) => [my.checkinDetail(id)],
+  )
+}
