@@ -1,6 +1,7 @@
 import { expect, test } from './support/journey'
 import { openSection } from './support/progressSection'
 import { signIn } from './support/signIn'
+import { press, startWorkout, STRETCH } from './support/workout'
 
 const CLIENT = 'client@palvano.test'
 
@@ -11,7 +12,7 @@ test('a client records a weight, also when the service stumbles', async ({ page,
       data: { method, path: `/api/v1.0/my/${path}`, status: 500, times: 1 },
     })
   await fail('GET', 'body-weights')
-  await page.getByRole('link', { name: 'Прогресс' }).click()
+  await page.getByRole('link', { name: 'Прогресс', exact: true }).click()
   const failure = page.getByRole('alert').filter({ hasText: 'Не удалось загрузить историю веса' })
   await expect(failure).toBeVisible()
   await expect(page.getByText('Нет данных о весе')).toBeHidden()
@@ -46,7 +47,7 @@ test('a client records measurements and deletes the latest, whose answer is lost
   request,
 }) => {
   await signIn(page, CLIENT)
-  await page.getByRole('link', { name: 'Прогресс' }).click()
+  await page.getByRole('link', { name: 'Прогресс', exact: true }).click()
   const weight = page.getByLabel('Записать вес, кг')
   await weight.fill('61,7')
   await openSection(page, 'Замеры')
@@ -75,4 +76,29 @@ test('a client records measurements and deletes the latest, whose answer is lost
 
   await openSection(page, 'Вес')
   await expect(weight).toHaveValue('61,7')
+})
+
+test('what home and a workout recorded is there without a reload', async ({ page }) => {
+  await startWorkout(page)
+  await page.goBack()
+  const openStretch = async () => {
+    await page.getByRole('link', { name: 'Прогресс', exact: true }).click()
+    await openSection(page, 'Мобильность')
+    return page.getByRole('listitem').filter({ hasText: STRETCH })
+  }
+  await expect(await openStretch()).toContainText('4 сессии')
+
+  await page.getByRole('link', { name: 'Главная' }).click()
+  await page.getByRole('button', { name: 'Записать вес' }).click()
+  await page.getByLabel('Вес, кг').fill('61,9')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Вес записан')).toBeVisible()
+  await page.getByRole('button', { name: /^(Начать|Продолжить) тренировку$/ }).click()
+  await press(page, STRETCH, 'Выполнено')
+  await expect(page.getByText('1/6')).toBeVisible()
+  await page.goBack()
+
+  await page.getByRole('link', { name: 'Прогресс', exact: true }).click()
+  await expect(page.getByText(/^61\.9\s*кг$/)).toBeVisible()
+  await expect(await openStretch()).toContainText('5 сессий')
 })

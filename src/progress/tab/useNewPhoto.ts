@@ -50,11 +50,13 @@ export function useNewPhoto(open: Readonly<Ref<boolean>>, clientId: string) {
     }
   }
 
-  const choose = (): Promise<void> =>
-    work(
+  /** Nothing waits for the picker: some browsers don't tell that it was closed. */
+  async function choose(): Promise<void> {
+    const ending = AbortSignal.any([visit.signal, getIdentitySignal()])
+    const taken = await capture({ source: 'prompt', quality: 85 })
+    if (!taken || ending.aborted || isBusy.value) return
+    await work(
       async (signal) => {
-        const taken = await capture({ source: 'prompt', quality: 85 })
-        if (!taken || signal.aborted) return
         const file = await preparePhoto(taken, POSE_PHOTO_FAULTS)
         if (signal.aborted) return
         if (photo.value) URL.revokeObjectURL(photo.value.preview)
@@ -62,6 +64,7 @@ export function useNewPhoto(open: Readonly<Ref<boolean>>, clientId: string) {
       },
       () => 'Не удалось открыть камеру или галерею',
     )
+  }
 
   const send = (details: Omit<NewProgressPhoto, 'url'>, onSaved: () => void): Promise<void> =>
     work(
