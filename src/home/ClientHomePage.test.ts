@@ -45,6 +45,7 @@ beforeEach(async () => {
     'GET my/program': [],
     'GET my/daily-target': refuse(404),
     'GET my/daily-steps': [],
+    'GET my/notifications/center': { actions: [] },
     'POST my/daily-steps': {},
     'POST my/body-weights': () => new Response(null, { status: 204 }),
   }
@@ -93,7 +94,6 @@ test('a day with nothing in it has words for that, and no figures', async () => 
 })
 
 test('a check-in shows as soon as the bell has heard of it', async () => {
-  answers['GET my/notifications/center'] = { actions: [] }
   const { queryClient } = await open()
   await expect.element(text('Запишите первый вес')).toBeVisible()
   const pendingCheckin = { checkInId: 'weekly', dueDate: '2026-04-18', daysRemaining: 0 }
