@@ -13,7 +13,10 @@ export function useCurrentInView(
     const mark = bar.value?.querySelector('[aria-current], [aria-pressed="true"]')
     const item = mark?.getBoundingClientRect()
     const box = bar.value?.getBoundingClientRect()
-    if (!bar.value || !item || !box || (item.left >= box.left && item.right <= box.right)) return
+    if (!bar.value || !item || !box) return
+    // A bar may fade where it ends, over its padding.
+    const end = box.right - parseFloat(getComputedStyle(bar.value).paddingRight)
+    if (item.left >= box.left && item.right <= end + 1) return
     bar.value.scrollLeft += item.left - box.left - (bar.value.clientWidth - item.width) / 2
   }
 
