@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { MeasurementsEntry, NewMeasurements } from '@/domain/progress'
 
@@ -6,9 +6,6 @@ import type { MeasurementsEntry, NewMeasurements } from '@/domain/progress'
 export const measurementsApi = {
   getMeasurements: (clientId: string): Promise<MeasurementsEntry[]> =>
     readJson(apiClient.get('measurements', { searchParams: { clientId } })),
-
-  getLatest: (clientId: string): Promise<MeasurementsEntry | null> =>
-    readJsonOrNull(apiClient.get('measurements/latest', { searchParams: { clientId } })),
 
   record: (measurements: NewMeasurements): Promise<unknown> =>
     readJson(apiClient.post('measurements', { json: measurements })),

@@ -1,11 +1,10 @@
-import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   BodyWeightEntry,
   NewBodyWeight,
   NewProgressPhoto,
   ProgressPhoto,
-  StrengthProgress,
   WeightMovingAverage,
   WeightTrend,
 } from '@/domain/progress'
@@ -24,18 +23,11 @@ export const progressApi = {
   recordWeight: (weight: NewBodyWeight): Promise<unknown> =>
     readJson(apiClient.post('body-weights', { json: weight })),
 
-  getPhotos: (clientId: string, poseId?: number): Promise<ProgressPhoto[]> =>
-    readJson(apiClient.get('photos', { searchParams: toSearchParams({ clientId, poseId }) })),
+  getPhotos: (clientId: string): Promise<ProgressPhoto[]> =>
+    readJson(apiClient.get('photos', { searchParams: { clientId } })),
 
   uploadPhoto: (photo: NewProgressPhoto): Promise<unknown> =>
     readJson(apiClient.post('photos', { json: photo })),
 
   deletePhoto: (id: string): Promise<void> => readVoid(apiClient.delete(pathTo`photos/${id}`)),
-
-  getStrengthProgress: (clientId: string, exerciseId?: string): Promise<StrengthProgress> =>
-    readJson(
-      apiClient.get('strength-progress', {
-        searchParams: toSearchParams({ clientId, exerciseId }),
-      }),
-    ),
 }

@@ -35,7 +35,7 @@ export const useWeightMovingAverage = (clientId: RecordId, queryScope?: QuerySco
   )
 
 export const useProgressPhotos = (clientId: RecordId) =>
-  useQueryById(clientId, queryKeys.progress.photos, (id) => progressApi.getPhotos(id))
+  useQueryById(clientId, queryKeys.progress.photos, progressApi.getPhotos)
 
 export const useRecordWeight = () =>
   useWrite(
