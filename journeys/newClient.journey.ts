@@ -130,6 +130,7 @@ test('what was refused is sent again as it was entered, and nothing is made twic
   await expect(heading(page, 'Старт')).toBeVisible()
   await button(page, 'Повторить').click()
   await expect(page.getByText('Чек-ин настроен. Ошибка: Питание')).toBeVisible()
+  await expect(button(page, 'Повторить')).toHaveCount(1) // the answered message slides away
   await button(page, 'Повторить').click()
   await expect(page.getByText('Питание настроено')).toBeVisible()
   await expect(button(page, 'Повторить')).toHaveCount(0)
