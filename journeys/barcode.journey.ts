@@ -106,6 +106,7 @@ test.describe('with a camera', () => {
 })
 
 test('without a camera, typed digits lead to a food of one’s own', async ({ page }) => {
+  await shootFilm(film) // there is a camera, but nobody may use it
   await openScanner(page)
   await expect(scanner(page).getByRole('alert')).toHaveText(
     'Доступ к камере запрещён. Разрешите доступ в настройках браузера.',
