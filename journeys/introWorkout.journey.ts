@@ -162,10 +162,8 @@ test('another trainer on the device sees nothing, and the first one finds all of
   await signOut(page)
   await page.waitForURL(/\/welcome/)
 
-  const news = page.locator('[data-in-app-announcement]')
-  await page.addLocatorHandler(news, () => button(news, 'Закрыть').click(), {
-    noWaitAfter: true,
-  })
+  const news = page.locator('[data-in-app-announcement][data-state=open]') // not while it fades away
+  await page.addLocatorHandler(news, () => button(news, 'Закрыть').click())
   await setOutage(request, false)
   await signInOn(page, 'trainer2@palvano.test')
   await openList(page)
