@@ -13,6 +13,7 @@ import PhotoComparison from './PhotoComparison.vue'
 import PhotoGallery from './PhotoGallery.vue'
 
 const POSES = ['Спереди', 'Сбоку', 'Сзади']
+const PICTURE = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 
 const takePhoto = (photoDate: string, poseId = 1, url = ''): ProgressPhoto => ({
   id: `${photoDate}:${poseId}`,
@@ -44,7 +45,7 @@ test('a gallery fetches the photos in sight, and deletes what is confirmed', asy
     { length: 28 },
     (_, day) => `2024-01-${String(day + 1).padStart(2, '0')}`,
   )
-  const photos = dates.flatMap((day) => [1, 2].map((poseId) => takePhoto(day, poseId, '/1.jpg')))
+  const photos = dates.flatMap((day) => [1, 2].map((poseId) => takePhoto(day, poseId, PICTURE)))
   const onDelete = vi.fn<(id: string) => void>()
   await render(ConfirmDialog)
   await open(PhotoGallery, { photos, onDelete })
