@@ -27,7 +27,7 @@ function actionsOf(clientId: string, today: string): ClientNotificationAction[] 
 }
 
 function describe(row: NotificationRow): ClientNotification {
-  const { id, notificationTypeId, title, body, createdOnUtc, isRead } = row
+  const { id, notificationTypeId, title, body, createdOnUtc, relatedEntityId, isRead } = row
   return {
     id,
     notificationTypeId,
@@ -35,6 +35,7 @@ function describe(row: NotificationRow): ClientNotification {
     title,
     body,
     createdOnUtc,
+    relatedEntityId,
     isRead,
     requiresAction: false,
     resolvedOnUtc: null,

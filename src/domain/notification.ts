@@ -88,6 +88,8 @@ export interface ClientNotification {
   title: string
   body: string
   createdOnUtc: string
+  /** Of the check-in, program or result that it tells of. */
+  relatedEntityId?: string | null
   isRead: boolean
   requiresAction: boolean
   resolvedOnUtc: string | null
