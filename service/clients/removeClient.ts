@@ -4,6 +4,7 @@ import { triages } from '../dashboard/triages'
 import { importSessions } from '../imports/sessions'
 import { invitations } from '../invitations/invitations'
 import { notifications } from '../notifications/notifications'
+import { silentTypes } from '../notifications/preferences'
 import { removeDiary } from '../nutrition/removeDiary'
 import { clients } from '../people'
 import { programs } from '../programs/programs'
@@ -38,5 +39,7 @@ export function removeClient(clientId: string): void {
     if (relatedClientId === clientId) notifications.remove(id)
   }
   removeDiary(clientId)
-  for (const table of [dailyTargets, registrationPhotos, clients]) table.remove(clientId)
+  for (const table of [dailyTargets, registrationPhotos, silentTypes, clients]) {
+    table.remove(clientId)
+  }
 }

@@ -1,17 +1,21 @@
 import * as z from 'zod'
 
-import type {
-  ClientNotification,
-  ClientNotificationAction,
-  ClientNotificationCenter,
+import {
+  NOTIFICATION_TYPE_LABELS,
+  type ClientNotification,
+  type ClientNotificationAction,
+  type ClientNotificationCenter,
+  type NotificationPreference,
 } from '@/domain/notification'
 
-import { createRoutes, readBody, readQuery } from '../api/http'
+import { createRoutes, found, readBody, readQuery } from '../api/http'
 import { signedInClient } from '../api/people'
 import { callerToday } from '../api/request'
 import { openDueCheckIns, pendingCheckIns } from '../checkIns/checkIns'
 import { formatDate } from './events'
 import { markAsRead, notificationsOf, typeNameOf, type NotificationRow } from './notifications'
+import { isSilent, setSilent } from './preferences'
+import { TOLD_TO_CLIENTS } from './titles'
 
 const limit = z.coerce.number().int().min(1).max(100).default(10)
 
@@ -65,5 +69,27 @@ routes.post('/my/notifications/mark-as-read', async (context) => {
   const client = signedInClient(context)
   const { beforeUtc } = await readBody(context, z.object({ beforeUtc: z.iso.datetime() }))
   markAsRead(client.id, beforeUtc)
+  return context.body(null, 204)
+})
+
+routes.get('/my/notifications/preferences', (context) => {
+  const client = signedInClient(context)
+  const preferences = TOLD_TO_CLIENTS.map((type): NotificationPreference => ({
+    notificationTypeId: type,
+    notificationTypeName: NOTIFICATION_TYPE_LABELS[type],
+    isEnabled: !isSilent(client.id, type),
+  }))
+  return context.json(preferences)
+})
+
+routes.put('/my/notifications/preferences/:type', async (context) => {
+  const client = signedInClient(context)
+  const id = Number(context.req.param('type'))
+  const type = found(
+    TOLD_TO_CLIENTS.find((type) => type === id),
+    'Вид уведомлений',
+  )
+  const { isEnabled } = await readBody(context, z.object({ isEnabled: z.boolean() }))
+  setSilent(client.id, type, !isEnabled)
   return context.body(null, 204)
 })

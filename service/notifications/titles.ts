@@ -33,3 +33,7 @@ export const TITLES = {
 export type ToldTo<Reader extends Side> = {
   [Type in NotificationType]: (typeof TITLES)[Type] extends Record<Reader, string> ? Type : never
 }[NotificationType]
+
+export const TOLD_TO_CLIENTS: readonly NotificationType[] = Object.values(NotificationType).filter(
+  (type) => 'client' in TITLES[type],
+)

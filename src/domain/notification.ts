@@ -102,3 +102,10 @@ export interface ClientNotificationCenter {
   badgeCount: number
   recentNotifications: ClientNotification[]
 }
+
+export interface NotificationPreference {
+  notificationTypeId: number
+  notificationTypeName: string
+  /** Whether it is also told outside the application. */
+  isEnabled: boolean
+}

@@ -1,0 +1,19 @@
+import type { NotificationType } from '@/domain/notification'
+
+import { table, type Row } from '../store'
+
+/** By the id of the client. */
+interface SilentTypes extends Row {
+  types: NotificationType[]
+}
+
+export const silentTypes = table<SilentTypes>('silentNotificationTypes')
+
+/** Whether somebody wants to find this kind of news in the application only. */
+export const isSilent = (readerId: string, type: NotificationType): boolean =>
+  silentTypes.get(readerId)?.types.includes(type) ?? false
+
+export function setSilent(readerId: string, type: NotificationType, isOff: boolean): void {
+  const others = (silentTypes.get(readerId)?.types ?? []).filter((other) => other !== type)
+  silentTypes.put({ id: readerId, types: isOff ? [...others, type] : others })
+}
