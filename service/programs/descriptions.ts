@@ -2,11 +2,13 @@ import {
   SPLIT_NAMES,
   type AllowedSubstitution,
   type AssignedProgram,
+  type Mesocycle,
   type ProgramDayEntry,
   type ProgramListItem,
   type ProgramPlan,
   type ProgramSummary,
   type ProgramTemplate,
+  type SelfTrainingProgram,
   type TemplateSummary,
   type TrainingDay,
 } from '@/domain/program'
@@ -106,26 +108,43 @@ interface Reader {
   isForClient: boolean
 }
 
-export function describeProgram(
+function describeMesocycle(
   program: ProgramRow,
-  { today, fileUrl, completedSessions, isForClient }: Reader,
-): AssignedProgram {
+  { today, fileUrl, isForClient }: Omit<Reader, 'completedSessions'>,
+): Mesocycle {
   return {
     ...describePlan(program),
-    clientId: program.clientId ?? '',
     status: statusOn(program, today),
     duration: program.duration,
-    completionRate: { completedDays: completedSessions },
     trainingDays: describeDays(program.trainingDays, (planned) => ({
       ...describeEntry(isForClient ? { ...planned, note: null } : planned, fileUrl),
       originalExerciseId: planned.exerciseId,
       prescriptionModifiedOnUtc: planned.prescriptionModifiedOnUtc,
     })),
+    workoutDeloads: program.workoutDeloads,
+  }
+}
+
+export function describeProgram(program: ProgramRow, reader: Reader): AssignedProgram {
+  return {
+    ...describeMesocycle(program, reader),
+    clientId: program.clientId ?? '',
+    completionRate: { completedDays: reader.completedSessions },
     trainerComments: program.trainerComments,
     allowClientAdHocSubstitutions: program.allowClientAdHocSubstitutions,
     clientAdHocSubstitutionFeatureAvailable: program.clientId !== null,
     concurrencyVersion: program.concurrencyVersion,
-    workoutDeloads: program.workoutDeloads,
+  }
+}
+
+export function describeSelfProgram(
+  program: ProgramRow,
+  reader: Omit<Reader, 'isForClient'>,
+): SelfTrainingProgram {
+  const { completedSessions: completedDays } = reader
+  return {
+    ...describeMesocycle(program, { ...reader, isForClient: false }),
+    completionRate: { completedDays, percentage: completionOf(program, completedDays) },
   }
 }
 
@@ -140,13 +159,17 @@ export function summarizeTemplate(template: TemplateRow): TemplateSummary {
   }
 }
 
+function completionOf(program: ProgramRow, completedSessions: number): number {
+  const plannedSessions = countSessionsPerWeek(program) * program.duration.weeks
+  return Math.min(100, completionPercentage(completedSessions, plannedSessions))
+}
+
 /** Serves the list of a client's programs and, with `ProgramListItem`, those of all clients. */
 export function summarizeProgram(
   program: ProgramRow,
   today: string,
   completedSessions: number,
 ): ProgramSummary & ProgramListItem {
-  const plannedSessions = countSessionsPerWeek(program) * program.duration.weeks
   return {
     id: program.id,
     name: program.name,
@@ -157,9 +180,6 @@ export function summarizeProgram(
     clientId: program.clientId ?? '',
     split: SPLIT_NAMES[program.splitId],
     splitId: program.splitId,
-    completionRatePercentage: Math.min(
-      100,
-      completionPercentage(completedSessions, plannedSessions),
-    ),
+    completionRatePercentage: completionOf(program, completedSessions),
   }
 }

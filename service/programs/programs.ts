@@ -31,6 +31,25 @@ export function activeProgramOf(clientId: string, today: string): ProgramRow | u
   )
 }
 
+/** The trainer's own, the latest first. */
+export function selfProgramsOf(trainerId: string): ProgramRow[] {
+  return programs
+    .filter((program) => program.clientId === null && program.trainerId === trainerId)
+    .sort(
+      (a, b) =>
+        b.duration.startDate.localeCompare(a.duration.startDate) ||
+        b.createdOnUtc.localeCompare(a.createdOnUtc),
+    )
+}
+
+/** It stays the current one until the trainer completes it, also when its weeks are over. */
+export function currentSelfProgramOf(trainerId: string): ProgramRow | undefined {
+  const own = selfProgramsOf(trainerId)
+  return (
+    own.find(({ status }) => status === 'Active') ?? own.find(({ status }) => status === 'Draft')
+  )
+}
+
 /** A client follows one program at a time: the one before it is completed. */
 export function activateProgram(program: ProgramRow): void {
   const isFormer = ({ status, clientId, trainerId }: ProgramRow): boolean =>

@@ -21,7 +21,7 @@ export function seed(): void {
   const day = currentDay()
   seedPeople(day)
   seedClientDrafts(day)
-  seedSettings(day)
+  seedSettings()
   seedInvitations(day)
   seedPrograms(day)
   seedHistory(day)

@@ -1,5 +1,10 @@
-import { CONSENT_TYPES, grantConsent, policyFor, type Role } from '../consents/consents'
-import { addDays } from '../dates'
+import {
+  CONSENT_TYPES,
+  grantConsent,
+  policyFor,
+  revokeConsent,
+  type Role,
+} from '../consents/consents'
 import { clients, trainers } from '../people'
 import { figureKey } from '../progress/seeds/pictures'
 import { trainerId } from '../seeds/person'
@@ -31,7 +36,7 @@ function seedBranding(): void {
 }
 
 /** What people have agreed to and set up; people come first. */
-export function seedSettings(today: string): void {
+export function seedSettings(): void {
   const consent = (personId: string, role: Role, since: string): void => {
     for (const type of CONSENT_TYPES) {
       grantConsent(personId, type, policyFor(role, type).version, since)
@@ -50,6 +55,6 @@ export function seedSettings(today: string): void {
     connectTelegram(marina.accountId)
     emailVerifications.put({ id: marina.accountId, sentOnUtc: marina.createdOnUtc })
   }
-  grantConsent(trainerId('timur'), 'health_data', '1.0', `${addDays(today, -140)}T09:30:00.000Z`)
+  revokeConsent(trainerId('timur'), 'health_data')
   seedBranding()
 }

@@ -1,10 +1,10 @@
-import { found, type ApiContext } from '../api/http'
+import type { ApiContext } from '../api/http'
 import { sendingClient } from '../api/ownClient'
 import { callerToday, clientToday } from '../api/request'
 import type { Side } from '../notifications/titles'
 import { clients, type ClientRow } from '../people'
 import type { ProgramRow } from '../programs/plan'
-import { editableProgram, myProgram, ownProgram } from '../programs/routes/plans'
+import { editableProgram, myProgram, ownProgram, selfProgram } from '../programs/routes/plans'
 
 /** Who records where; the rules are the same for all. */
 export interface Area {
@@ -23,16 +23,11 @@ export const ofClients: Area = {
   editable: editableProgram,
 }
 
-function trainersOwn(context: ApiContext, programId: string): ProgramRow {
-  const program = ownProgram(context, programId)
-  return found(program.clientId === null ? program : undefined, 'Программа')
-}
-
-const ownTraining: Area = {
+export const ownTraining: Area = {
   prefix: '/my-training/workout-results',
   by: 'trainer',
-  readable: trainersOwn,
-  editable: trainersOwn,
+  readable: selfProgram,
+  editable: selfProgram,
 }
 
 export const ofClient: Area = {

@@ -6,7 +6,7 @@ import { tellOfDeload } from '../notifications/events'
 import { ownProgram } from '../programs/routes/plans'
 import { date } from '../programs/routes/schemas'
 import { refuseFuture } from '../progress/figures'
-import { athleteOf, athletesToday, ofClient, ofClients, type Area } from './areas'
+import { athleteOf, athletesToday, ofClient, ofClients, ownTraining, type Area } from './areas'
 import { endDeload, startDeload } from './deloads'
 import { describeResultsByDay, resultsOfProgram } from './results'
 
@@ -56,3 +56,4 @@ function deloadRoutes({ by, editable }: Pick<Area, 'by' | 'editable'>) {
 
 routes.route('/programs', deloadRoutes(ofClients))
 routes.route('/my/program', deloadRoutes(ofClient))
+routes.route('/my-training', deloadRoutes(ownTraining))

@@ -150,11 +150,22 @@ export interface ProgramDuration {
   weeks: number
 }
 
-/** A client's program: one mesocycle. */
-export interface AssignedProgram extends ProgramPlan {
-  clientId: string
+/** A program that somebody trains by for some weeks. */
+export interface Mesocycle extends ProgramPlan {
   status: ProgramStatus
   duration: ProgramDuration
+  completionRate?: { completedDays: number }
+  workoutDeloads?: WorkoutDeload[]
+}
+
+/** A trainer's own program. */
+export interface SelfTrainingProgram extends Mesocycle {
+  completionRate?: { completedDays: number; percentage: number }
+}
+
+/** A client's program. */
+export interface AssignedProgram extends Mesocycle {
+  clientId: string
   completionRate: { completedDays: number }
   trainerComments: TrainerComment[]
   /** Whether the client may replace an exercise without alternatives by any other. */
@@ -162,7 +173,6 @@ export interface AssignedProgram extends ProgramPlan {
   clientAdHocSubstitutionFeatureAvailable: boolean
   /** Sent back when that permission changes. */
   concurrencyVersion: number
-  workoutDeloads?: WorkoutDeload[]
 }
 
 export interface ProgramSummary {
@@ -174,6 +184,8 @@ export interface ProgramSummary {
   endDate: string
   completionRatePercentage: number
 }
+
+export type SelfProgramHistoryItem = Omit<ProgramSummary, 'split'>
 
 /** The program that somebody follows now; without one, the first that they have. */
 export const findCurrentProgram = (

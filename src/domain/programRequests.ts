@@ -8,17 +8,23 @@ export interface ProgramPeriod {
   weeks: number
 }
 
-export interface TemplateAssignment extends Omit<ProgramPeriod, 'weeks'> {
+export interface SelfTemplateAssignment extends ProgramPeriod {
+  templateId: string
+}
+
+export interface NewSelfProgram extends ProgramPeriod {
+  name: string
+  splitId: TrainingSplit
+}
+
+export interface TemplateAssignment extends Omit<SelfTemplateAssignment, 'weeks'> {
   /** Null leaves it to the service. */
   weeks: number | null
-  templateId: string
   clientId: string
 }
 
-export interface NewProgram extends ProgramPeriod {
+export interface NewProgram extends NewSelfProgram {
   clientId: string
-  name: string
-  splitId: TrainingSplit
 }
 
 export interface ProgramCopy extends ProgramPeriod {

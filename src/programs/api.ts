@@ -1,26 +1,21 @@
 import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
 import { pathTo } from '@/core/path'
-import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
 import type {
   ArchiveFilters,
-  NewExerciseGroup,
   NewProgram,
-  NewTrainingDay,
   Page,
   ProgramCopy,
   ProgramPeriod,
-  ProgramSettings,
   TemplateAssignment,
 } from '@/domain/programRequests'
 
-import { createPlanApi, planPaths, post, put } from './planApi'
-
-const paths = planPaths('programs')
+import { createGuidanceApi, createProgramApi, post, put } from './planApi'
 
 /** Clients' programs. */
 export const programsApi = {
-  ...createPlanApi('programs'),
+  ...createProgramApi('programs'),
+  ...createGuidanceApi('programs'),
 
   getForClient: (clientId: string, signal?: AbortSignal): Promise<ProgramSummary[]> =>
     readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),
@@ -46,13 +41,7 @@ export const programsApi = {
   startNewMesocycle: (id: string, period: ProgramPeriod): Promise<string> =>
     readJson(post(pathTo`programs/${id}/new-mesocycle`, period)),
 
-  edit: (id: string, settings: ProgramSettings): Promise<void> =>
-    readVoid(put(pathTo`programs/${id}`, settings)),
   activate: (id: string): Promise<void> => readVoid(post(pathTo`programs/${id}/activate`)),
-  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
-  async deleteProgram(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`programs/${id}`))
-  },
   /** Gives the new template's id. */
   saveAsTemplate: (id: string, template: { templateName: string }): Promise<string> =>
     readJson(post(pathTo`programs/${id}/save-as-template`, template)),
@@ -67,23 +56,6 @@ export const programsApi = {
         retry: 0,
       }),
     ),
-
-  /** Gives the new day's id. */
-  addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
-    readJson(post(pathTo`programs/${id}/days`, day)),
-
-  updateExercisePrescription: (
-    id: string,
-    dayId: string,
-    entryId: string,
-    prescription: PrescriptionSavePayload,
-  ): Promise<void> =>
-    readVoid(put(pathTo`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
-
-  createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
-    readJson(post(pathTo`${paths.day(id, dayId)}/groups`, group)),
-  dissolveGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
-    readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
 
   addComment: (id: string, entryId: string, comment: { text: string }): Promise<void> =>
     readVoid(post(pathTo`programs/${id}/exercises/${entryId}/comments`, comment)),

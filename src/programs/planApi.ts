@@ -1,13 +1,21 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo, type Path, type SafePath } from '@/core/path'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
-import type { NewAlternative, NewEntry, NewTrainingDay } from '@/domain/programRequests'
+import type {
+  NewAlternative,
+  NewEntry,
+  NewExerciseGroup,
+  NewTrainingDay,
+  ProgramSettings,
+} from '@/domain/programRequests'
 
 export const post = <Text extends string>(path: SafePath<Text>, json?: unknown) =>
   apiClient.post(path, { json })
 export const put = (path: Path, json: unknown) => apiClient.put(path, { json })
 
-export function planPaths(root: 'programs' | 'templates') {
+type PlanRoot = 'programs' | 'templates' | 'my-training'
+
+export function planPaths(root: PlanRoot) {
   const day = (id: string, dayId: string) => pathTo`${root}/${id}/days/${dayId}`
   const entry = (id: string, dayId: string, entryId: string) =>
     pathTo`${day(id, dayId)}/exercises/${entryId}`
@@ -19,21 +27,15 @@ export function planPaths(root: 'programs' | 'templates') {
 /** Templates take the name alone, which leaves the schedule as it is. */
 export type DayChanges = Pick<NewTrainingDay, 'name'> & Partial<NewTrainingDay>
 
-/** What is asked of programs and templates alike. */
-export function createPlanApi(root: 'programs' | 'templates') {
+/** What is asked of all programs and templates. */
+export function createPlanApi(root: PlanRoot) {
   const paths = planPaths(root)
-  const substitution = (id: string, dayId: string, entryId: string, substitutionId: string) =>
-    pathTo`${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
 
   return {
     updateTrainingDay: (id: string, dayId: string, day: DayChanges): Promise<void> =>
       readVoid(put(paths.day(id, dayId), day)),
     removeTrainingDay: (id: string, dayId: string): Promise<void> =>
       readVoid(apiClient.delete(paths.day(id, dayId))),
-    /** Takes every day's id. */
-    reorderTrainingDays: (id: string, orderedDayIds: string[]): Promise<void> =>
-      readVoid(put(pathTo`${root}/${id}/days/order`, { orderedDayIds })),
-
     addExercise: (id: string, dayId: string, entry: NewEntry): Promise<void> =>
       readVoid(post(pathTo`${paths.day(id, dayId)}/exercises`, entry)),
     removeExercise: (id: string, dayId: string, entryId: string): Promise<void> =>
@@ -43,6 +45,52 @@ export function createPlanApi(root: 'programs' | 'templates') {
       readVoid(put(pathTo`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
     removeFromGroup: (id: string, dayId: string, groupId: string, entryId: string): Promise<void> =>
       readVoid(apiClient.delete(pathTo`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
+  }
+}
+
+/** What is asked of clients' programs and of the trainer's own. */
+export function createProgramApi(root: 'programs' | 'my-training') {
+  const paths = planPaths(root)
+
+  return {
+    ...createPlanApi(root),
+
+    edit: (id: string, settings: ProgramSettings): Promise<void> =>
+      readVoid(put(pathTo`${root}/${id}`, settings)),
+    /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+    async deleteProgram(id: string): Promise<void> {
+      await readJsonOrNull(apiClient.delete(pathTo`${root}/${id}`))
+    },
+
+    /** Gives the new day's id. */
+    addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
+      readJson(post(pathTo`${root}/${id}/days`, day)),
+
+    updateExercisePrescription: (
+      id: string,
+      dayId: string,
+      entryId: string,
+      prescription: PrescriptionSavePayload,
+    ): Promise<void> =>
+      readVoid(put(pathTo`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
+
+    createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
+      readJson(post(pathTo`${paths.day(id, dayId)}/groups`, group)),
+    dissolveGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
+      readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
+  }
+}
+
+/** What a trainer prepares for clients: the order of their days, notes and alternatives. */
+export function createGuidanceApi(root: 'programs' | 'templates') {
+  const paths = planPaths(root)
+  const substitution = (id: string, dayId: string, entryId: string, substitutionId: string) =>
+    pathTo`${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
+
+  return {
+    /** Takes every day's id. */
+    reorderTrainingDays: (id: string, orderedDayIds: string[]): Promise<void> =>
+      readVoid(put(pathTo`${root}/${id}/days/order`, { orderedDayIds })),
 
     updateExerciseNote: (
       id: string,

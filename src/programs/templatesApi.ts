@@ -11,13 +11,14 @@ import type {
   TemplateSettings,
 } from '@/domain/programRequests'
 
-import { createPlanApi, planPaths, post, put } from './planApi'
+import { createGuidanceApi, createPlanApi, planPaths, post, put } from './planApi'
 
 const paths = planPaths('templates')
 
 /** The trainer's templates. Some paths differ from those of clients' programs. */
 export const templatesApi = {
   ...createPlanApi('templates'),
+  ...createGuidanceApi('templates'),
 
   getTemplates: (filters: TemplateFilters = {}): Promise<Page<TemplateSummary>> =>
     readJson(apiClient.get('templates', { searchParams: toSearchParams({ ...filters }) })),

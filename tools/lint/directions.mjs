@@ -9,6 +9,7 @@ const FEATURES = [
   'intro-workout',
   'new-client',
   'home',
+  'self-training',
   'workout',
   'client-drafts',
   'rest-timer',

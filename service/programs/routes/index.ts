@@ -4,11 +4,12 @@ import * as comments from './comments'
 import * as myPrograms from './myPrograms'
 import * as newPrograms from './newPrograms'
 import { alternativeRoutes } from './planAlternatives'
-import { dayRoutes } from './planDays'
-import { exerciseRoutes } from './planExercises'
-import { programPlans, templatePlans } from './plans'
+import { dayOrderRoutes, dayRoutes } from './planDays'
+import { exerciseRoutes, noteRoutes } from './planExercises'
+import { programPlans, selfPlans, templatePlans } from './plans'
 import { supersetRoutes } from './planSupersets'
 import * as programs from './programs'
+import * as selfPrograms from './selfPrograms'
 import * as templates from './templates'
 
 export const routes = createRoutes()
@@ -17,7 +18,9 @@ for (const part of [
   newPrograms.routes,
   programs.routes,
   comments.routes,
+  dayOrderRoutes(programPlans),
   dayRoutes(programPlans),
+  noteRoutes(programPlans),
   exerciseRoutes(programPlans, '/prescription'),
   alternativeRoutes(programPlans),
   supersetRoutes(programPlans),
@@ -27,12 +30,24 @@ for (const part of [
 
 for (const part of [
   templates.routes,
+  dayOrderRoutes(templatePlans),
   dayRoutes(templatePlans),
+  noteRoutes(templatePlans),
   exerciseRoutes(templatePlans, ''),
   alternativeRoutes(templatePlans),
   supersetRoutes(templatePlans),
 ]) {
   routes.route('/templates', part)
+}
+
+for (const part of [
+  newPrograms.selfRoutes,
+  selfPrograms.routes,
+  dayRoutes(selfPlans),
+  exerciseRoutes(selfPlans, '/prescription'),
+  supersetRoutes(selfPlans),
+]) {
+  routes.route('/my-training', part)
 }
 
 routes.route('/', myPrograms.routes)

@@ -2,42 +2,52 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
-import { ClientFeedbackMode } from '@/domain/program'
+import { ClientFeedbackMode, type TrainingSplit } from '@/domain/program'
 import { ScheduleMode } from '@/domain/schedule'
 
 import { createRoutes, readBody } from '../../api/http'
 import { reachableClient } from '../../api/ownClient'
 import { signedInTrainer } from '../../api/people'
 import { assignTemplate, copyToClient, saveAsTemplate, startNextMesocycle } from '../assignments'
-import { programs, templates } from '../programs'
+import type { ProgramRow } from '../plan'
+import { programs, selfProgramsOf, templates } from '../programs'
 import { editableProgram, ownProgram, ownTemplate } from './plans'
 import { nameOf, period, splitId } from './schemas'
 
-const clientId = z.string('Выберите клиента')
+const ofClient = { clientId: z.string('Выберите клиента') }
 
 const fromTemplate = z.object({
   ...period,
   weeks: period.weeks.nullish().transform((weeks) => weeks ?? 8),
   templateId: z.string('Выберите шаблон'),
-  clientId,
 })
 
-const fromScratch = z.object({ ...period, clientId, name: nameOf('программы'), splitId })
+const fromScratch = z.object({ ...period, name: nameOf('программы'), splitId })
 
 const copy = z.object({
   ...period,
   sourceProgramId: z.string('Выберите программу'),
-  targetClientId: clientId,
+  targetClientId: ofClient.clientId,
   name: nameOf('программы'),
 })
 
 const creation = () => ({ createId: randomUUID, createdOnUtc: new Date().toISOString() })
 
+const emptyPlan = (trainerId: string, name: string, splitId: TrainingSplit) => ({
+  trainerId,
+  name,
+  splitId,
+  clientFeedbackModeId: ClientFeedbackMode.Simple,
+  scheduleModeId: ScheduleMode.Weekdays,
+  trainingDays: [],
+})
+
 /** All new programs are drafts. */
 export const routes = createRoutes()
+export const selfRoutes = createRoutes()
 
 routes.post('/from-template', async (context) => {
-  const { templateId, clientId, ...period } = await readBody(context, fromTemplate)
+  const { templateId, clientId, ...period } = await readBody(context, fromTemplate.extend(ofClient))
   const client = reachableClient(context, clientId)
   const template = ownTemplate(context, templateId)
   const program = assignTemplate(template, { ...creation(), ...period, clientId: client.id })
@@ -45,16 +55,12 @@ routes.post('/from-template', async (context) => {
 })
 
 routes.post('/from-scratch', async (context) => {
-  const { clientId, name, splitId, ...period } = await readBody(context, fromScratch)
+  const { clientId, name, splitId, ...period } = await readBody(
+    context,
+    fromScratch.extend(ofClient),
+  )
   const client = reachableClient(context, clientId)
-  const empty = {
-    trainerId: signedInTrainer(context).id,
-    name,
-    splitId,
-    clientFeedbackModeId: ClientFeedbackMode.Simple,
-    scheduleModeId: ScheduleMode.Weekdays,
-    trainingDays: [],
-  }
+  const empty = emptyPlan(signedInTrainer(context).id, name, splitId)
   const program = assignTemplate(empty, { ...creation(), ...period, clientId: client.id })
   return context.json(programs.put(program).id, 201)
 })
@@ -81,4 +87,26 @@ routes.post('/:id/save-as-template', async (context) => {
     z.object({ templateName: nameOf('шаблона', 100) }),
   )
   return context.json(templates.put(saveAsTemplate(program, templateName, creation())).id, 201)
+})
+
+/** Whatever the trainer trained by until now is over. */
+function begin(program: ProgramRow): string {
+  for (const { id, status } of selfProgramsOf(program.trainerId)) {
+    if (status === 'Active' || status === 'Draft') programs.update(id, { status: 'Completed' })
+  }
+  return programs.put(program).id
+}
+
+selfRoutes.post('/from-template', async (context) => {
+  const { templateId, ...period } = await readBody(context, fromTemplate)
+  const template = ownTemplate(context, templateId)
+  const program = assignTemplate(template, { ...creation(), ...period, clientId: null })
+  return context.json(begin(program), 201)
+})
+
+selfRoutes.post('/from-scratch', async (context) => {
+  const { name, splitId, ...period } = await readBody(context, fromScratch)
+  const empty = emptyPlan(signedInTrainer(context).id, name, splitId)
+  const program = assignTemplate(empty, { ...creation(), ...period, clientId: null })
+  return context.json(begin(program), 201)
 })

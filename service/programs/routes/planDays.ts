@@ -12,6 +12,24 @@ import { changedDay, newDay, settings } from './schemas'
 
 const dayOrder = z.object({ orderedDayIds: z.array(z.string()) })
 
+/** Comes before the other routes of days: none is called "order". */
+export function dayOrderRoutes(plans: Plans) {
+  const routes = createRoutes()
+
+  routes.put('/:id/days/order', async (context) => {
+    const plan = plans.editable(context, context.req.param('id'))
+    const { orderedDayIds } = await readBody(context, dayOrder)
+    const trainingDays = reorderByIds(plan.trainingDays, orderedDayIds)
+    if (!trainingDays) {
+      throw problem(409, { detail: 'Программа уже изменилась. Повторите перестановку.' })
+    }
+    plans.update(plan.id, { trainingDays })
+    return context.body(null, 204)
+  })
+
+  return routes
+}
+
 /** The settings of a program or template, and its training days. */
 export function dayRoutes(plans: Plans) {
   const routes = createRoutes()
@@ -34,17 +52,6 @@ export function dayRoutes(plans: Plans) {
     const day = { id: randomUUID(), ...(await readBody(context, newDay)) }
     plans.update(plan.id, { trainingDays: addDay(plan.trainingDays, day) })
     return context.json(day.id, 201)
-  })
-
-  routes.put('/:id/days/order', async (context) => {
-    const plan = plans.editable(context, context.req.param('id'))
-    const { orderedDayIds } = await readBody(context, dayOrder)
-    const trainingDays = reorderByIds(plan.trainingDays, orderedDayIds)
-    if (!trainingDays) {
-      throw problem(409, { detail: 'Программа уже изменилась. Повторите перестановку.' })
-    }
-    plans.update(plan.id, { trainingDays })
-    return context.body(null, 204)
   })
 
   routes.put('/:id/days/:dayId', async (context) => {

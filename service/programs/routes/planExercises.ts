@@ -56,6 +56,12 @@ export function exerciseRoutes(plans: Plans, prescriptionPath: PrescriptionPath)
     return context.body(null, 204)
   })
 
+  return routes
+}
+
+export function noteRoutes(plans: Plans) {
+  const routes = createRoutes()
+
   routes.put('/:id/days/:dayId/exercises/:entryId/note', async (context) => {
     const { entry, saveEntry } = editableEntry(plans, context)
     saveEntry({ ...entry, ...(await readBody(context, note)) })

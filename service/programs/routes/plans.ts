@@ -24,6 +24,12 @@ export function editableProgram(context: ApiContext, id: string): ProgramRow {
   return program
 }
 
+/** The trainer's own training. */
+export function selfProgram(context: ApiContext, id: string): ProgramRow {
+  const program = ownProgram(context, id)
+  return found(program.clientId === null ? program : undefined, 'Программа')
+}
+
 /** For the client whose it is; a draft is the trainer's until it is activated. */
 export function myProgram(context: ApiContext, id: string): ProgramRow {
   const client = signedInClient(context)
@@ -65,6 +71,8 @@ export const programPlans: Plans = {
     })
   },
 }
+
+export const selfPlans: Plans = { ...programPlans, editable: selfProgram }
 
 export const templatePlans: Plans = {
   editable: ownTemplate,

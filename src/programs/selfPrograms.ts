@@ -1,0 +1,70 @@
+import { useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { computed } from 'vue'
+
+import { forgetRecord } from '@/core/forgetRecord'
+import { joinQueries } from '@/core/joinQueries'
+import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import { persistQueryByKey } from '@/core/queryPersistence'
+
+import { selfProgramsApi } from './selfProgramsApi'
+
+const MINUTE = 60_000
+const { programs, selfTraining } = queryKeys
+
+/** Null for a program that is gone. */
+export const useSelfProgramDetail = (programId: RecordId) =>
+  useQueryById(programId, selfTraining.programDetail, selfProgramsApi.getById)
+
+/**
+ * The trainer's own program of now; null when there is none. Only its id is kept here: the program is
+ * the one that the editor and the workout change.
+ */
+export function useSelfProgram() {
+  const queryClient = useQueryClient()
+  const current = useQuery({
+    queryKey: selfTraining.program(),
+    async queryFn({ signal }): Promise<string | null> {
+      const program = await selfProgramsApi.getCurrent(signal)
+      if (!program) return null
+      const detailKey = selfTraining.programDetail(program.id)
+      queryClient.setQueryData(detailKey, program)
+      await persistQueryByKey(detailKey, queryClient)
+      return program.id
+    },
+    staleTime: 5 * MINUTE,
+  })
+  const detail = useSelfProgramDetail(current.data)
+  const program = computed(() => (current.data.value === null ? null : detail.data.value))
+  return joinQueries(program, [current, detail])
+}
+
+export const useSelfProgramHistory = () =>
+  useQuery({
+    queryKey: selfTraining.history(),
+    queryFn: selfProgramsApi.getHistory,
+    staleTime: 5 * MINUTE,
+  })
+
+/** The lists of all programs show the trainer's own among them. */
+const listStale = (): QueryKey[] => [selfTraining.program(), selfTraining.history(), programs.all()]
+
+export const useAssignSelfProgramFromTemplate = () =>
+  useWrite(selfProgramsApi.assignFromTemplate, listStale, 'Не удалось сохранить программу')
+
+export const useCreateSelfProgramFromScratch = () =>
+  useWrite(selfProgramsApi.createFromScratch, listStale, 'Не удалось сохранить программу')
+
+export const useActivateSelfProgram = () =>
+  useWrite(selfProgramsApi.activate, listStale, 'Не удалось активировать программу')
+
+export const useCompleteSelfProgram = () =>
+  useWrite(selfProgramsApi.complete, listStale, 'Не удалось завершить программу')
+
+export function useDeleteSelfProgram() {
+  const queryClient = useQueryClient()
+  return useWrite(async (id: string) => {
+    await selfProgramsApi.deleteProgram(id)
+    await forgetRecord(queryClient, id, selfTraining.programDetail(id))
+  }, listStale)
+}

@@ -1,0 +1,38 @@
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
+import type { SelfProgramHistoryItem, SelfTrainingProgram } from '@/domain/program'
+import type { NewSelfProgram, SelfTemplateAssignment } from '@/domain/programRequests'
+
+import { createProgramApi, planPaths, post } from './planApi'
+
+const paths = planPaths('my-training')
+
+/** The trainer's own programs. */
+export const selfProgramsApi = {
+  ...createProgramApi('my-training'),
+
+  /** The one that runs or is about to; null when there is none. */
+  getCurrent: async (signal?: AbortSignal): Promise<SelfTrainingProgram | null> =>
+    (await readJson<SelfTrainingProgram | undefined>(apiClient.get('my-training', { signal }))) ??
+    null,
+  /** All of them, the latest first. */
+  getHistory: (): Promise<SelfProgramHistoryItem[]> =>
+    readJson(apiClient.get('my-training/history')),
+  /** Null for a program that is gone. */
+  getById: (id: string, signal?: AbortSignal): Promise<SelfTrainingProgram | null> =>
+    readJsonOrNull(apiClient.get(pathTo`my-training/${id}`, { signal })),
+
+  // New programs are drafts; the current one is completed.
+  assignFromTemplate: (assignment: SelfTemplateAssignment): Promise<unknown> =>
+    readJson(post('my-training/from-template', assignment)),
+  createFromScratch: (program: NewSelfProgram): Promise<unknown> =>
+    readJson(post('my-training/from-scratch', program)),
+
+  activate: (id: string): Promise<void> =>
+    readVoid(apiClient.put(pathTo`my-training/${id}/activate`)),
+  complete: (id: string): Promise<void> => readVoid(post(pathTo`my-training/${id}/complete`)),
+
+  /** Gives the copy's id. */
+  duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
+    readJson(post(pathTo`${paths.day(id, dayId)}/duplicate`)),
+}
