@@ -7,7 +7,7 @@ import { signedInClient } from '../api/people'
 import { fileUrl } from '../api/request'
 import { programs } from '../programs/programs'
 import { date } from '../programs/routes/schemas'
-import { areas, type Area } from './areas'
+import { areas, ofClient, ofClients, type Area } from './areas'
 import { nameOf, summarizeDay } from './daySummary'
 import {
   describeFeedback,
@@ -41,7 +41,7 @@ function readDay(context: ApiContext, area: Area) {
   return { program, trainingDayId, recorded, date: date ?? recorded[0]?.recordedDate }
 }
 
-function historyRoutes(area: Area) {
+function dayRoutes(area: Area) {
   const routes = createRoutes()
 
   routes.get('/day-dates', (context) => {
@@ -57,6 +57,12 @@ function historyRoutes(area: Area) {
       summarizeDay(program, trainingDayId, ofDate, (key) => fileUrl(context, key)),
     )
   })
+
+  return routes
+}
+
+function previousRoutes(area: Area) {
+  const routes = createRoutes()
 
   /**
    * From the same entry of the program, if it was ever done there: heavy and light days have loads of
@@ -80,7 +86,9 @@ function historyRoutes(area: Area) {
 
 export const routes = createRoutes()
 
-for (const area of areas) routes.route(area.prefix, historyRoutes(area))
+for (const area of areas) routes.route(area.prefix, previousRoutes(area))
+// Trainers read the days of their own training with those of their clients.
+for (const area of [ofClients, ofClient]) routes.route(area.prefix, dayRoutes(area))
 
 const page = z.object({
   limit: z.coerce.number().int().min(1).max(100).default(20),

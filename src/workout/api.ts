@@ -77,7 +77,7 @@ export interface PreviousResultSearch {
 
 /** The results of workouts, for whoever records them. */
 export const workoutsApi = (scope: WorkoutScope) => {
-  const { results, dayResults, programs } = scope.paths
+  const { results, dayResults, history, programs } = scope.paths
   return {
     /** None for a day that is gone. */
     getDayResults: async (programId: string, dayId: string): Promise<WorkoutResult[]> =>
@@ -86,7 +86,7 @@ export const workoutsApi = (scope: WorkoutScope) => {
     /** The latest first. */
     getDayDates: (programId: string, trainingDayId: string): Promise<string[]> =>
       readJson(
-        apiClient.get(pathTo`${results}/day-dates`, { searchParams: { programId, trainingDayId } }),
+        apiClient.get(pathTo`${history}/day-dates`, { searchParams: { programId, trainingDayId } }),
       ),
 
     getDaySummary: (
@@ -95,7 +95,7 @@ export const workoutsApi = (scope: WorkoutScope) => {
       date: string,
     ): Promise<WorkoutDaySummary | null> =>
       readJsonOrNull(
-        apiClient.get(pathTo`${results}/day-summary`, {
+        apiClient.get(pathTo`${history}/day-summary`, {
           searchParams: { programId, trainingDayId, date },
         }),
       ),

@@ -2,12 +2,13 @@ import { expect, test } from 'vitest'
 
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { clientScope, trainerScope } from './scope'
+import { clientScope, selfScope, trainerScope } from './scope'
 import { useDeload } from './storedChanges'
 
 test.each([
   [clientScope, 'my/program'],
   [trainerScope, 'programs'],
+  [selfScope, 'my-training'],
 ])('a deload is there at once, until it ends', async (scope, path) => {
   const requests = await startFakeService(() => new Response(null, { status: 204 }))
   const { result, queryClient } = await openScreen(() => useDeload(scope))

@@ -5,6 +5,7 @@ export const selfTraining = {
   ...group(['self-training'], {
     program: nothing,
     history: nothing,
+    dayDates: trainingDay,
     weights: today,
     weightTrend: today,
     weightAverage: today,
@@ -14,6 +15,7 @@ export const selfTraining = {
   }),
   programDetail: key(['self-training', 'program'], id),
   dayResults: key(['self-training', 'workouts'], trainingDay),
+  daySummary: key(['self-training', 'summary'], trainingDate),
   daySummaryPrefix: key(['self-training', 'summary'], trainingDay),
   measurementsLatest: key(['self-training', 'measurements', 'latest'], nothing),
   strengthProgress: key(['self-training', 'strength'], id),

@@ -116,6 +116,9 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
     /** What goes its own way, and not through the queue. */
     isOwnPick: (selection: SubstitutionSelection | null): selection is SubstitutionSelection =>
       isByLeave && isLibraryPick(selection),
+    /** Clients, what they chose themselves; it leaves no trace in the program. */
+    canTakeBack: ({ substitutionOrigin }: ShownResult): boolean =>
+      isByLeave && substitutionOrigin === 'ClientAdHoc',
     record,
 
     asked,

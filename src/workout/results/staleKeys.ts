@@ -30,6 +30,7 @@ const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => Query
   self: (programId, dayId) => [
     selfTraining.dayResults(programId, dayId),
     selfTraining.daySummaryPrefix(programId, dayId),
+    selfTraining.dayDates(programId, dayId),
     selfTraining.program(),
     selfTraining.history(),
     selfTraining.programDetail(programId),

@@ -5,17 +5,8 @@ import { useRestTimer } from '@/rest-timer/useRestTimer'
 
 import type { WorkoutProps } from './workoutProps'
 
-const NAMES: Record<WorkoutProps['scope']['name'], string> = {
-  client: 'Моя тренировка',
-  trainer: 'Тренировка клиента',
-  self: 'Личная тренировка',
-}
-
-function identify({ scope, program, day }: WorkoutProps): string {
-  const place = `${program.id}:${day.id}`
-  if (scope.name === 'trainer') return `client:${program.clientId}:${place}`
-  return scope.name === 'client' ? `client-self:${place}` : `self:${place}`
-}
+const identify = ({ scope, program, day }: WorkoutProps): string =>
+  [scope.rest.ownerOf(program.clientId), program.id, day.id].join(':')
 
 /**
  * A rest leads back to the workout that it was started in, and ends with it: trainers have several
@@ -31,7 +22,7 @@ export function useWorkoutTimer(workout: WorkoutProps, isFinished: Readonly<Ref<
     setWorkoutContext({
       workoutScope: identify(workout),
       returnPath: route.fullPath,
-      label: workout.day.name || NAMES[workout.scope.name],
+      label: workout.day.name || workout.scope.rest.label,
     })
   })
   watch(isFinished, (isFinished) => {
