@@ -25,7 +25,7 @@ export default defineConfig({
   use: {
     locale: 'ru-RU',
     timezoneId: timeZone,
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
     launchOptions: { executablePath: findChromium() },
   },
   projects: [

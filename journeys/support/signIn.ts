@@ -1,14 +1,11 @@
 import type { Page } from '@playwright/test'
 
-import { PASSWORD } from './session'
+import { Session } from './session'
 
-/** Signs in as people do, and waits for the first page of their area. */
+/** Opens the first page of a person's area: the identity server knows them already. */
 export async function signIn(page: Page, email: string): Promise<void> {
+  await Session.start(page.context().request, email)
   await page.goto('/welcome')
-  await page.getByRole('button', { name: 'Войти' }).click()
-  await page.getByLabel('Email').fill(email)
-  await page.getByLabel('Пароль').fill(PASSWORD)
-  await page.getByRole('button', { name: 'Войти' }).click()
   await page.waitForURL(({ pathname }) => pathname === '/' || pathname === '/c')
   await page.locator('main').waitFor()
 }
