@@ -7,6 +7,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 import packageFile from './package.json' with { type: 'json' }
+import { addWorker } from './tools/buildWorker.mjs'
 import { findChromium } from './tools/chromium.mjs'
 import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
@@ -36,6 +37,7 @@ export default defineConfig({
     vue({ features: { optionsAPI: false } }),
     tailwindcss(),
     paintSplashFirst,
+    addWorker('/firebase-messaging-sw.js', 'notifications/worker/index.ts'),
     compileStartFilesAhead,
     writeSecurityPolicy,
   ],

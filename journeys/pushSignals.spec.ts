@@ -33,7 +33,7 @@ async function listen(address: string, last: string): Promise<string[]> {
   const heard: string[] = []
   for await (const chunk of body ?? []) {
     for (const [, push = ''] of new TextDecoder().decode(chunk).matchAll(/^data: (.*)$/gm)) {
-      const { timerId, revision }: Record<string, string> = JSON.parse(push)
+      const { timerId, revision }: Record<string, string> = JSON.parse(push).data
       heard.push(`${timerId} ${revision}`)
       if (timerId === last) return heard
     }

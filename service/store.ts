@@ -22,6 +22,17 @@ interface Snapshot {
 
 const tables = new Map<string, Table<Row>>()
 let uncommitted: { change: Change; before: Row | undefined }[] = []
+let afterwards: (() => void)[] = []
+
+/** For what others are told of a change: once it holds, so that they find it when they look. */
+export function afterCommit(work: () => void): void {
+  afterwards.push(work)
+}
+
+function forgetUncommitted(): void {
+  uncommitted = []
+  afterwards = []
+}
 
 /**
  * Rows of one kind, in the order in which they came. Rows are values: what `get` and `all` return
@@ -122,7 +133,7 @@ export class Store {
     if (this.#seededOn > today) return
     try {
       this.seeds.goOn(this.#seededOn, today)
-      uncommitted = []
+      forgetUncommitted()
     } catch (error) {
       this.rollback() // what people wrote counts more than what the seeds would add
       console.error('The seeds could not go on', error)
@@ -134,7 +145,7 @@ export class Store {
   reset(): void {
     for (const { rows } of tables.values()) rows.clear()
     this.seeds.seed()
-    uncommitted = []
+    forgetUncommitted()
     this.#changed = false
     this.#seededOn = this.seeds.today()
     this.#writeSnapshot()
@@ -163,15 +174,17 @@ export class Store {
     if (uncommitted.length === 0) return
     const line = JSON.stringify(uncommitted.map(({ change }) => change))
     appendFileSync(this.#journalFile, `${line}\n`)
-    uncommitted = []
     this.#changed = true
+    const tellOthers = afterwards
+    forgetUncommitted()
+    for (const tell of tellOthers) tell()
   }
 
   rollback(): void {
     for (const { change, before } of uncommitted.toReversed()) {
       apply([change[0], change[1], before ?? null])
     }
-    uncommitted = []
+    forgetUncommitted()
   }
 
   #load(): void {

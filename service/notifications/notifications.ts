@@ -2,7 +2,9 @@ import { NOTIFICATION_TYPE_LABELS, type NotificationType } from '@/domain/notifi
 
 import { idFor } from '../ids'
 import type { ClientRow } from '../people'
+import { pushNews } from '../push/news'
 import { table, type Row } from '../store'
+import { isSilent } from './preferences'
 import { TITLES, type ToldTo } from './titles'
 
 /** What a trainer or a client was told about a client. */
@@ -45,7 +47,7 @@ function tell(readerId: string, client: ClientRow, news: Told, isRead = false): 
   const { type, title, body, at = new Date().toISOString(), entityId = null } = news
   const id = idOf(readerId, client, news)
   if (notifications.get(id)) return
-  notifications.put({
+  const notification = notifications.put({
     id,
     readerId,
     notificationTypeId: type,
@@ -56,6 +58,7 @@ function tell(readerId: string, client: ClientRow, news: Told, isRead = false): 
     relatedEntityId: entityId,
     isRead,
   })
+  if (!isRead && !isSilent(readerId, type)) pushNews(client, notification)
 }
 
 export const tellClient = (client: ClientRow, news: News<ToldTo<'client'>>): void =>

@@ -43,14 +43,15 @@ const isDue = (signal: RestTimerSignal): boolean =>
 
 async function sendSignal(signal: RestTimerSignal): Promise<void> {
   if (lateness(signal) >= LIFE) return
-  await sendPush(deviceOf(signal), {
+  const data = {
     kind: 'restTimerCompleted',
     timerId: signal.id,
     revision: String(signal.revision),
     actionUrl: signal.order?.returnPath ?? '/',
     title: 'Отдых закончен',
     body: 'Пора к следующему подходу',
-  })
+  }
+  await sendPush(deviceOf(signal), { data })
 }
 
 /** Also those that were ordered before a restart. */

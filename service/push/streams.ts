@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto'
+
 import { Hono } from 'hono'
 import { streamSSE, type SSEStreamingApi } from 'hono/streaming'
 
@@ -5,8 +7,22 @@ import { streamSSE, type SSEStreamingApi } from 'hono/streaming'
 export const STREAMS_PATH = '/_push'
 
 const RETRY = 1000
+/** What comes while a page is reloaded waits for it; later it would be old news. */
+const LIFE = 60_000
+
+/** The body of a push, as a worker receives it. */
+export interface PushMessage {
+  data: Readonly<Record<string, string>>
+}
 
 const streams = new Map<string, SSEStreamingApi>()
+const waiting = new Map<string, { data: string; until: number }[]>()
+
+async function sendWaiting(address: string, stream: SSEStreamingApi): Promise<void> {
+  const pushes = waiting.get(address) ?? []
+  waiting.delete(address)
+  for (const { data, until } of pushes) if (until > Date.now()) await stream.writeSSE({ data })
+}
 
 export const pushStreams = new Hono()
 
@@ -15,6 +31,7 @@ pushStreams.get('/:device', (context) =>
     const address = context.req.path
     streams.set(address, stream)
     await stream.write(`retry: ${RETRY}\n\n`)
+    await sendWaiting(address, stream)
     await new Promise<void>((resolve) => stream.onAbort(resolve))
     if (streams.get(address) === stream) streams.delete(address)
   }),
@@ -22,6 +39,10 @@ pushStreams.get('/:device', (context) =>
 
 export const isListening = (address: string): boolean => streams.has(address)
 
-export async function sendPush(address: string, push: Record<string, string>): Promise<void> {
-  await streams.get(address)?.writeSSE({ data: JSON.stringify(push) })
+export async function sendPush(address: string, message: PushMessage): Promise<void> {
+  const data = JSON.stringify({ ...message, fcmMessageId: randomUUID() })
+  const stream = streams.get(address)
+  if (stream) return void (await stream.writeSSE({ data }))
+  const pushes = waiting.get(address) ?? []
+  waiting.set(address, [...pushes, { data, until: Date.now() + LIFE }])
 }

@@ -2,7 +2,7 @@ import { effectScope, watch, watchEffect } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
 import { isNative } from '@/core/platform'
-import type { RestTimerCompletedDetail } from '@/notifications/usePushDelivery'
+import type { RestTimerCompletedDetail } from '@/notifications/showForegroundPush'
 
 import { checkClock, tellPushedEnd, scheduleTick } from './completion'
 import { followNativeApp, isInFront, updateInFront } from './inFront'

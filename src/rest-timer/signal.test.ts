@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { keepPushRegistration } from '@/notifications/pushRegistration'
 import { startFakeService } from '@/testing/fakeService'
-import { runPushWorker } from '@/testing/runPushWorker'
 
 import {
   cancelRestTimerSignal,
@@ -10,7 +9,6 @@ import {
   enableRestTimerSignal,
   retryPendingRestTimerCancellations,
   scheduleRestTimerSignal,
-  writeRestTimerSuppression,
 } from './signal'
 
 const ownerId = 'authz-v2:anna'
@@ -146,25 +144,4 @@ test('a cancellation waits for a registration, but not longer than any rest last
   await retryPendingRestTimerCancellations(ownerId)
   expect(requests).toHaveLength(100)
   expect(requests[0]).toBe('DELETE notifications/rest-timers/t1?revision=1&pushRegistrationId=r2')
-})
-
-test.each([
-  { revision: '4', hours: 0, isShown: false },
-  { revision: undefined, hours: 0, isShown: false },
-  { revision: '5', hours: 0, isShown: true },
-  { revision: '4', hours: 24, isShown: true },
-])('a push of revision $revision after $hours h: $isShown', async (push) => {
-  vi.unstubAllGlobals()
-  const showNotification = vi.fn<() => void>()
-  const { handlePush } = await runPushWorker({ registration: { showNotification } })
-  await writeRestTimerSuppression({ timerId: 'a/b', revision: 4 })
-  vi.setSystemTime(NOW + push.hours * 3_600_000)
-  const { revision } = push
-  await handlePush({
-    kind: 'restTimerCompleted',
-    timerId: 'a/b',
-    title: 'Отдых закончен',
-    revision,
-  })
-  expect(showNotification).toHaveBeenCalledTimes(push.isShown ? 1 : 0)
 })

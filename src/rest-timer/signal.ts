@@ -8,6 +8,7 @@ import {
   getStoredPushRegistrationId,
 } from '@/notifications/pushRegistration'
 import { getPushState } from '@/notifications/pushState'
+import { writeRestTimerSuppression } from '@/notifications/restTimerSuppression'
 
 import {
   addCancellation,
@@ -23,7 +24,6 @@ import {
   scheduleLocalSignal,
 } from './localSignal'
 import { SHORTEST_REST } from './restSeconds'
-import { writeRestTimerSuppression } from './suppression'
 import type { RestTimerIdentity, RestTimerSignalStatus, RestTimerSignalTarget } from './types'
 
 export { writeRestTimerSuppression }

@@ -29,6 +29,7 @@ const FEATURES = [
   'announcements',
   'welcome',
   'settings',
+  'push',
   'support',
   'legal',
   'runtime',

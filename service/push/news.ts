@@ -1,0 +1,39 @@
+import { trainers, type ClientRow } from '../people'
+import { afterCommit } from '../store'
+import { pushRegistrations } from './registrations'
+import { sendPush } from './streams'
+
+interface News {
+  id: string
+  /** The trainer's or the client's. */
+  readerId: string
+  notificationTypeId: number
+  relatedClientId: string
+  relatedEntityId: string | null
+  title: string
+  body: string
+}
+
+const Recipient = { Trainer: '1', Client: '2' } as const
+
+/** Whoever is told of something hears of it on all their devices. */
+export function pushNews(client: ClientRow, news: News): void {
+  const isClient = news.readerId === client.id
+  const accountId = isClient ? client.accountId : trainers.get(news.readerId)?.accountId
+  const { id, notificationTypeId, relatedClientId, relatedEntityId, title, body } = news
+  const data = {
+    notificationId: id,
+    messageId: id,
+    notificationTypeId: String(notificationTypeId),
+    recipientTypeId: isClient ? Recipient.Client : Recipient.Trainer,
+    relatedClientId,
+    ...(relatedEntityId && { relatedEntityId }),
+    title,
+    body,
+  }
+  afterCommit(() => {
+    for (const device of pushRegistrations.filter((device) => device.accountId === accountId)) {
+      sendPush(device.token, { data }).catch((error: unknown) => console.error('Push', error))
+    }
+  })
+}

@@ -1,0 +1,97 @@
+import { isRecord } from '@/core/isRecord'
+
+import {
+  FOREGROUND_PUSH_CLAIMED,
+  FOREGROUND_PUSH_COMMIT,
+  FOREGROUND_PUSH_DELIVERED,
+  FOREGROUND_PUSH_MESSAGE,
+  FOREGROUND_PUSH_PROBE,
+  FOREGROUND_PUSH_READY,
+  FOREGROUND_PUSH_REJECTED,
+  OPEN_PATH,
+  PUSH_ARRIVED,
+} from './worker/messages'
+import { readPushData, type PushData } from './worker/push'
+
+export const FOREGROUND_PUSH_CLAIM_TIMEOUT_MS = 2000
+const MOST_REMEMBERED = 100
+
+export interface PushPayload {
+  title: string
+  body: string
+  data: PushData
+}
+
+interface PushConsumer {
+  /** Whose pushes this page may take now; null while it may take none. */
+  getOwnerId: () => string | null
+  /** Answers whether people have seen it, or heard of it, on this page. */
+  show: (push: PushPayload) => boolean | Promise<boolean>
+  /** Something has changed of which the page may show an older state. */
+  refresh: (data: PushData) => void
+  open: (path: string) => unknown
+}
+
+const readPayload = (payload: Record<string, unknown>): PushPayload => ({
+  title: String(payload.title ?? ''),
+  body: String(payload.body ?? ''),
+  data: readPushData(payload.data),
+})
+
+/** The page's half of what it and the push worker agree on. */
+export function listenToPushWorker(consumer: PushConsumer): void {
+  /** By the push's id, so that one that comes twice is shown once. */
+  const deliveries = new Map<string, Promise<boolean>>()
+
+  async function showOnce(messageId: string, push: PushPayload): Promise<boolean> {
+    const delivery = deliveries.get(messageId) ?? (async () => consumer.show(push))()
+    deliveries.set(messageId, delivery)
+    const isShown = await delivery.catch(() => false)
+    if (!isShown) deliveries.delete(messageId)
+    const [oldest] = deliveries.keys()
+    if (deliveries.size > MOST_REMEMBERED && oldest !== undefined) deliveries.delete(oldest)
+    return isShown
+  }
+
+  /** Until the worker commits the push to this page it may still show it otherwise. */
+  function claim(messageId: string, push: PushPayload, port: MessagePort): void {
+    const ownerId = consumer.getOwnerId()
+    const timer = setTimeout(() => port.close(), FOREGROUND_PUSH_CLAIM_TIMEOUT_MS)
+
+    async function commit(): Promise<void> {
+      clearTimeout(timer)
+      const isOwn = consumer.getOwnerId() === ownerId
+      const isShown = isOwn && (await showOnce(messageId, push))
+      port.postMessage({
+        type: isShown ? FOREGROUND_PUSH_DELIVERED : FOREGROUND_PUSH_REJECTED,
+        messageId,
+      })
+      port.close()
+    }
+
+    port.addEventListener('message', ({ data }) => {
+      const isCommit = isRecord(data) && data.type === FOREGROUND_PUSH_COMMIT
+      if (isCommit && data.messageId === messageId) void commit()
+    })
+    port.start()
+    port.postMessage({ type: FOREGROUND_PUSH_CLAIMED, messageId })
+  }
+
+  function answer({ data: message, ports: [port] }: MessageEvent<unknown>): void {
+    if (!isRecord(message) || consumer.getOwnerId() === null) return
+    const { type, messageId, payload } = message
+    if (type === FOREGROUND_PUSH_PROBE) {
+      port?.postMessage({ type: FOREGROUND_PUSH_READY })
+      port?.close()
+    } else if (type === FOREGROUND_PUSH_MESSAGE) {
+      if (port && typeof messageId === 'string' && isRecord(payload)) {
+        claim(messageId, readPayload(payload), port)
+      }
+    } else if (type === PUSH_ARRIVED) {
+      consumer.refresh(readPushData(message.data))
+    } else if (type === OPEN_PATH && typeof message.path === 'string') {
+      consumer.open(message.path)
+    }
+  }
+  navigator.serviceWorker?.addEventListener('message', answer)
+}

@@ -1,0 +1,45 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import { watch } from 'vue'
+import type { Router } from 'vue-router'
+
+import { invalidate } from '@/core/queryHooks'
+
+import { listenToPushWorker } from './foregroundPush'
+import { findPushRegistration } from './pushRegistration'
+import { holdPushStream } from './pushStream'
+import { renewRegistration } from './registerDevice'
+import { showForegroundPush } from './showForegroundPush'
+import { listStaleNews } from './staleNews'
+
+const warn = (error: unknown): void => console.warn('[push] delivery failed:', error)
+
+/** Brings this person's pushes to them, as long as the page is there. */
+export function startPushes(
+  getOwnerId: () => string | null,
+  queryClient: QueryClient,
+  router: Router,
+): void {
+  const findDevice = () => findPushRegistration(getOwnerId())
+
+  listenToPushWorker({
+    getOwnerId: () => findDevice()?.ownerId ?? null,
+    show: (push) => showForegroundPush(router, push),
+    refresh: (data) => invalidate(queryClient, listStaleNews(data)),
+    open: (path) => router.push(path),
+  })
+
+  watch(
+    () => findDevice()?.token,
+    (address, _, onCleanup) => {
+      const ownerId = getOwnerId()
+      if (!address || !ownerId) return
+      const end = new AbortController()
+      onCleanup(() => end.abort())
+      const renew = (): void => void renewRegistration(ownerId).catch(warn)
+      holdPushStream(address, end.signal, renew).catch((error: unknown) => {
+        if (!end.signal.aborted) warn(error)
+      })
+    },
+    { immediate: true },
+  )
+}
