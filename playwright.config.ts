@@ -25,6 +25,8 @@ export default defineConfig({
   use: {
     locale: 'ru-RU',
     timezoneId: timeZone,
+    // A new browser would first keep the whole application, for every journey.
+    serviceWorkers: 'block',
     trace: 'on-first-retry',
     launchOptions: { executablePath: findChromium() },
   },

@@ -11,6 +11,7 @@ import { addWorker } from './tools/buildWorker.mjs'
 import { findChromium } from './tools/chromium.mjs'
 import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
+import { writeRelease } from './tools/writeRelease.mjs'
 
 // Bundled up front: a library found in the middle of a test run would reload the page.
 const libraries = [
@@ -40,6 +41,7 @@ export default defineConfig({
     addWorker('/firebase-messaging-sw.js', 'notifications/worker/index.ts'),
     compileStartFilesAhead,
     writeSecurityPolicy,
+    writeRelease,
   ],
   resolve: {
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
@@ -48,6 +50,8 @@ export default defineConfig({
   build: {
     target: 'es2022',
     sourcemap: false,
+    // Scripts name each other by what stays: else one changed word would rename most of them.
+    chunkImportMap: true,
     modulePreload: { polyfill: false },
     // The first script names every other one: their titles alone weigh some kilobytes there.
     rolldownOptions: {

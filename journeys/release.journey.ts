@@ -9,7 +9,7 @@ test('whoever is there when a new release comes gets it with the next section', 
   request,
 }) => {
   await signIn(page, 'trainer@palvano.test')
-  const folder = await buildRelease()
+  const folder = await buildRelease({ isAllNew: true })
   await request.post('/_control/release', { data: { folder } })
   await page.getByRole('link', { name: 'Программы' }).first().click()
   await expect(page.getByRole('heading', { level: 1, name: 'Программы' })).toBeVisible({

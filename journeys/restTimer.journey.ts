@@ -16,6 +16,8 @@ declare global {
 
 const CLIENT = 'client@palvano.test'
 
+test.use({ serviceWorkers: 'allow' })
+
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const pill = (page: Page) => page.getByRole('timer', { name: 'Таймер отдыха' })
 

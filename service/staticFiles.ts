@@ -58,12 +58,11 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
       (isPage ? await load(join(folder, 'index.html')) : undefined)
     if (!file) return void response.writeHead(404).end()
 
-    const isHashed = path.startsWith('/assets/')
     const policy = file.type.startsWith('text/html') && (await load(join(folder, POLICY_FILE)))
     if (policy) response.setHeader('Content-Security-Policy', policy.content.toString())
     response.setHeader('Content-Type', file.type)
     response.setHeader('ETag', file.etag)
-    response.setHeader('Cache-Control', isHashed ? 'max-age=31536000, immutable' : 'no-cache')
+    response.setHeader('Cache-Control', readCaching(path))
     response.appendHeader('Vary', 'Accept-Encoding')
     if (request.headers['if-none-match'] === file.etag) return void response.writeHead(304).end()
 
@@ -78,6 +77,11 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
       response.destroy()
     })
   }
+}
+
+function readCaching(path: string): string {
+  if (path.startsWith('/assets/')) return 'max-age=31536000, immutable'
+  return path === '/release.json' ? 'no-store' : 'no-cache'
 }
 
 function readPath({ url = '/' }: IncomingMessage): string {

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 
 export const POLICY_FILE = 'content-security-policy.txt'
 
-const INLINE_SCRIPT = /(?<=<script>).*?(?=<\/script>)/gs
+const INLINE_SCRIPT = /(?<=<script(?: type="importmap")?>).*?(?=<\/script>)/gs
 
 const toSource = (/** @type {string} */ script) =>
   `'sha256-${createHash('sha256').update(script).digest('base64')}'`

@@ -1,20 +1,34 @@
-import { cp, mkdtemp, readdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { extname, join } from 'node:path'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 
-const CHUNK = /(?<=assets\/|\.\/)[\w-]+\.(?:js|css)/g
-const TEXTS = ['.html', '.js', '.css']
+import { build } from 'vite'
 
-/** The same application as a later build would be: no script or stylesheet has its old name. */
-export async function buildRelease(): Promise<string> {
+const root = fileURLToPath(new URL('../..', import.meta.url))
+
+interface ReleaseOptions {
+  /** Stands in the legal documents, so releases differ by it. */
+  editionDate?: string
+  /** Gives every script another name, as a new version of the framework would. */
+  isAllNew?: boolean
+}
+
+/** Builds the application as a later release, in a folder of its own. */
+export async function buildRelease(options: ReleaseOptions = {}): Promise<string> {
+  const { editionDate = '2 декабря 2026 г.', isAllNew = false } = options
   const folder = await mkdtemp(join(tmpdir(), 'palvano-release-'))
-  await cp('dist', folder, { recursive: true })
-  const files = await readdir(folder, { recursive: true })
-  for (const file of files.filter((name) => TEXTS.includes(extname(name)))) {
-    const path = join(folder, file)
-    const text = await readFile(path, 'utf8')
-    await writeFile(path, text.replace(CHUNK, 'later-$&'))
-    if (file.startsWith('assets')) await rename(path, path.replace(/[\w-]+\.\w+$/, 'later-$&'))
-  }
+  const names = `assets/later-[hash:7].js`
+  await build({
+    root,
+    mode: 'production',
+    logLevel: 'warn',
+    define: { 'import.meta.env.VITE_LEGAL_EDITION_DATE': JSON.stringify(editionDate) },
+    build: {
+      outDir: folder,
+      emptyOutDir: true,
+      rolldownOptions: isAllNew ? { output: { chunkFileNames: names, entryFileNames: names } } : {},
+    },
+  })
   return folder
 }

@@ -1,0 +1,128 @@
+import { allFiles, findAddress, release } from './release'
+import { STORE } from './storeName'
+
+declare const self: ServiceWorkerGlobalScope
+
+const RECORD = '/releases-kept'
+/** At once more would keep the page's own requests waiting. */
+const LANES = 6
+
+interface ReleaseRecord {
+  /** Those whose files are here, the one installed last at the end. */
+  releases: { buildId: string; files: string[] }[]
+  /** The release whose worker answers pages now. */
+  activeBuildId?: string
+  /** Pages that were open when it took over: they go on with the files of their own release. */
+  earlierPages: string[]
+}
+
+let opened: Promise<Cache> | undefined
+
+const openStore = (): Promise<Cache> => (opened ??= caches.open(STORE))
+
+/** Scripts are requested with an origin that they were not stored with; the answers are the same. */
+async function find(address: string): Promise<Response | undefined> {
+  return (await openStore()).match(address, { ignoreVary: true })
+}
+
+/** Servers answer with a page, or with an earlier one, where a file is not published yet. */
+async function isAsBuilt(address: string, response: Response): Promise<boolean> {
+  if (response.status !== 200) return false
+  const isPage = response.headers.get('Content-Type')?.startsWith('text/html') ?? false
+  if (isPage !== /\.html\?/.test(address)) return false
+  return !address.startsWith('/index.html') || (await response.text()).includes(release.buildId)
+}
+
+async function keep(address: string, response: Response): Promise<void> {
+  if (!(await isAsBuilt(address, response.clone()))) throw new Error(`${address} is not published`)
+  // A page that was reached by a redirect may not be shown at another address, its copy may.
+  const copy = response.redirected ? new Response(response.body, response) : response
+  await (await openStore()).put(address, copy)
+}
+
+async function fetchFile(address: string): Promise<void> {
+  const isNamedByContent = address.startsWith('/assets/')
+  const response = await fetch(address.replace(/\?.*/, ''), {
+    cache: isNamedByContent ? 'default' : 'no-cache',
+    priority: 'low',
+  })
+  await keep(address, response)
+}
+
+async function readRecord(): Promise<ReleaseRecord> {
+  const record = await find(RECORD)
+  return record ? record.json() : { releases: [], earlierPages: [] }
+}
+
+/** Changes the record while no other worker does: one may be installed while another one tidies up. */
+async function changeRecord(
+  change: (record: ReleaseRecord) => Promise<ReleaseRecord>,
+): Promise<void> {
+  await navigator.locks.request(STORE, async () => {
+    const record = await change(await readRecord())
+    await (await openStore()).put(RECORD, Response.json(record))
+  })
+}
+
+async function listAddresses(): Promise<string[]> {
+  const requests = await (await openStore()).keys()
+  return requests.map(({ url }) => url.slice(self.location.origin.length))
+}
+
+/** Fetches what no earlier release has brought. What is here already stays when the connection is lost. */
+export async function storeRelease(): Promise<void> {
+  await changeRecord(async (record) => {
+    const others = record.releases.filter(({ buildId }) => buildId !== release.buildId)
+    const own = { buildId: release.buildId, files: allFiles }
+    return { ...record, releases: [...others, own] }
+  })
+  const known = new Set(await listAddresses())
+  const missing = release.files.filter((address) => !known.has(address))
+  async function fetchNext(): Promise<void> {
+    for (let next = missing.pop(); next !== undefined; next = missing.pop()) await fetchFile(next)
+  }
+  await Promise.all(Array.from({ length: LANES }, fetchNext))
+}
+
+async function listPages(): Promise<string[]> {
+  const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  return pages.map(({ id }) => id)
+}
+
+export async function takeOver(): Promise<void> {
+  const earlierPages = await listPages()
+  await changeRecord(async ({ releases }) => {
+    return { releases, activeBuildId: release.buildId, earlierPages }
+  })
+}
+
+let isTidy = false
+
+/** Removes the files of earlier releases once no page is left that may ask for them. */
+export async function dropEarlierReleases(): Promise<void> {
+  if (isTidy) return
+  await changeRecord(async (record) => {
+    const open = await listPages()
+    if (record.activeBuildId !== release.buildId) return record
+    if (record.earlierPages.some((id) => open.includes(id))) return record
+    const own = record.releases.findIndex(({ buildId }) => buildId === release.buildId)
+    const releases = record.releases.slice(Math.max(own, 0))
+    const needed = new Set([RECORD, ...allFiles, ...releases.flatMap(({ files }) => files)])
+    const store = await openStore()
+    const dropped = (await listAddresses()).filter((address) => !needed.has(address))
+    await Promise.all(dropped.map((address) => store.delete(address, { ignoreVary: true })))
+    isTidy = true
+    return { ...record, releases, earlierPages: [] }
+  })
+}
+
+/** A file of this release, or of one that an open page still belongs to. */
+export async function answerFile(event: FetchEvent, path: string): Promise<Response> {
+  const address = findAddress(path)
+  const kept = await find(address ?? path)
+  if (kept) return kept
+  const response = await fetch(event.request)
+  // Where that fails, it is fetched again next time.
+  if (address) event.waitUntil(keep(address, response.clone()).catch(() => undefined))
+  return response
+}

@@ -1,0 +1,35 @@
+import { isKept, release } from './release'
+import { answerFile, dropEarlierReleases, storeRelease, takeOver } from './store'
+
+declare const self: ServiceWorkerGlobalScope
+
+/** Nothing of it is kept, and no page of the application stands in for it. */
+const SERVED_ONLY = /^\/(?:api|_\w+|releases|about)(?:\/|$)|\.\w+$/
+
+function answerPage(event: FetchEvent, path: string): Promise<Response> {
+  const isServed = SERVED_ONLY.test(path)
+  const answer = isServed ? fetch(event.request) : answerFile(event, '/index.html')
+  return answer.catch(() => answerFile(event, '/offline.html'))
+}
+
+self.addEventListener('fetch', (event) => {
+  const { method, url, destination } = event.request
+  const { origin, pathname, search } = new URL(url)
+  if (method !== 'GET' || origin !== self.location.origin) return
+  if (destination === 'document') event.respondWith(answerPage(event, pathname))
+  else if (!search && isKept(pathname)) event.respondWith(answerFile(event, pathname))
+})
+
+self.addEventListener('install', (event) => event.waitUntil(storeRelease()))
+
+self.addEventListener('activate', (event) => {
+  event.waitUntil(takeOver().then(() => self.clients.claim()))
+})
+
+self.addEventListener('message', (event) => {
+  const [port] = event.ports
+  if (event.data?.type === 'SKIP_WAITING') void self.skipWaiting()
+  if (event.data?.type !== 'GET_BUILD_ID') return
+  port?.postMessage({ buildId: release.buildId })
+  event.waitUntil(dropEarlierReleases()) // pages ask in quiet moments
+})

@@ -1,0 +1,71 @@
+import { createHash } from 'node:crypto'
+import { readdir, readFile, writeFile } from 'node:fs/promises'
+import { join, sep } from 'node:path'
+
+import { buildWorker, serveWorker } from './buildWorker.mjs'
+
+/** What the application needs to start and work without a network. */
+const KEPT = /^(?:assets\/|brand\/|favicon\.svg$|index\.html$|offline\.html$)/
+/** Above this size a file serves a single tool: it is kept once somebody has used that. */
+const LARGE = 500_000
+const PLACE_OF_ID = '<meta name="palvano-build" content="" />'
+
+const hash = (/** @type {import('node:crypto').BinaryLike[]} */ ...parts) => {
+  const digest = createHash('sha256')
+  for (const part of parts) digest.update(part)
+  return digest.digest('hex').slice(0, 16)
+}
+
+/** @param {string} folder */
+async function readFiles(folder) {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  const paths = entries
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name))
+  return Promise.all(
+    paths.sort().map(async (path) => {
+      const content = await readFile(path)
+      const name = path.slice(folder.length + 1).replaceAll(sep, '/')
+      return { name, size: content.length, hash: hash(content) }
+    }),
+  )
+}
+
+/**
+ * Gives the build its id and writes what is known by it: the worker that keeps the application on the
+ * device, and the marker that tells which release the server publishes.
+ * @type {import('vite').Plugin}
+ */
+export const writeRelease = {
+  name: 'write-release',
+  // In development it takes the place of a worker that an earlier `npm start` left in the browser.
+  configureServer: (server) => serveWorker(server, '/sw.js', 'app/worker/withdrawn.ts'),
+  writeBundle: {
+    order: 'post',
+    sequential: true, // after the policy, which the pages are kept with
+    async handler({ dir = '' }) {
+      const [worker, files] = await Promise.all([
+        buildWorker('app/worker/worker.ts', this.environment.config.mode),
+        readFiles(dir),
+      ])
+      const buildId = hash(worker, JSON.stringify(files))
+      const page = join(dir, 'index.html')
+      const html = await readFile(page, 'utf8')
+      if (!html.includes(PLACE_OF_ID)) throw new Error('index.html has no place for the build id')
+      await writeFile(page, html.replace(PLACE_OF_ID, PLACE_OF_ID.replace('""', `"${buildId}"`)))
+
+      const kept = files.filter(({ name }) => KEPT.test(name))
+      const toAddress = (/** @type {typeof files[number]} */ { name, hash }) => {
+        if (name.startsWith('assets/')) return `/${name}`
+        return `/${name}?${name === 'index.html' ? buildId : hash}`
+      }
+      const release = {
+        buildId,
+        files: kept.filter(({ size }) => size < LARGE).map(toAddress),
+        largeFiles: kept.filter(({ size }) => size >= LARGE).map(toAddress),
+      }
+      await writeFile(join(dir, 'sw.js'), `const RELEASE=${JSON.stringify(release)};${worker}`)
+      await writeFile(join(dir, 'release.json'), JSON.stringify({ buildId }))
+    },
+  },
+}
