@@ -1,4 +1,4 @@
-import { parseDate } from '@internationalized/date'
+import { parseDate, parseDateTime } from '@internationalized/date'
 
 const DAY = 86_400_000
 
@@ -29,6 +29,10 @@ export function addDays(date: string, days: number): string {
 export function addMonths(date: string, months: number): string {
   return parseDate(date).add({ months }).toString()
 }
+
+/** When a clock there shows that time, "HH:MM". */
+export const instantOf = (date: string, time: string, timeZone: string): Date =>
+  parseDateTime(`${date}T${time}`).toDate(timeZone)
 
 export function daysBetween(from: string, to: string): number {
   return numberOf(to) - numberOf(from)

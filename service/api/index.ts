@@ -5,6 +5,7 @@ import * as announcements from '../announcements/routes'
 import * as attachments from '../attachments/routes'
 import * as clientCheckInTemplates from '../checkIns/assignmentRoutes'
 import * as myCheckIns from '../checkIns/myRoutes'
+import * as myCheckInSchedules from '../checkIns/myScheduleRoutes'
 import * as checkIns from '../checkIns/routes'
 import * as checkInTemplates from '../checkIns/templateRoutes'
 import * as clientDrafts from '../clientDrafts/routes'
@@ -76,6 +77,7 @@ const version1 = [
   clientStatus.routes,
   my.routes,
   myCheckIns.routes,
+  myCheckInSchedules.routes,
   myDashboard.routes,
   myNotifications.routes,
   programImports.routes,

@@ -5,17 +5,30 @@ import type { ApiContext } from './http'
 
 const ownTimeZone = getLocalTimeZone()
 
-function dateIn(timeZone: string | undefined, instant: Date): string {
+function isTimeZone(name: string): boolean {
   try {
-    return toCalendarDate(fromDate(instant, timeZone ?? ownTimeZone)).toString()
+    return Boolean(new Intl.DateTimeFormat('en', { timeZone: name }))
   } catch {
-    return toCalendarDate(fromDate(instant, ownTimeZone)).toString()
+    return false
   }
 }
 
+/** Where a clock shows what the caller's does. */
+export function callerTimeZone(context: ApiContext): string {
+  const named = context.req.header('X-Palvano-Time-Zone')
+  return named && isTimeZone(named) ? named : ownTimeZone
+}
+
+/** Where the client's clocks are, as far as anybody has said. */
+export const timeZoneOf = ({ timeZoneId }: Pick<ClientRow, 'timeZoneId'>): string =>
+  timeZoneId && isTimeZone(timeZoneId) ? timeZoneId : ownTimeZone
+
+export const dateIn = (timeZone: string, instant: Date): string =>
+  toCalendarDate(fromDate(instant, timeZone)).toString()
+
 /** The caller's own date, as "YYYY-MM-DD": what is today for a client far away is theirs to say. */
 export function callerToday(context: ApiContext, now = new Date()): string {
-  return dateIn(context.req.header('X-Palvano-Time-Zone'), now)
+  return dateIn(callerTimeZone(context), now)
 }
 
 /** The client's own date, for what a trainer sees and records of them. */
@@ -24,7 +37,7 @@ export function clientToday(
   client: Pick<ClientRow, 'timeZoneId'>,
   now = new Date(),
 ): string {
-  return client.timeZoneId ? dateIn(client.timeZoneId, now) : callerToday(context, now)
+  return client.timeZoneId ? dateIn(timeZoneOf(client), now) : callerToday(context, now)
 }
 
 /** The address at which a stored file is read, on the address this request came to. */

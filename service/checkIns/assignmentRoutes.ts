@@ -15,6 +15,7 @@ import {
   schedulesOf,
   type CheckInSchedule,
 } from './checkIns'
+import { keepPreferredDay } from './schedules'
 
 const frequency = z
   .number('Выберите частоту')
@@ -72,5 +73,6 @@ routes.put('/clients/:id/check-in-templates/:templateId/frequency', async (conte
     frequencyId,
     nextDueDate: nextDueDate < soonest ? nextDueDate : soonest,
   })
+  keepPreferredDay(id, clientToday(context, client))
   return context.body(null, 204)
 })

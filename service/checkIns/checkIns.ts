@@ -1,6 +1,12 @@
 import { randomUUID } from 'node:crypto'
 
-import type { Checkin, CheckinForm, CheckinTemplate } from '@/domain/checkin'
+import {
+  CheckInFrequency,
+  type Checkin,
+  type CheckinForm,
+  type CheckinTemplate,
+} from '@/domain/checkin'
+import type { CheckinReminderSettings } from '@/domain/checkinReminder'
 import { ClientStatus } from '@/domain/client'
 
 import { addDays, addMonths } from '../dates'
@@ -21,6 +27,8 @@ export interface CheckInSchedule {
   frequencyId: number
   /** Of the next check-in that isn't open yet. */
   nextDueDate: string
+  /** As the client wants to be reminded; until they say so, the usual way. */
+  reminder?: CheckinReminderSettings & { timeZone: string }
 }
 
 /** Addresses of photos, videos and feedback media are storage keys. */
@@ -29,23 +37,29 @@ export interface CheckInRow extends Omit<Checkin, 'isOverdue'> {
   templateId: string
   /** When the trainer last asked for it. */
   remindedOnUtc?: string
+  /** When the client's own reminder went out. */
+  announcedOnUtc?: string
+  /** The client doesn't want to see it before. */
+  snoozedUntilUtc?: string
 }
 
 export const checkInTemplates = table<CheckInTemplateRow>('checkInTemplates')
 export const checkInSchedules = table<CheckInSchedule>('checkInSchedules')
 export const checkIns = table<CheckInRow>('checkIns')
 
-const Frequency = { Weekly: 1, Biweekly: 2, Monthly: 3, Daily: 4 } as const
-
 export function dueDateAfter(date: string, frequencyId: number): string {
-  if (frequencyId === Frequency.Monthly) return addMonths(date, 1)
-  if (frequencyId === Frequency.Daily) return addDays(date, 1)
-  return addDays(date, frequencyId === Frequency.Biweekly ? 14 : 7)
+  if (frequencyId === CheckInFrequency.Monthly) return addMonths(date, 1)
+  if (frequencyId === CheckInFrequency.Daily) return addDays(date, 1)
+  return addDays(date, frequencyId === CheckInFrequency.Biweekly ? 14 : 7)
 }
+
+/** For how many days a check-in can be filled in before it is due. */
+export const daysOpen = (frequencyId: number): number =>
+  frequencyId === CheckInFrequency.Daily ? 0 : 2
 
 /** The day from which a check-in can be filled in. */
 export function windowOpensOn({ nextDueDate, frequencyId }: CheckInSchedule): string {
-  return addDays(nextDueDate, frequencyId === Frequency.Daily ? 0 : -2)
+  return addDays(nextDueDate, -daysOpen(frequencyId))
 }
 
 export function schedulesOf(clientId: string): CheckInSchedule[] {
@@ -90,8 +104,10 @@ function openNext(schedule: CheckInSchedule): CheckInSchedule {
     data: null,
     feedback: null,
   })
+  // Counted by the day on which it opens: a due date would wander off the ends of short months.
+  const nextOpensOn = dueDateAfter(windowOpensOn(schedule), schedule.frequencyId)
   return checkInSchedules.update(schedule.id, {
-    nextDueDate: dueDateAfter(schedule.nextDueDate, schedule.frequencyId),
+    nextDueDate: addDays(nextOpensOn, daysOpen(schedule.frequencyId)),
   })
 }
 
@@ -105,13 +121,5 @@ export function openDueCheckIns(client: ClientRow, today: string): void {
   if (isAway(client)) return
   for (let schedule of schedulesOf(client.id)) {
     while (windowOpensOn(schedule) <= today) schedule = openNext(schedule)
-  }
-}
-
-/** Whoever returns owes nothing for the time away. */
-export function resumeSchedules(clientId: string, today: string): void {
-  for (const schedule of schedulesOf(clientId)) {
-    if (schedule.nextDueDate >= today) continue
-    checkInSchedules.update(schedule.id, { nextDueDate: dueDateAfter(today, schedule.frequencyId) })
   }
 }

@@ -1,7 +1,8 @@
 import { type CheckinData, type CheckinFeedback, CheckInMetricType } from '@/domain/checkin'
+import { ReminderDeliveryMode } from '@/domain/checkinReminder'
 import { ClientStatus } from '@/domain/client'
 
-import { addDays, daysBetween } from '../dates'
+import { addDays, daysBetween, weekdayOf } from '../dates'
 import { idFor } from '../ids'
 import type { ClientRow } from '../people'
 import { bodyWeights, idForDay } from '../progress/progress'
@@ -114,6 +115,20 @@ function seedCheckIn(
   if (data) recordReport(clientId(person.key), addDays(today, -daysAgo), data)
 }
 
+/** On the days on which it opens anyway. */
+function chooseReminder(schedule: CheckInSchedule): CheckInSchedule['reminder'] {
+  const { frequencyId } = schedule
+  const opensOn = windowOpensOn(schedule)
+  const isByWeek = frequencyId === frequencies.weekly || frequencyId === frequencies.biweekly
+  return {
+    dayOfWeek: isByWeek ? weekdayOf(opensOn) || 7 : null,
+    dayOfMonth: frequencyId === frequencies.monthly ? Math.min(28, +opensOn.slice(8)) : null,
+    localTime: '08:30',
+    deliveryModeId: ReminderDeliveryMode.Auto,
+    timeZone: 'Europe/Moscow',
+  }
+}
+
 interface Assignment {
   person: Person
   rhythm: Rhythm
@@ -141,7 +156,8 @@ export function seedCheckIns({ person, rhythm, template, today }: Assignment): v
   let dueDate = schedule.nextDueDate
   if (windowOpensOn(schedule) > today) dueDate = addDays(dueDate, -interval)
   else schedule.nextDueDate = addDays(dueDate, interval)
-  checkInSchedules.put(schedule)
+  const isSetUp = rhythm !== person.alsoChecksIn
+  checkInSchedules.put({ ...schedule, reminder: isSetUp ? chooseReminder(schedule) : undefined })
 
   for (let isOpen = !isAway; dueDate > joinedOn; dueDate = addDays(dueDate, -interval)) {
     if (dueDate > leftOn) continue

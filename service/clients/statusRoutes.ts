@@ -3,7 +3,7 @@ import { ClientStatus } from '@/domain/client'
 import { createRoutes, problem } from '../api/http'
 import { editableClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
-import { resumeSchedules } from '../checkIns/checkIns'
+import { resumeSchedules } from '../checkIns/schedules'
 import { clients } from '../people'
 
 interface Change {

@@ -47,8 +47,9 @@ export function tellOfDeload(
   by: Side,
   session: Session,
   reasonId: DeloadReason,
+  at?: string,
 ): void {
-  const news = deload(session.day.id, session.date, reasonId)
+  const news = { ...deload(session.day.id, session.date, reasonId), at }
   const reason = DELOAD_REASON_LABELS[reasonId].toLowerCase()
   const text = `${describe(session)}. Причина: ${reason}`
   if (by === 'client') tellTrainer(client, { ...news, body: `${fullName(client)}: ${text}` })
@@ -64,6 +65,15 @@ export function tellOfRegistration(client: ClientRow, at?: string): void {
   const type = NotificationType.ClientRegistered
   const body = `${fullName(client)} принимает приглашение`
   tellTrainer(client, { type, body, at, occasion: client.id })
+}
+
+/** Comes with a new client, of whom the trainer hears anyway. */
+export function noteQuestionnaire(
+  client: ClientRow,
+  { id, submittedOnUtc: at }: { id: string; submittedOnUtc: string },
+): void {
+  const type = NotificationType.QuestionnaireSubmitted
+  noteForTrainer(client, { type, body: fullName(client), entityId: id, occasion: id, at })
 }
 
 interface CheckIn {
@@ -127,8 +137,20 @@ export function tellOfProgram(
   noteForTrainer(client, { ...news, body: `${fullName(client)}: «${name}»` })
 }
 
-export function tellOfMacros(client: ClientRow, calories: number): void {
-  const at = new Date().toISOString()
+export function tellOfEndingProgram(
+  client: ClientRow,
+  { id, name }: { id: string; name: string },
+  type: typeof NotificationType.ProgramExpirationWarning | typeof NotificationType.ProgramExpired,
+  at: string,
+): void {
+  tellClient(client, { type, body: `«${name}»`, entityId: id, occasion: id, at })
+}
+
+export function tellOfMacros(
+  client: ClientRow,
+  calories: number,
+  at = new Date().toISOString(),
+): void {
   const news = { type: NotificationType.MacrosUpdated, occasion: at, at }
   const target = `${calories.toLocaleString('ru')} ккал в день`
   tellClient(client, { ...news, body: target })

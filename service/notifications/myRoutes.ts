@@ -2,33 +2,27 @@ import * as z from 'zod'
 
 import {
   NOTIFICATION_TYPE_LABELS,
+  NotificationType,
+  SnoozePreset,
+  type ActionSnoozeResult,
   type ClientNotification,
-  type ClientNotificationAction,
   type ClientNotificationCenter,
+  type ClientNotificationPage,
   type NotificationPreference,
 } from '@/domain/notification'
 
 import { createRoutes, found, readBody, readQuery } from '../api/http'
+import { paging, takePage } from '../api/paging'
 import { signedInClient } from '../api/people'
-import { callerToday } from '../api/request'
+import { callerTimeZone, callerToday } from '../api/request'
 import { openDueCheckIns, pendingCheckIns } from '../checkIns/checkIns'
-import { formatDate } from './events'
+import { channelsOf } from './channels'
 import { markAsRead, notificationsOf, typeNameOf, type NotificationRow } from './notifications'
 import { isSilent, setSilent } from './preferences'
+import { actionsOf, snooze, tasksOf } from './tasks'
 import { TOLD_TO_CLIENTS } from './titles'
 
 const limit = z.coerce.number().int().min(1).max(100).default(10)
-
-function actionsOf(clientId: string, today: string): ClientNotificationAction[] {
-  return pendingCheckIns(clientId).map(({ id, dueDate }) => ({
-    id,
-    title: dueDate < today ? 'Чек-ин просрочен' : 'Пора заполнить чек-ин',
-    body: `Срок: ${formatDate(dueDate)}`,
-    relatedEntityId: id,
-    actionUrl: null,
-    actionLabel: 'Заполнить чек-ин',
-  }))
-}
 
 function describe(row: NotificationRow): ClientNotification {
   const { id, notificationTypeId, title, body, createdOnUtc, relatedEntityId, isRead } = row
@@ -63,6 +57,36 @@ routes.get('/my/notifications/center', (context) => {
     recentNotifications: news.slice(0, readQuery(context, z.object({ limit })).limit).map(describe),
   }
   return context.json(center)
+})
+
+routes.get('/my/notifications', (context) => {
+  const client = signedInClient(context)
+  const today = callerToday(context)
+  openDueCheckIns(client, today)
+  const request = readQuery(context, z.object(paging(20)))
+  const news = notificationsOf(client.id).map(describe)
+  const { CheckInSubmitted } = NotificationType
+  const isTold = (id: string): boolean =>
+    news.some((item) => item.relatedEntityId === id && item.notificationTypeId === CheckInSubmitted)
+  const all = [...news, ...tasksOf(client.id, today).filter(({ id }) => !isTold(id))].sort((a, b) =>
+    b.createdOnUtc.localeCompare(a.createdOnUtc),
+  )
+  const { page } = request
+  const answer = { items: takePage(all, request), totalCount: all.length, page }
+  return context.json<ClientNotificationPage>(answer)
+})
+
+routes.post('/my/notifications/actions/:id/snooze', async (context) => {
+  const client = signedInClient(context)
+  const { presetId } = await readBody(context, z.object({ presetId: z.enum(SnoozePreset) }))
+  const own = pendingCheckIns(client.id).find(({ id }) => id === context.req.param('id'))
+  const task = found(own, 'Задача')
+  const { hasTelegram, hasPush } = channelsOf(client)
+  const canRemind =
+    (hasTelegram || hasPush) && !isSilent(client.id, NotificationType.CheckInPending)
+  const clock = { today: callerToday(context), timeZone: callerTimeZone(context) }
+  if (canRemind) snooze(task, presetId, clock)
+  return context.json<ActionSnoozeResult>({ outcome: canRemind ? 'Scheduled' : 'InAppOnly' })
 })
 
 routes.post('/my/notifications/mark-as-read', async (context) => {

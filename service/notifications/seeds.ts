@@ -1,49 +1,36 @@
 import { ClientStatus } from '@/domain/client'
 import { NotificationType } from '@/domain/notification'
 
-import { checkIns } from '../checkIns/checkIns'
+import { checkIns, latestFirst, type CheckInRow } from '../checkIns/checkIns'
 import { addDays } from '../dates'
-import { WorkoutDays } from '../home/workoutDays'
-import { clients, fullName, trainers, type ClientRow } from '../people'
+import { nutritionPlans } from '../nutrition/plans'
+import { clients, trainers, type ClientRow } from '../people'
 import { programs } from '../programs/programs'
-import { resultsOfClient } from '../workouts/results'
-import { isDone } from '../workouts/sessions'
 import {
   tellOfCheckIn,
+  tellOfEndingProgram,
   tellOfFeedback,
+  tellOfMacros,
   tellOfProgram,
   tellOfRegistration,
-  tellOfWorkout,
+  tellOfReminder,
 } from './events'
 import { tellOfFood } from './food'
 import { isWithin, morningOf, tellInTheMorning, type Days } from './mornings'
 import { markAsRead } from './notifications'
+import { tellOfTraining } from './training'
 
 const HISTORY_DAYS = 45
 const UNREAD_DAYS = 2
-const QUIET_DAYS = 10
+const PLANNED_FOOD_DAYS = 20
 
-function tellOfTraining(client: ClientRow, days: Days): void {
-  const done = resultsOfClient(client.id, '', days.today).filter(isDone)
-  const lastDate = done.at(-1)?.recordedDate
-  for (const result of done.filter(({ recordedDate }) => isWithin(recordedDate, days))) {
-    const { trainingDays = [] } = programs.get(result.programId) ?? {}
-    const day = trainingDays.find(({ id }) => id === result.trainingDayId)
-    const by = result.recordedBy === fullName(client) ? 'client' : 'trainer'
-    const session = { date: result.recordedDate }
-    if (day) tellOfWorkout(client, by, { day, ...session }, result.createdOnUtc)
-  }
-  if (lastDate === undefined) return
-
-  const quietSince = addDays(lastDate, QUIET_DAYS)
-  const type = NotificationType.Inactivity
-  tellInTheMorning(client, days, { type, date: quietSince })
-  const workoutDays = new WorkoutDays(client.id, days.today)
-  for (let date = days.from; date < days.today && date < quietSince; date = addDays(date, 1)) {
-    if (workoutDays.mark(date) !== false) continue
-    const type = NotificationType.MissedWorkout
-    tellInTheMorning(client, days, { type, date: addDays(date, 1) })
-  }
+/** In a row, up to this one. */
+function countMissed({ clientId, templateId, dueDate }: CheckInRow): number {
+  const earlier = latestFirst(clientId).filter(
+    (checkIn) => checkIn.templateId === templateId && checkIn.dueDate <= dueDate,
+  )
+  const lastSent = earlier.findIndex(({ submittedOnUtc }) => submittedOnUtc)
+  return lastSent === -1 ? earlier.length : lastSent
 }
 
 function tellOfCheckIns(client: ClientRow, days: Days): void {
@@ -52,13 +39,21 @@ function tellOfCheckIns(client: ClientRow, days: Days): void {
     ({ clientId, dueDate }) => clientId === client.id && dueDate >= dueSince,
   )
   for (const checkIn of own) {
-    const { id, submittedOnUtc, dueDate, feedback } = checkIn
+    const { id, submittedOnUtc, submittedLate, dueDate, feedback } = checkIn
     if (submittedOnUtc) tellOfCheckIn(client, 'client', checkIn, submittedOnUtc)
     if (feedback) tellOfFeedback(client, checkIn, feedback.text, feedback.givenOnUtc)
+    if (submittedLate && isWithin(dueDate, days)) {
+      tellOfReminder(client, checkIn, `${dueDate}T16:00:00.000Z`)
+    }
     const overdueOn = addDays(dueDate, 1)
     if (submittedOnUtc && submittedOnUtc < morningOf(overdueOn)) continue
-    const type = NotificationType.OverdueCheckIn
-    tellInTheMorning(client, days, { type, entityId: id, date: overdueOn })
+    const missed = countMissed(checkIn)
+    const { OverdueCheckIn, MultipleCheckInsMissed } = NotificationType
+    const news = { entityId: id, date: overdueOn }
+    if (missed > 1) {
+      const about = `${missed} подряд`
+      tellInTheMorning(client, days, { ...news, type: MultipleCheckInsMissed, about })
+    } else tellInTheMorning(client, days, { ...news, type: OverdueCheckIn })
   }
 }
 
@@ -71,18 +66,16 @@ function tellOfPrograms(client: ClientRow, days: Days): void {
     if (isWithin(duration.startDate, days)) {
       tellOfProgram(client, program, morningOf(duration.startDate))
     }
-    const news = { entityId, about: `«${name}»` }
-    tellInTheMorning(client, days, {
-      ...news,
-      type: NotificationType.ProgramExpirationWarning,
-      date: addDays(duration.endDate, -7),
-    })
-    if (program.status === 'Completed') continue
-    tellInTheMorning(client, days, {
-      ...news,
-      type: NotificationType.ProgramExpired,
-      date: addDays(duration.endDate, 1),
-    })
+    const { ProgramExpirationWarning, ProgramExpired } = NotificationType
+    const endings = [
+      { type: ProgramExpirationWarning, date: addDays(duration.endDate, -7) },
+      { type: ProgramExpired, date: addDays(duration.endDate, 1) },
+    ] as const
+    for (const { type, date } of endings) {
+      if (type === ProgramExpired && program.status === 'Completed') continue
+      tellInTheMorning(client, days, { type, date, entityId, about: `«${name}»` })
+      if (isWithin(date, days)) tellOfEndingProgram(client, program, type, morningOf(date))
+    }
   }
 }
 
@@ -99,6 +92,10 @@ export function tellWhatHappened(days: Days): void {
 /** The last weeks; trainers have yet to read the latest news, clients the latest answer. */
 export function seedNotifications(today: string): void {
   tellWhatHappened({ from: addDays(today, -HISTORY_DAYS), today })
+  for (const { id, calories } of nutritionPlans.all()) {
+    const client = clients.get(id)
+    if (client) tellOfMacros(client, calories, morningOf(addDays(today, -PLANNED_FOOD_DAYS)))
+  }
   for (const { id } of trainers.all()) markAsRead(id, morningOf(addDays(today, -UNREAD_DAYS)))
   for (const { id } of clients.all()) markAsRead(id, morningOf(addDays(today, -8)))
 }

@@ -8,6 +8,8 @@ import { REGISTRATION_LIMITS } from '@/domain/registration'
 import { problem } from '../api/http'
 import { addClient, personFields } from '../clients/newClient'
 import { accountFields, signUp } from '../clients/signUp'
+import { noteQuestionnaire } from '../notifications/events'
+import type { ClientRow } from '../people'
 import { questionnaireResponses, registrationPhotos } from '../questionnaires/questionnaires'
 import { table, type Row } from '../store'
 import { onboardingLinks, refuseInvalid, type OnboardingLinkRow } from './links'
@@ -45,15 +47,15 @@ export function refuseRegistered(attemptId: string): void {
  * whole, and no question is required any more.
  */
 function keepAnswers(
-  clientId: string,
+  client: ClientRow,
   { questionnaireTemplateId }: OnboardingLinkRow,
   answers: NonNullable<OnboardingRegistration['answers']>,
 ): void {
   if (answers.length === 0) return
   const questions = questionsOf(questionnaireTemplateId)
-  questionnaireResponses.put({
+  const response = questionnaireResponses.put({
     id: randomUUID(),
-    clientId,
+    clientId: client.id,
     submittedOnUtc: new Date().toISOString(),
     answers: answers.map(({ questionId, answerText }) => ({
       id: randomUUID(),
@@ -61,6 +63,7 @@ function keepAnswers(
       answerText,
     })),
   })
+  noteQuestionnaire(client, response)
 }
 
 export function register(
@@ -75,7 +78,7 @@ export function register(
   const person = { firstName, lastName, age, height, startWeight, goalId, levelId }
   const client = addClient(link.trainerId, person, { contraindications })
   signUp(client, entered)
-  keepAnswers(client.id, link, answers)
+  keepAnswers(client, link, answers)
   const storageKeys = takePhotos({ linkId: link.id, uploadAttemptId }, photos)
   if (storageKeys.length > 0) registrationPhotos.put({ id: client.id, storageKeys })
   onboardingLinks.update(link.id, { usageCount: link.usageCount + 1 })

@@ -2,6 +2,7 @@ import type { Question } from '@/domain/questionnaire'
 
 import { addDays } from '../dates'
 import { idFor } from '../ids'
+import { noteQuestionnaire } from '../notifications/events'
 import { clients } from '../people'
 import { figureKey } from '../progress/seeds/pictures'
 import { clientId, trainerId } from '../seeds/person'
@@ -124,7 +125,7 @@ export function seedQuestionnaires(today: string): void {
     const person = clients.get(clientId(client))
     if (!person) continue
     const id = idFor('questionnaire response', client, index)
-    questionnaireResponses.put({
+    const response = questionnaireResponses.put({
       id,
       clientId: person.id,
       submittedOnUtc: daysAgo ? `${addDays(today, -daysAgo)}T18:05:00.000Z` : person.createdOnUtc,
@@ -134,6 +135,7 @@ export function seedQuestionnaires(today: string): void {
         answerText,
       })),
     })
+    noteQuestionnaire(person, response)
   }
   for (const client of ['anna', 'stepan']) {
     const storageKeys = [1, 2, 3].map((pose) => figureKey(client, pose, 0))

@@ -3,7 +3,7 @@ import * as z from 'zod'
 import { createRoutes, problem, readBody, type ApiContext } from '../api/http'
 import { signedInAccount, signedInPerson } from '../api/people'
 import { clientToday } from '../api/request'
-import { resumeSchedules } from '../checkIns/checkIns'
+import { resumeSchedules } from '../checkIns/schedules'
 import { clients, type ClientRow } from '../people'
 import { isBlocked, relationshipOf, safetyReports, setBlock } from './safety'
 

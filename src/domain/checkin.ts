@@ -19,6 +19,8 @@ export const CHECK_IN_METRIC_LABELS: Labels = {
   6: 'Видео',
 }
 
+export const CheckInFrequency = { Weekly: 1, Biweekly: 2, Monthly: 3, Daily: 4 } as const
+
 export const CHECK_IN_FREQUENCY_LABELS: Labels = {
   1: 'Еженедельно',
   2: 'Раз в 2 недели',

@@ -109,3 +109,17 @@ export interface NotificationPreference {
   /** Whether it is also told outside the application. */
   isEnabled: boolean
 }
+
+export const SnoozePreset = { Evening: 1, Morning: 2 } as const
+export type SnoozePreset = (typeof SnoozePreset)[keyof typeof SnoozePreset]
+
+export interface ActionSnoozeResult {
+  /** "InAppOnly" where nothing outside the application can remind; anything else: it will. */
+  outcome: 'InAppOnly' | (string & {})
+}
+
+export interface ClientNotificationPage {
+  items: ClientNotification[]
+  totalCount: number
+  page: number
+}
