@@ -55,7 +55,7 @@ const CASES: [name: string, props: Props, rows: string[]][] = [
   ],
   [
     'a blueprint without loads',
-    { entry: { ...benchPress, prescription: { ...prescription, sets: 1 } }, mode: 'blueprint' },
+    { entry: { ...benchPress, prescription: { ...prescription, sets: 1 } }, hasLoads: false },
     ['Подход|Повт.|Отдых', '1|8-12|2 мин'],
   ],
   ['one interval', { entry: rowing }, ['№Подход|Время|Пульс', '1|5мин|120']],
@@ -63,7 +63,7 @@ const CASES: [name: string, props: Props, rows: string[]][] = [
     'intervals of a blueprint',
     {
       entry: { ...rowing, prescription: { ...rowing.prescription, sets: 2, distanceMeters: 1500 } },
-      mode: 'blueprint',
+      hasLoads: false,
     },
     ['№Подход|Время|Расст.|Отдых', '1|5мин|1.5 км|1 мин', '2|5мин|1.5 км|1 мин'],
   ],

@@ -10,12 +10,11 @@ import type {
   TemplateAssignment,
 } from '@/domain/programRequests'
 
-import { createGuidanceApi, createProgramApi, post, put } from './planApi'
+import { createProgramApi, post, put } from './planApi'
 
 /** Clients' programs. */
 export const programsApi = {
   ...createProgramApi('programs'),
-  ...createGuidanceApi('programs'),
 
   getForClient: (clientId: string, signal?: AbortSignal): Promise<ProgramSummary[]> =>
     readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),

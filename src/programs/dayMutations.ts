@@ -2,69 +2,53 @@ import { queryKeys } from '@/core/queryKeys'
 import { addDay, removeDay, reorderDays, updateDay } from '@/domain/planChanges'
 import type { NewTrainingDay } from '@/domain/programRequests'
 
-import { programsApi } from './api'
 import type { DayChanges } from './planApi'
-import { PLANS, type PlanMode } from './plans'
-import {
-  failedOrder,
-  usePlanWrite,
-  useProgramWrite,
-  type OfDay,
-  type OfProgram,
-} from './programWrites'
-import { templatesApi } from './templatesApi'
+import type { PlanScope } from './plans'
+import { failedOrder, usePlanWrite, type OfDay, type OfProgram } from './programWrites'
 
 /** Other days change how many workouts the client's summary expects. */
 const listStale = (clientId: string) => [queryKeys.workouts.clientSummary(clientId)]
 
 type NewDay = OfProgram & { data: NewTrainingDay }
 
-const NOT_ADDED = 'Не удалось добавить день'
-
-/** Gives the new day's id. */
-export const useAddTrainingDay = () =>
-  useProgramWrite({
-    write: ({ programId, data }: NewDay) => programsApi.addTrainingDay(programId, data),
-    learn: ({ data }, id) => addDay({ ...data, id }),
+/** Gives the new day's id where the service tells it; the new day is the last one. */
+export const useAddTrainingDay = (plans: PlanScope) =>
+  usePlanWrite(plans, {
+    write: ({ programId, data }: NewDay): Promise<string | void> =>
+      plans.api.addTrainingDay(programId, data),
+    learn: ({ data }, id) => (id ? addDay({ ...data, id }) : undefined),
     listStale,
-    failure: NOT_ADDED,
-  })
-
-/** The new day is the last one. */
-export const useAddTemplateDay = () =>
-  usePlanWrite('blueprint', {
-    write: ({ programId, data }: NewDay) => templatesApi.addTrainingDay(programId, data),
-    failure: NOT_ADDED,
+    failure: 'Не удалось добавить день',
   })
 
 /** Gives the copy's id. */
-export const useDuplicateTemplateDay = () =>
-  usePlanWrite('blueprint', {
-    write: ({ programId, dayId }: OfDay) => templatesApi.duplicateTrainingDay(programId, dayId),
+export const useDuplicateTrainingDay = (plans: PlanScope) =>
+  usePlanWrite(plans, {
+    write: ({ programId, dayId }: OfDay) => plans.api.duplicateTrainingDay(programId, dayId),
     failure: 'Не удалось продублировать день',
   })
 
-export const useRemoveTrainingDay = (mode: PlanMode) =>
-  usePlanWrite(mode, {
-    write: ({ programId, dayId }: OfDay) => PLANS[mode].api.removeTrainingDay(programId, dayId),
+export const useRemoveTrainingDay = (plans: PlanScope) =>
+  usePlanWrite(plans, {
+    write: ({ programId, dayId }: OfDay) => plans.api.removeTrainingDay(programId, dayId),
     foresee: ({ dayId }) => removeDay(dayId),
     listStale,
     failure: 'Не удалось удалить день',
   })
 
-export const useUpdateTrainingDay = (mode: PlanMode, failure: string) =>
-  usePlanWrite(mode, {
+export const useUpdateTrainingDay = (plans: PlanScope, failure: string) =>
+  usePlanWrite(plans, {
     write: ({ programId, dayId, data }: OfDay & { data: DayChanges }) =>
-      PLANS[mode].api.updateTrainingDay(programId, dayId, data),
+      plans.api.updateTrainingDay(programId, dayId, data),
     foresee: ({ dayId, data }) => updateDay(dayId, data),
     listStale,
     failure,
   })
 
-export const useReorderTrainingDays = (mode: PlanMode) =>
-  usePlanWrite(mode, {
+export const useReorderTrainingDays = (plans: PlanScope) =>
+  usePlanWrite(plans, {
     write: ({ programId, orderedDayIds }: OfProgram & { orderedDayIds: string[] }) =>
-      PLANS[mode].api.reorderTrainingDays(programId, orderedDayIds),
+      plans.api.reorderTrainingDays(programId, orderedDayIds),
     foresee: ({ orderedDayIds }) => reorderDays(orderedDayIds),
     failure: failedOrder('Не удалось изменить порядок тренировочных дней'),
   })

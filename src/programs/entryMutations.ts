@@ -12,7 +12,7 @@ import {
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { NewAlternative, NewEntry, NewExerciseGroup } from '@/domain/programRequests'
 
-import { PLANS, type PlanMode } from './plans'
+import type { PlanScope } from './plans'
 import {
   failedOrder,
   usePlanWrite,
@@ -26,8 +26,8 @@ interface EntryOrder extends OfDay {
 }
 
 const reorderExercises = inTurn(
-  (mode: PlanMode, { programId, dayId, orderedEntryIds }: EntryOrder) =>
-    PLANS[mode].api.reorderExercises(programId, dayId, orderedEntryIds),
+  ({ api }: PlanScope, { programId, dayId, orderedEntryIds }: EntryOrder) =>
+    api.reorderExercises(programId, dayId, orderedEntryIds),
 )
 
 interface Prescribed extends OfEntry {
@@ -37,30 +37,30 @@ interface Prescribed extends OfEntry {
 }
 
 /** What is done to the exercises of a day. */
-export function useEntryMutations(mode: PlanMode) {
-  const { api } = PLANS[mode]
+export function useEntryMutations(plans: PlanScope) {
+  const { api } = plans
 
   return {
-    addExercise: usePlanWrite(mode, {
+    addExercise: usePlanWrite(plans, {
       write: ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
         api.addExercise(programId, dayId, data),
       failure: 'Не удалось добавить упражнение',
     }),
 
-    removeExercise: usePlanWrite(mode, {
+    removeExercise: usePlanWrite(plans, {
       write: ({ programId, dayId, entryId }: OfEntry) =>
         api.removeExercise(programId, dayId, entryId),
       learn: ({ dayId, entryId }) => removeEntry(dayId, entryId),
       failure: 'Не удалось удалить упражнение',
     }),
 
-    reorderExercises: usePlanWrite(mode, {
-      write: (order: EntryOrder) => reorderExercises(mode, order),
+    reorderExercises: usePlanWrite(plans, {
+      write: (order: EntryOrder) => reorderExercises(plans, order),
       foresee: ({ dayId, orderedEntryIds }) => reorderEntries(dayId, orderedEntryIds),
       failure: failedOrder('Не удалось изменить порядок'),
     }),
 
-    updatePrescription: usePlanWrite(mode, {
+    updatePrescription: usePlanWrite(plans, {
       async write({ programId, dayId, entryId, data, note }: Prescribed): Promise<void> {
         await api.updateExercisePrescription(programId, dayId, entryId, data)
         if (note !== undefined) await api.updateExerciseNote(programId, dayId, entryId, { note })
@@ -74,33 +74,33 @@ export function useEntryMutations(mode: PlanMode) {
       failure: 'Не удалось обновить параметры',
     }),
 
-    createGroup: usePlanWrite(mode, {
+    createGroup: usePlanWrite(plans, {
       write: ({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }): Promise<unknown> =>
         api.createGroup(programId, dayId, data),
       failure: 'Не удалось создать суперсет',
     }),
 
-    dissolveGroup: usePlanWrite(mode, {
+    dissolveGroup: usePlanWrite(plans, {
       write: ({ programId, dayId, groupId }: OfDay & { groupId: string }) =>
         api.dissolveGroup(programId, dayId, groupId),
       learn: ({ dayId, groupId }) => dissolveGroup(dayId, groupId),
       failure: 'Не удалось разбить суперсет',
     }),
 
-    removeFromGroup: usePlanWrite(mode, {
+    removeFromGroup: usePlanWrite(plans, {
       write: ({ programId, dayId, groupId, entryId }: OfEntry & { groupId: string }) =>
         api.removeFromGroup(programId, dayId, groupId, entryId),
       learn: ({ dayId, entryId }) => leaveGroup(dayId, entryId),
       failure: 'Не удалось убрать упражнение из суперсета',
     }),
 
-    addAlternative: usePlanWrite(mode, {
+    addAlternative: usePlanWrite(plans, {
       write: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
         api.addExerciseSubstitution(programId, dayId, entryId, data),
       failure: 'Не удалось добавить альтернативу',
     }),
 
-    updateAlternative: usePlanWrite(mode, {
+    updateAlternative: usePlanWrite(plans, {
       write: (path: OfSubstitution & { data: PrescriptionSavePayload }) =>
         api.updateExerciseSubstitutionPrescription(
           path.programId,
@@ -114,7 +114,7 @@ export function useEntryMutations(mode: PlanMode) {
       failure: 'Не удалось обновить альтернативу',
     }),
 
-    removeAlternative: usePlanWrite(mode, {
+    removeAlternative: usePlanWrite(plans, {
       write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
         api.removeExerciseSubstitution(programId, dayId, entryId, substitutionId),
       learn: ({ dayId, entryId, substitutionId }) =>
@@ -122,7 +122,7 @@ export function useEntryMutations(mode: PlanMode) {
       failure: 'Не удалось удалить альтернативу',
     }),
 
-    promoteAlternative: usePlanWrite(mode, {
+    promoteAlternative: usePlanWrite(plans, {
       write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
         api.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
       failure: 'Не удалось сделать альтернативу основной',

@@ -6,6 +6,7 @@ import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useReorderTrainingDays } from './dayMutations'
 import { useLaunchAhead } from './launchQuery'
+import { clientPlans } from './plans'
 import { useKnownProgram } from './queries'
 
 const press = { id: 'press', exerciseName: 'Жим', allowedSubstitutions: ['дожим'] }
@@ -55,7 +56,7 @@ test('whatever is changed in a program, the launch is read again only once it is
   const page = ref('program')
   const { result, queryClient } = await openScreen(() => {
     useLaunchAhead(true, () => page.value)
-    return { program: useKnownProgram('program'), reorder: useReorderTrainingDays('program') }
+    return { program: useKnownProgram('program'), reorder: useReorderTrainingDays(clientPlans) }
   })
   const settle = () => vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
   await vi.waitFor(() => expect(countLaunches()).toBe(1))

@@ -7,6 +7,7 @@ import { queryKeys } from '@/core/queryKeys'
 
 import { programsApi } from './api'
 import { useEditProgram } from './mutations'
+import { clientPlans } from './plans'
 
 const settings = { name: 'Сила', splitId: 1, clientFeedbackModeId: 2 } as const
 
@@ -22,7 +23,7 @@ test.each([
   queryClient.setQueryData(summary, { completedDays: 3, expectedDays: 12 })
 
   const Editor = defineComponent(() => {
-    const { mutate } = useEditProgram('Не удалось')
+    const { mutate } = useEditProgram(clientPlans, 'Не удалось')
     return () => h('button', { onClick: () => mutate({ programId: 'program', data }) }, 'Изменить')
   })
   const plugins: [[typeof VueQueryPlugin, object]] = [[VueQueryPlugin, { queryClient }]]

@@ -10,7 +10,8 @@ import type { AssignedProgram, ProgramSummary } from '@/domain/program'
 import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
-import { useProgramWrite, type OfEntry, type OfProgram } from './programWrites'
+import { clientPlans, type ProgramScope } from './plans'
+import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
 import { templatesApi } from './templatesApi'
 import { useNewTemplate } from './useNewTemplate'
 
@@ -63,13 +64,15 @@ export function useDeleteProgram() {
 }
 
 /** Each change carries the program's other settings along. */
-const editProgram = inTurn(programsApi.edit)
+const editProgram = inTurn(({ api }: ProgramScope, programId: string, data: ProgramSettings) =>
+  api.edit(programId, data),
+)
 
 /** Another schedule changes how many workouts the client is expected to do. */
-export const useEditProgram = (failure: string) =>
-  useProgramWrite({
+export const useEditProgram = (plans: ProgramScope, failure: string) =>
+  usePlanWrite(plans, {
     write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>
-      editProgram(programId, data),
+      editProgram(plans, programId, data),
     foresee: ({ data }) => changeSettings(data),
     listStale: (clientId, { data }) =>
       data.scheduleModeId ? [workouts.clientSummary(clientId), programs.assigned(clientId)] : [],
@@ -77,7 +80,7 @@ export const useEditProgram = (failure: string) =>
   })
 
 export const useSetClientSubstitutionPolicy = () =>
-  useProgramWrite({
+  usePlanWrite(clientPlans, {
     write: ({
       programId,
       allowClientAdHocSubstitutions,
@@ -133,7 +136,7 @@ export const useDuplicateTemplate = () =>
   )
 
 export const useUpdateExerciseNote = () =>
-  useProgramWrite({
+  usePlanWrite(clientPlans, {
     write: ({ programId, dayId, entryId, data }: OfEntry & { data: { note: string | null } }) =>
       programsApi.updateExerciseNote(programId, dayId, entryId, data),
     learn: ({ dayId, entryId, data }) => writeNote(dayId, entryId, data.note),
@@ -141,7 +144,7 @@ export const useUpdateExerciseNote = () =>
   })
 
 export const useDeleteExerciseNote = () =>
-  useProgramWrite({
+  usePlanWrite(clientPlans, {
     write: ({ programId, dayId, entryId }: OfEntry) =>
       programsApi.updateExerciseNote(programId, dayId, entryId, { note: null }),
     learn: ({ dayId, entryId }) => writeNote(dayId, entryId, null),
@@ -153,14 +156,14 @@ interface Comment {
 }
 
 export const useAddTrainerComment = () =>
-  useProgramWrite({
+  usePlanWrite(clientPlans, {
     write: ({ programId, entryId, data }: OfProgram & { entryId: string } & Comment) =>
       programsApi.addComment(programId, entryId, data),
     failure: 'Не удалось добавить комментарий',
   })
 
 export const useUpdateTrainerComment = () =>
-  useProgramWrite({
+  usePlanWrite(clientPlans, {
     write: ({ programId, commentId, data }: OfProgram & { commentId: string } & Comment) =>
       programsApi.updateComment(programId, commentId, data),
     learn: ({ commentId, data }) => rewriteComment(commentId, data.text),
@@ -168,7 +171,7 @@ export const useUpdateTrainerComment = () =>
   })
 
 export const useDeleteTrainerComment = () =>
-  useProgramWrite({
+  usePlanWrite(clientPlans, {
     write: ({ programId, commentId }: OfProgram & { commentId: string }) =>
       programsApi.deleteComment(programId, commentId),
     learn: ({ commentId }) => removeComment(commentId),

@@ -27,9 +27,11 @@ export function planPaths(root: PlanRoot) {
 /** Templates take the name alone, which leaves the schedule as it is. */
 export type DayChanges = Pick<NewTrainingDay, 'name'> & Partial<NewTrainingDay>
 
-/** What is asked of all programs and templates. */
+/** What is asked of programs and templates alike. Of which there is what, their scopes tell. */
 export function createPlanApi(root: PlanRoot) {
   const paths = planPaths(root)
+  const substitution = (id: string, dayId: string, entryId: string, substitutionId: string) =>
+    pathTo`${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
 
   return {
     updateTrainingDay: (id: string, dayId: string, day: DayChanges): Promise<void> =>
@@ -45,49 +47,10 @@ export function createPlanApi(root: PlanRoot) {
       readVoid(put(pathTo`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
     removeFromGroup: (id: string, dayId: string, groupId: string, entryId: string): Promise<void> =>
       readVoid(apiClient.delete(pathTo`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
-  }
-}
 
-/** What is asked of clients' programs and of the trainer's own. */
-export function createProgramApi(root: 'programs' | 'my-training') {
-  const paths = planPaths(root)
-
-  return {
-    ...createPlanApi(root),
-
-    edit: (id: string, settings: ProgramSettings): Promise<void> =>
-      readVoid(put(pathTo`${root}/${id}`, settings)),
-    /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
-    async deleteProgram(id: string): Promise<void> {
-      await readJsonOrNull(apiClient.delete(pathTo`${root}/${id}`))
-    },
-
-    /** Gives the new day's id. */
-    addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
-      readJson(post(pathTo`${root}/${id}/days`, day)),
-
-    updateExercisePrescription: (
-      id: string,
-      dayId: string,
-      entryId: string,
-      prescription: PrescriptionSavePayload,
-    ): Promise<void> =>
-      readVoid(put(pathTo`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
-
-    createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
-      readJson(post(pathTo`${paths.day(id, dayId)}/groups`, group)),
-    dissolveGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
-      readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
-  }
-}
-
-/** What a trainer prepares for clients: the order of their days, notes and alternatives. */
-export function createGuidanceApi(root: 'programs' | 'templates') {
-  const paths = planPaths(root)
-  const substitution = (id: string, dayId: string, entryId: string, substitutionId: string) =>
-    pathTo`${paths.entry(id, dayId, entryId)}/substitutions/${substitutionId}`
-
-  return {
+    /** Gives the copy's id. */
+    duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
+      readJson(post(pathTo`${paths.day(id, dayId)}/duplicate`)),
     /** Takes every day's id. */
     reorderTrainingDays: (id: string, orderedDayIds: string[]): Promise<void> =>
       readVoid(put(pathTo`${root}/${id}/days/order`, { orderedDayIds })),
@@ -134,5 +97,38 @@ export function createGuidanceApi(root: 'programs' | 'templates') {
       substitutionId: string,
     ): Promise<void> =>
       readVoid(post(pathTo`${substitution(id, dayId, entryId, substitutionId)}/promote`)),
+  }
+}
+
+/** What is asked of clients' programs and of the trainer's own. */
+export function createProgramApi(root: 'programs' | 'my-training') {
+  const paths = planPaths(root)
+
+  return {
+    ...createPlanApi(root),
+
+    edit: (id: string, settings: ProgramSettings): Promise<void> =>
+      readVoid(put(pathTo`${root}/${id}`, settings)),
+    /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+    async deleteProgram(id: string): Promise<void> {
+      await readJsonOrNull(apiClient.delete(pathTo`${root}/${id}`))
+    },
+
+    /** Gives the new day's id. */
+    addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
+      readJson(post(pathTo`${root}/${id}/days`, day)),
+
+    updateExercisePrescription: (
+      id: string,
+      dayId: string,
+      entryId: string,
+      prescription: PrescriptionSavePayload,
+    ): Promise<void> =>
+      readVoid(put(pathTo`${paths.entry(id, dayId, entryId)}/prescription`, prescription)),
+
+    createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
+      readJson(post(pathTo`${paths.day(id, dayId)}/groups`, group)),
+    dissolveGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
+      readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
   }
 }

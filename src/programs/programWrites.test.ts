@@ -13,6 +13,7 @@ import {
 } from './dayMutations'
 import { useWorkoutLaunch } from './launchQuery'
 import { useAddTrainerComment, useUpdateExerciseNote } from './mutations'
+import { clientPlans } from './plans'
 import { useAssignedProgram, useKnownProgram } from './queries'
 
 const createDay = (id: string, note: string | null = null) => ({
@@ -66,10 +67,10 @@ async function open() {
   const { result, queryClient } = await openScreen(() => ({
     program: useAssignedProgram('p'),
     launch: useWorkoutLaunch(),
-    add: useAddTrainingDay(),
-    remove: useRemoveTrainingDay('program'),
-    update: useUpdateTrainingDay('program', 'Не удалось переименовать день'),
-    reorder: useReorderTrainingDays('program'),
+    add: useAddTrainingDay(clientPlans),
+    remove: useRemoveTrainingDay(clientPlans),
+    update: useUpdateTrainingDay(clientPlans, 'Не удалось переименовать день'),
+    reorder: useReorderTrainingDays(clientPlans),
     writeNote: useUpdateExerciseNote(),
     comment: useAddTrainerComment(),
   }))

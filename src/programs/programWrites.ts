@@ -8,7 +8,7 @@ import type { AssignedProgram, ProgramPlan } from '@/domain/program'
 import { changeLaunchedProgram, type WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { showWhile } from './foreseenWrites'
-import { PLANS, type PlanMode } from './plans'
+import type { PlanScope } from './plans'
 
 export interface OfProgram {
   programId: string
@@ -39,8 +39,8 @@ interface PlanWrite<Variables, Data> {
   failure: WriteFailure
   /** What it does to the plan, to be shown at once and taken back when it fails. */
   foresee?: (variables: Variables) => PlanChange
-  /** What it has done to the plan, to be shown once it has succeeded. */
-  learn?: (variables: Variables, data: Data) => PlanChange
+  /** What it has done to the plan, if that is known, to be shown once it has succeeded. */
+  learn?: (variables: Variables, data: Data) => PlanChange | undefined
   /** What else tells of it, for a program that has a client. */
   listStale?: (clientId: string, variables: Variables) => QueryKey[]
 }
@@ -51,15 +51,14 @@ interface PlanWrite<Variables, Data> {
  * the write lasts until it has been read.
  */
 export function usePlanWrite<Variables extends OfProgram, Data>(
-  mode: PlanMode,
+  { toKey, others, isLaunched }: PlanScope,
   { write, failure, foresee, learn = foresee, listStale = () => [] }: PlanWrite<Variables, Data>,
 ) {
   const queryClient = useQueryClient()
-  const { toKey, others } = PLANS[mode]
 
   function apply(programId: string, change: PlanChange): void {
     changeAnswer<ProgramPlan>(queryClient, toKey(programId), change)
-    if (mode === 'blueprint') return
+    if (!isLaunched) return
     changeAnswer<WorkoutLaunch>(queryClient, queryKeys.workoutLaunch.data(), (launch) =>
       changeLaunchedProgram(launch, programId, change),
     )
@@ -75,9 +74,10 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
   async function writeAndShow(variables: Variables): Promise<Data> {
     const { programId } = variables
     const data = await write(variables)
-    if (learn) apply(programId, learn(variables, data))
+    const change = learn?.(variables, data)
+    if (change) apply(programId, change)
     const isRead = readAgain(variables)
-    if (!learn) await isRead
+    if (!change) await isRead
     return data
   }
 
@@ -95,7 +95,3 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
     meta: { failure },
   })
 }
-
-export const useProgramWrite = <Variables extends OfProgram, Data>(
-  write: PlanWrite<Variables, Data>,
-) => usePlanWrite('program', write)

@@ -7,14 +7,17 @@ import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
 
+import { foreseePlan } from './foreseenWrites'
 import { selfProgramsApi } from './selfProgramsApi'
 
 const MINUTE = 60_000
 const { programs, selfTraining } = queryKeys
 
 /** Null for a program that is gone. */
-export const useSelfProgramDetail = (programId: RecordId) =>
-  useQueryById(programId, selfTraining.programDetail, selfProgramsApi.getById)
+export function useSelfProgramDetail(programId: RecordId) {
+  const query = useQueryById(programId, selfTraining.programDetail, selfProgramsApi.getById)
+  return { ...query, data: computed(() => query.data.value && foreseePlan(query.data.value)) }
+}
 
 /**
  * The trainer's own program of now; null when there is none. Only its id is kept here: the program is

@@ -3,9 +3,7 @@ import { pathTo } from '@/core/path'
 import type { SelfProgramHistoryItem, SelfTrainingProgram } from '@/domain/program'
 import type { NewSelfProgram, SelfTemplateAssignment } from '@/domain/programRequests'
 
-import { createProgramApi, planPaths, post } from './planApi'
-
-const paths = planPaths('my-training')
+import { createProgramApi, post } from './planApi'
 
 /** The trainer's own programs. */
 export const selfProgramsApi = {
@@ -31,8 +29,4 @@ export const selfProgramsApi = {
   activate: (id: string): Promise<void> =>
     readVoid(apiClient.put(pathTo`my-training/${id}/activate`)),
   complete: (id: string): Promise<void> => readVoid(post(pathTo`my-training/${id}/complete`)),
-
-  /** Gives the copy's id. */
-  duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
-    readJson(post(pathTo`${paths.day(id, dayId)}/duplicate`)),
 }

@@ -11,14 +11,13 @@ import type {
   TemplateSettings,
 } from '@/domain/programRequests'
 
-import { createGuidanceApi, createPlanApi, planPaths, post, put } from './planApi'
+import { createPlanApi, planPaths, post, put } from './planApi'
 
 const paths = planPaths('templates')
 
 /** The trainer's templates. Some paths differ from those of clients' programs. */
 export const templatesApi = {
   ...createPlanApi('templates'),
-  ...createGuidanceApi('templates'),
 
   getTemplates: (filters: TemplateFilters = {}): Promise<Page<TemplateSummary>> =>
     readJson(apiClient.get('templates', { searchParams: toSearchParams({ ...filters }) })),
@@ -43,9 +42,6 @@ export const templatesApi = {
 
   addTrainingDay: (id: string, day: NewTrainingDay): Promise<void> =>
     readVoid(post(pathTo`templates/${id}/days`, day)),
-  /** Gives the new day's id. */
-  duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
-    readJson(post(pathTo`${paths.day(id, dayId)}/duplicate`)),
 
   updateExercisePrescription: (
     id: string,

@@ -122,6 +122,7 @@ export const trainerPages: PageRoute[] = [
     path: 'self-training/:programId',
     name: 'self-program-editor',
     title: 'Редактирование программы',
+    load: page('SelfProgramEditorPage'),
   },
   {
     path: 'self-training/workout/:programId/:dayId',

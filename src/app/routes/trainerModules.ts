@@ -12,6 +12,7 @@ export const modules = {
   WorkoutPage: () => import('@/workout/screen/WorkoutPage.vue'),
   ProgramsPage: () => import('@/programs/hub/ProgramsPage.vue'),
   ProgramEditorPage: () => import('@/programs/template/ProgramEditorPage.vue'),
+  SelfProgramEditorPage: () => import('@/programs/self/SelfProgramEditorPage.vue'),
   ExercisesPage: () => import('@/exercises/ExercisesPage.vue'),
   CheckinTemplatesPage: () => import('@/checkins/templates/CheckinTemplatesPage.vue'),
   CheckinTemplateEditorPage: () => import('@/checkins/templates/CheckinTemplateEditorPage.vue'),

@@ -10,10 +10,10 @@ import { toast } from '@/ui/toast'
 import { TooltipProvider } from '@/ui/tooltip'
 
 import { programsApi } from '../api'
-import { useClientProgramScope } from '../dayEditor/clientProgramScope'
+import { useClientProgramScope } from '../dayEditor/programScopes'
 import { provideDayEditorScope } from '../dayEditor/scope'
 import { benchPress, dumbbellPress } from '../entry.fixture'
-import { PLANS } from '../plans'
+import { clientPlans, templatePlans, type PlanScope } from '../plans'
 import ExerciseSubstitutionsEditor from './ExerciseSubstitutionsEditor.vue'
 
 const program: AssignedProgram = {
@@ -35,10 +35,10 @@ const program: AssignedProgram = {
 const path = ['program', 'day', benchPress.id, dumbbellPress.id] as const
 const button = (name: string) => page.getByRole('button', { name })
 
-async function show(alternative: AllowedSubstitution, mode: 'program' | 'blueprint' = 'program') {
+async function show(alternative: AllowedSubstitution, plans: PlanScope = clientPlans) {
   const entry = { ...benchPress, allowedSubstitutions: [alternative] }
   const Editor = defineComponent(() => {
-    provideDayEditorScope({ ...useClientProgramScope(ref(program)), mode })
+    provideDayEditorScope({ ...useClientProgramScope(ref(program)), ...plans })
     const editor = () => h(ExerciseSubstitutionsEditor, { entry, dayId: 'day' })
     return () => h(TooltipProvider, () => [editor(), h(ConfirmDialog)])
   })
@@ -112,11 +112,11 @@ test('an alternative of another type begins with what is usual for it', async ()
 })
 
 test.each([
-  ['program', 'в программе клиента'],
-  ['blueprint', 'в шаблоне'],
-] as const)('in a %s it becomes the main exercise after a yes', async (mode, place) => {
-  const promote = vi.spyOn(PLANS[mode].api, 'promoteExerciseSubstitution').mockResolvedValue()
-  await show(dumbbellPress, mode)
+  ['в программе клиента', clientPlans],
+  ['в шаблоне', templatePlans],
+])('it becomes the main exercise after a yes: %s', async (place, plans) => {
+  const promote = vi.spyOn(plans.api, 'promoteExerciseSubstitution').mockResolvedValue()
+  await show(dumbbellPress, plans)
   await button('Сделать основным').click()
   const question = page.getByRole('alertdialog')
   await expect

@@ -8,13 +8,6 @@ import { announce } from '../announce'
 import { useDayEditorScope } from '../dayEditor/scope'
 import { finishEditing } from '../prescription/openPrescriptions'
 
-const PROMOTIONS = {
-  program:
-    'станет основным упражнением в программе клиента. Текущая программа изменится только после этого действия.',
-  blueprint:
-    'станет основным упражнением в шаблоне. Текущий основной вариант перейдёт в альтернативы.',
-}
-
 /** What a trainer does with the alternatives of an exercise. */
 export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () => string) {
   const scope = useDayEditorScope()
@@ -75,7 +68,7 @@ export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () =>
       scope.promoteAlternative,
       {
         title: 'Сделать альтернативу основной?',
-        description: `"${alternative.exerciseName}" ${PROMOTIONS[scope.mode]}`,
+        description: `"${alternative.exerciseName}" ${scope.alternatives?.promotion}`,
         confirmText: 'Сделать основным',
       },
       'Основное упражнение обновлено',

@@ -1,16 +1,19 @@
 import { inject, provide, type InjectionKey, type Ref } from 'vue'
+import type { RouteLocationRaw } from 'vue-router'
 
-import type { ClientFeedbackMode, ProgramPlan } from '@/domain/program'
+import type { ClientFeedbackMode, ProgramPlan, TrainingDay } from '@/domain/program'
 
 import { useEntryMutations } from '../entryMutations'
-import type { PlanMode } from '../plans'
+import type { PlanScope } from '../plans'
 
-/** What the day editor works on: a client's program or a template. */
-export interface EditedPlan {
-  mode: PlanMode
+/** What the day editor works on, and all that differs for it. */
+export interface EditedPlan extends PlanScope {
   plan: Ref<ProgramPlan>
   isFrequency: Ref<boolean>
   feedbackMode: Ref<ClientFeedbackMode>
+  canRemoveDays: Ref<boolean>
+  /** Where the trainer records what is done on a day; undefined while nobody trains by the plan. */
+  toWorkout: (day: TrainingDay) => RouteLocationRaw | undefined
 }
 
 export type DayEditorScope = EditedPlan & ReturnType<typeof useEntryMutations>
@@ -18,7 +21,7 @@ export type DayEditorScope = EditedPlan & ReturnType<typeof useEntryMutations>
 const scopeKey: InjectionKey<DayEditorScope> = Symbol('day editor')
 
 export function provideDayEditorScope(edited: EditedPlan): DayEditorScope {
-  const scope = { ...edited, ...useEntryMutations(edited.mode) }
+  const scope = { ...edited, ...useEntryMutations(edited) }
   provide(scopeKey, scope)
   return scope
 }

@@ -13,27 +13,26 @@ import { usePrescriptionEditor } from './usePrescriptionEditor'
 
 const cell = (name: string) => page.getByRole('spinbutton', { name })
 
-async function edit(
-  entry: ProgramDayEntry,
-  mode: 'program' | 'blueprint' = 'program',
-  feedbackMode: ClientFeedbackMode = 2,
-) {
+async function edit(entry: ProgramDayEntry, hasLoads = true, feedbackMode: ClientFeedbackMode = 2) {
   const editor = usePrescriptionEditor()
   editor.startEditing(entry)
-  const props = { editor, mode, feedbackMode, isBodyweight: false }
+  const props = { editor, hasLoads, feedbackMode, isBodyweight: false }
   await render(() => h(TooltipProvider, () => h(PrescriptionTableDispatcher, props)))
   return editor
 }
 
 test.each([
-  ['program', 2, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'RPE', 'RIR', 'Отдых, с', 'Техника']],
-  ['program', 1, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'Отдых, с', 'Техника']],
-  ['blueprint', 2, ['№', 'Повт.мин', 'Повт.макс', 'Отдых, с', 'Техника']],
-] as const)('the columns of a %s with feedback mode %s', async (mode, feedbackMode, expected) => {
-  await edit(benchPress, mode, feedbackMode)
-  const headings = [...document.querySelectorAll('thead th')]
-  expect(headings.map((heading) => heading.textContent)).toEqual(expected)
-})
+  [true, 2, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'RPE', 'RIR', 'Отдых, с', 'Техника']],
+  [true, 1, ['№', 'Повт.мин', 'Повт.макс', 'Вес', 'Отдых, с', 'Техника']],
+  [false, 2, ['№', 'Повт.мин', 'Повт.макс', 'Отдых, с', 'Техника']],
+] as const)(
+  'the columns with loads: %s, with feedback mode %s',
+  async (hasLoads, feedbackMode, expected) => {
+    await edit(benchPress, hasLoads, feedbackMode)
+    const headings = [...document.querySelectorAll('thead th')]
+    expect(headings.map((heading) => heading.textContent)).toEqual(expected)
+  },
+)
 
 test('the two ends of a range correct one another once a field is left', async () => {
   const editor = await edit(benchPress)

@@ -75,10 +75,10 @@ const REST: StrengthColumn = {
 }
 
 export function listStrengthColumns(
-  mode: 'program' | 'blueprint',
+  hasLoads: boolean,
   feedbackMode: ClientFeedbackMode,
 ): StrengthColumn[] {
-  if (mode === 'blueprint') return [...REPETITIONS, { ...REST, width: 'w-14 lg:w-20' }]
+  if (!hasLoads) return [...REPETITIONS, { ...REST, width: 'w-14 lg:w-20' }]
   const effort = feedbackMode === ClientFeedbackMode.Advanced ? EFFORT : []
   return [...REPETITIONS, WEIGHT, ...effort, REST]
 }

@@ -21,7 +21,7 @@ export interface Column {
 export interface ColumnChoice {
   showRpeCol: boolean
   showRirCol: boolean
-  mode: 'program' | 'blueprint'
+  hasLoads: boolean
 }
 
 export const OWN_WEIGHT = 'Свой вес'
@@ -52,7 +52,7 @@ const strengthColumns: ListColumns = (entry, _, choice) => {
     target: 'repsMin',
     show: ({ repsMin, repsMax }) => formatRepsRange(repsMin, repsMax),
   }
-  if (choice.mode === 'blueprint') return [repetitions, REST]
+  if (!choice.hasLoads) return [repetitions, REST]
   const noWeight = isBodyweightEquipment(entry.equipmentTypeId) ? OWN_WEIGHT : '--'
   return [
     repetitions,
@@ -69,7 +69,7 @@ const strengthColumns: ListColumns = (entry, _, choice) => {
   ]
 }
 
-const cardioColumns: ListColumns = (_, sets, { mode }) => {
+const cardioColumns: ListColumns = (_, sets, { hasLoads }) => {
   const hasDistance = sets.some(({ distanceMeters }) => distanceMeters !== null)
   const hasHeartRate = sets.some((set) => (set.targetHrMin ?? set.targetHrMax) !== null)
   const columns: (Column | false)[] = [
@@ -85,7 +85,7 @@ const cardioColumns: ListColumns = (_, sets, { mode }) => {
       show: ({ distanceMeters }) => formatDistance(distanceMeters),
     },
     hasHeartRate &&
-      mode === 'program' && {
+      hasLoads && {
         heading: 'Пульс',
         width: 'w-22',
         target: 'targetHrMin',

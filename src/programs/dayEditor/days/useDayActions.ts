@@ -5,31 +5,29 @@ import { moveTrainingDay, type Direction } from '@/domain/order'
 import type { TrainingDay } from '@/domain/program'
 import { defaultWeekdayForDay, toFrequencySchedule, type DaySchedule } from '@/domain/schedule'
 import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
 
 import { announce } from '../../announce'
 import {
+  useDuplicateTrainingDay,
   useRemoveTrainingDay,
   useReorderTrainingDays,
   useUpdateTrainingDay,
 } from '../../dayMutations'
+import { useFinishing } from '../../prescription/openPrescriptions'
 import type { EditedPlan } from '../scope'
 
-const RESCHEDULING = {
-  program: {
-    success: 'Расписание дня обновлено',
-    failure: 'Не удалось изменить расписание дня',
-  },
-  blueprint: { success: undefined, failure: 'Не удалось обновить тренировочный день' },
-}
-
 /** What a trainer does with the days of a plan. */
-export function useDayActions({ mode, plan, isFrequency }: EditedPlan) {
+export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) => void) {
+  const { plan, isFrequency, rescheduling } = scope
   const { status } = useConnectivity()
   const { confirm } = useConfirmDialog()
-  const { mutateAsync: removeDay } = useRemoveTrainingDay(mode)
-  const { mutateAsync: renameDay } = useUpdateTrainingDay(mode, 'Не удалось переименовать день')
-  const { mutateAsync: rescheduleDay } = useUpdateTrainingDay(mode, RESCHEDULING[mode].failure)
-  const { mutateAsync: reorderDays, isPending: isMoving } = useReorderTrainingDays(mode)
+  const { mutateAsync: duplicateDay } = useDuplicateTrainingDay(scope)
+  const { finishOnce } = useFinishing()
+  const { mutateAsync: removeDay } = useRemoveTrainingDay(scope)
+  const { mutateAsync: renameDay } = useUpdateTrainingDay(scope, 'Не удалось переименовать день')
+  const { mutateAsync: rescheduleDay } = useUpdateTrainingDay(scope, rescheduling.failure)
+  const { mutateAsync: reorderDays, isPending: isMoving } = useReorderTrainingDays(scope)
 
   const isOnline = computed(() => status.value === 'online')
 
@@ -48,9 +46,8 @@ export function useDayActions({ mode, plan, isFrequency }: EditedPlan) {
 
   const ofDay = ({ id }: TrainingDay) => ({ programId: plan.value.id, dayId: id })
 
-  /** A template takes the name alone. */
   function keepSchedule(day: TrainingDay): Partial<DaySchedule> {
-    if (mode === 'blueprint') return {}
+    if (!scope.sendsWholeDay) return {}
     return isFrequency.value
       ? toFrequencySchedule(day)
       : { dayOfWeek: day.dayOfWeek, timesPerWeek: null }
@@ -66,10 +63,20 @@ export function useDayActions({ mode, plan, isFrequency }: EditedPlan) {
 
   async function reschedule(day: TrainingDay, schedule: number): Promise<void> {
     const data = { name: day.name, ...toSchedule(schedule) }
-    await announce(rescheduleDay({ ...ofDay(day), data }), RESCHEDULING[mode].success)
+    await announce(rescheduleDay({ ...ofDay(day), data }), rescheduling.success)
+  }
+
+  async function duplicate(day: TrainingDay): Promise<void> {
+    if (!(await finishOnce())) return
+    const copyId = duplicateDay(ofDay(day))
+    if (await announce(copyId, 'День продублирован')) select(await copyId)
   }
 
   async function remove(day: TrainingDay): Promise<void> {
+    if (scope.needsDay && plan.value.trainingDays.length <= 1) {
+      toast.error('Нельзя удалить единственный тренировочный день')
+      return
+    }
     const isWanted = await confirm({
       title: 'Удалить тренировочный день?',
       description: `День "${day.name}" и все его упражнения будут удалены.`,
@@ -94,6 +101,7 @@ export function useDayActions({ mode, plan, isFrequency }: EditedPlan) {
     proposeDay,
     rename,
     reschedule,
+    duplicate,
     remove,
     move,
   })

@@ -39,8 +39,7 @@ export function useEntryActions(day: () => TrainingDay) {
     data: PrescriptionSavePayload,
     typedNote: string,
   ): Promise<boolean> {
-    // In a client's program the note is written by itself.
-    const isNoteChanged = scope.mode === 'blueprint' && typedNote !== (note ?? '')
+    const isNoteChanged = scope.notes === 'with-sets' && typedNote !== (note ?? '')
     const written = { data, note: isNoteChanged ? typedNote || null : undefined }
     return announce(
       scope.updatePrescription.mutateAsync({ ...ofDay(), entryId: id, ...written }),

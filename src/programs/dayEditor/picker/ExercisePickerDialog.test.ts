@@ -11,8 +11,8 @@ import { startFakeService } from '@/testing/fakeService'
 import { toast } from '@/ui/toast'
 
 import { useAssignedProgram } from '../../queries'
-import { useClientProgramScope } from '../clientProgramScope'
 import { entriesOf } from '../entries/entries.fixture'
+import { useClientProgramScope } from '../programScopes'
 import { provideDayEditorScope } from '../scope'
 import ExercisePickerDialog, { type PickerRequest } from './ExercisePickerDialog.vue'
 

@@ -7,7 +7,6 @@ import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
 import type { NewAlternative, NewEntry } from '@/domain/programRequests'
 import { IntensityTechnique } from '@/domain/technique'
 
-import { PLANS, type PlanMode } from '../../plans'
 import { useDayEditorScope } from '../scope'
 
 type OwnExercise = Pick<Exercise, 'id' | 'exerciseTypeId'>
@@ -42,24 +41,24 @@ const describeEntry = ({ id: exerciseId, exerciseTypeId }: OwnExercise): NewEntr
 function describeAlternative(
   exercise: OwnExercise,
   target: ProgramDayEntry,
-  mode: PlanMode,
+  hasLoads: boolean,
 ): NewAlternative {
   if (exercise.exerciseTypeId === target.exerciseTypeId) return { exerciseId: exercise.id }
   const { weight, rpe, rir, ...blueprint } = describeEntry(exercise)
-  const loads = mode === 'program' && { weight, rpe, rir }
+  const loads = hasLoads && { weight, rpe, rir }
   return { ...blueprint, ...loads, individualSetPrescriptions: [] }
 }
 
 /** Adds exercises of the trainer's library to the plan. */
 export function useAddition() {
-  const { mode, plan, addExercise, addAlternative } = useDayEditorScope()
+  const { toKey, hasLoads, plan, addExercise, addAlternative } = useDayEditorScope()
   const queryClient = useQueryClient()
   /** What a place held before an exercise was sent there, for as long as no answer has come. */
   const unanswered = new Map<string, readonly string[]>()
 
   async function readPlan(): Promise<ProgramPlan> {
     try {
-      return await queryClient.fetchQuery({ queryKey: PLANS[mode].toKey(plan.value.id) })
+      return await queryClient.fetchQuery({ queryKey: toKey(plan.value.id) })
     } catch (error) {
       showApiErrorToast(error, 'Не удалось добавить упражнение')
       throw error
@@ -69,7 +68,7 @@ export function useAddition() {
   function send(exercise: OwnExercise, { dayId, target }: Place): Promise<unknown> {
     const day = { programId: plan.value.id, dayId }
     if (!target) return addExercise.mutateAsync({ ...day, data: describeEntry(exercise) })
-    const data = describeAlternative(exercise, target, mode)
+    const data = describeAlternative(exercise, target, hasLoads)
     return addAlternative.mutateAsync({ ...day, entryId: target.id, data })
   }
 

@@ -1,17 +1,18 @@
 import { computed } from 'vue'
 
-import { ClientFeedbackMode, splitIdFromName, type AssignedProgram } from '@/domain/program'
+import { ClientFeedbackMode, splitIdFromName, type Mesocycle } from '@/domain/program'
 import type { ProgramSettings } from '@/domain/programRequests'
 import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
 import { toast } from '@/ui/toast'
 
 import { announce } from '../announce'
 import { useEditProgram } from '../mutations'
+import type { ProgramScope } from '../plans'
 
 /** How a program is scheduled and how its client rates the sets. */
-export function useProgramModes(getProgram: () => AssignedProgram) {
-  const schedule = useEditProgram('Не удалось обновить расписание')
-  const feedback = useEditProgram('Не удалось обновить режим')
+export function useProgramModes(plans: ProgramScope, getProgram: () => Mesocycle) {
+  const schedule = useEditProgram(plans, 'Не удалось обновить расписание')
+  const feedback = useEditProgram(plans, 'Не удалось обновить режим')
 
   async function change(
     { mutateAsync: edit }: typeof schedule,

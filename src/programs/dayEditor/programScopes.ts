@@ -1,0 +1,41 @@
+import { computed, type Ref } from 'vue'
+
+import { ClientFeedbackMode, type AssignedProgram, type Mesocycle } from '@/domain/program'
+import { isFrequencySchedule } from '@/domain/schedule'
+
+import { clientPlans, selfPlans } from '../plans'
+import { useSelfProgram } from '../selfPrograms'
+import type { EditedPlan } from './scope'
+
+const describeModes = (program: Ref<Mesocycle>) => ({
+  isFrequency: computed(() => isFrequencySchedule(program.value)),
+  feedbackMode: computed(() => program.value.clientFeedbackModeId ?? ClientFeedbackMode.Simple),
+})
+
+export const useClientProgramScope = (program: Ref<AssignedProgram>): EditedPlan => ({
+  ...clientPlans,
+  ...describeModes(program),
+  plan: program,
+  canRemoveDays: computed(() => program.value.status === 'Draft'),
+  toWorkout: ({ id: dayId }) => ({
+    name: 'workout',
+    params: { clientId: program.value.clientId, programId: program.value.id, dayId },
+    query: { mode: 'trainer' },
+  }),
+})
+
+/** Trainers change their own programs as they like, but train by the current one only. */
+export function useSelfProgramScope(program: Ref<Mesocycle>): EditedPlan {
+  const { data: current } = useSelfProgram()
+  return {
+    ...selfPlans,
+    ...describeModes(program),
+    plan: program,
+    canRemoveDays: computed(() => true),
+    toWorkout({ id: dayId }) {
+      const { id: programId, status } = program.value
+      if (programId !== current.value?.id || status === 'Draft') return undefined
+      return { name: 'self-workout', params: { programId, dayId } }
+    },
+  }
+}
