@@ -10,6 +10,7 @@ import {
 
 import { readBody, statusOf } from './support/answers'
 import { expect } from './support/journey'
+import { readPushes, registerDevice } from './support/pushDevice'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
 
@@ -50,6 +51,24 @@ test('another day moves the next check-in to it, and nobody sets what does not f
   const monthPath = `my/check-in-schedules/${monthly?.id}/reminder-settings`
   await olga.put(monthPath, { ...settings, dayOfWeek: null, dayOfMonth: 28 })
   expect((await readSchedules(olga))[0]?.nextWindowOpensOn).toMatch(/-28$/)
+})
+
+test('a reminder comes at the minute and by the way that was chosen', async ({
+  signIn,
+  service,
+}) => {
+  const client = await signIn('dmitry')
+  await registerDevice(client, '/_push/phone')
+  const schedules = await readSchedules(client)
+  const daily = schedules.find(({ frequencyId }) => frequencyId === CheckInFrequency.Daily)
+  expect(daily).toMatchObject({ isReminderConfigured: false, hasPush: true, hasTelegram: true })
+  const now = new Date().toLocaleTimeString('ru', { hour: '2-digit', minute: '2-digit' })
+  const settings = { dayOfWeek: null, dayOfMonth: null, localTime: now, deliveryModeId: 3 }
+  await client.put(`my/check-in-schedules/${daily?.id}/reminder-settings`, settings)
+  for await (const push of readPushes(`${service.origin}/_push/phone`)) {
+    expect(push).toMatchObject({ title: 'Пора заполнить чек-ин', notificationTypeId: '12' })
+    break
+  }
 })
 
 test('a task is put off only where something can remind of it', async ({ signIn }) => {

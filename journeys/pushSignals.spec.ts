@@ -1,18 +1,9 @@
 import { expect } from '@playwright/test'
 
-import { readBody, statusOf } from './support/answers'
+import { statusOf } from './support/answers'
+import { readPushes, registerDevice } from './support/pushDevice'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
-
-interface Registration {
-  registrationId: string
-  restTimerRevision: number
-}
-
-const register = (person: Session, token: string) =>
-  readBody<Registration>(
-    person.post('notifications/push-tokens', { token, platformValue: 1, userAgent: 'Тест' }),
-  )
 
 const order = (person: Session, timer: string, signal: object) =>
   person.put(`notifications/rest-timers/${timer}`, {
@@ -29,14 +20,10 @@ const cancel = (person: Session, timer: string, revision: number, device: string
 
 /** What a device hears until the last signal has come. */
 async function listen(address: string, last: string): Promise<string[]> {
-  const { body } = await fetch(address)
   const heard: string[] = []
-  for await (const chunk of body ?? []) {
-    for (const [, push = ''] of new TextDecoder().decode(chunk).matchAll(/^data: (.*)$/gm)) {
-      const { timerId, revision }: Record<string, string> = JSON.parse(push).data
-      heard.push(`${timerId} ${revision}`)
-      if (timerId === last) return heard
-    }
+  for await (const { timerId, revision } of readPushes(address)) {
+    heard.push(`${timerId} ${revision}`)
+    if (timerId === last) break
   }
   return heard
 }
@@ -46,7 +33,7 @@ test('of a timer the latest word counts, in whatever order it comes', async ({
   service,
 }) => {
   const client = await signIn('client')
-  const { registrationId: device } = await register(client, '/_push/phone')
+  const { registrationId: device } = await registerDevice(client, '/_push/phone')
   const heard = listen(`${service.origin}/_push/phone`, 'last')
 
   const send = (timer: string, revision: number) =>
@@ -60,7 +47,7 @@ test('of a timer the latest word counts, in whatever order it comes', async ({
   await send('overtaken', 4)
   await send('last', 5)
   expect(await heard).toEqual(['changed 2', 'last 5'])
-  expect(await register(client, '/_push/phone')).toEqual({
+  expect(await registerDevice(client, '/_push/phone')).toEqual({
     registrationId: device,
     restTimerRevision: 5,
   })
@@ -68,12 +55,12 @@ test('of a timer the latest word counts, in whatever order it comes', async ({
 
 test('nobody orders signals for devices or timers of others', async ({ signIn }) => {
   const [client, other] = [await signIn('client'), await signIn('client2')]
-  const { registrationId: device } = await register(client, '/_push/phone')
+  const { registrationId: device } = await registerDevice(client, '/_push/phone')
   const signal = { pushRegistrationId: device, revision: 1 }
   expect(await statusOf(order(client, 'mine', signal))).toBe(204)
   expect(await statusOf(order(other, 'theirs', signal))).toBe(403)
   expect(await statusOf(cancel(other, 'mine', 1, device))).toBe(403)
 
-  await register(other, '/_push/phone')
+  await registerDevice(other, '/_push/phone')
   expect(await statusOf(order(client, 'mine', { ...signal, revision: 2 }))).toBe(404)
 })

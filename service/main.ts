@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url'
 import { workOnDeletions } from './accounts/deletions'
 import { createApi } from './api'
 import { createApplication } from './application'
+import { sendDueReminders } from './checkIns/reminders'
 import { Control } from './control'
 import { controlRoutes } from './control/routes'
 import { allowCrossOrigin } from './crossOrigin'
@@ -29,6 +30,7 @@ workOnDeletions(store)
 workOnImports(store)
 workOnLabels(store)
 sendDueSignals(store)
+sendDueReminders(store)
 const storage = createStorage(dataFolder)
 forgetOldPhotos(store)
 const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })

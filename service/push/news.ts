@@ -1,3 +1,6 @@
+import type { NotificationType } from '@/domain/notification'
+
+import { isSilent } from '../notifications/preferences'
 import { trainers, type ClientRow } from '../people'
 import { afterCommit } from '../store'
 import { pushRegistrations } from './registrations'
@@ -7,7 +10,7 @@ interface News {
   id: string
   /** The trainer's or the client's. */
   readerId: string
-  notificationTypeId: number
+  notificationTypeId: NotificationType
   relatedClientId: string
   relatedEntityId: string | null
   title: string
@@ -16,8 +19,9 @@ interface News {
 
 const Recipient = { Trainer: '1', Client: '2' } as const
 
-/** Whoever is told of something hears of it on all their devices. */
+/** Whoever is told of something hears of it on all their devices, unless they want no such pushes. */
 export function pushNews(client: ClientRow, news: News): void {
+  if (isSilent(news.readerId, news.notificationTypeId)) return
   const isClient = news.readerId === client.id
   const accountId = isClient ? client.accountId : trainers.get(news.readerId)?.accountId
   const { id, notificationTypeId, relatedClientId, relatedEntityId, title, body } = news

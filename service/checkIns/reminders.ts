@@ -1,0 +1,103 @@
+import { randomUUID } from 'node:crypto'
+
+import { ReminderDeliveryMode } from '@/domain/checkinReminder'
+import { NotificationType } from '@/domain/notification'
+
+import { dateIn, timeZoneOf } from '../api/request'
+import { addDays, instantOf } from '../dates'
+import { channelsOf } from '../notifications/channels'
+import { formatDate } from '../notifications/events'
+import { titleOf } from '../notifications/tasks'
+import { clientOf, type ClientRow } from '../people'
+import { pushNews } from '../push/news'
+import { pushRegistrations } from '../push/registrations'
+import type { Store } from '../store'
+import {
+  checkIns,
+  daysOpen,
+  isAway,
+  openDueCheckIns,
+  pendingCheckIns,
+  schedulesOf,
+  windowOpensOn,
+  type CheckInRow,
+  type CheckInSchedule,
+} from './checkIns'
+import { reminderOf } from './schedules'
+
+const SECOND = 1000
+/** Later it is not the time any more that was asked for. */
+const PATIENCE = 3_600_000
+
+const zoneOf = (client: ClientRow, { reminder }: CheckInSchedule): string =>
+  reminder?.timeZone ?? timeZoneOf(client)
+
+/** When a check-in is to be spoken of: on the day on which it opens, or when it was put off until. */
+function momentOf(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRow): number {
+  if (checkIn.snoozedUntilUtc) return Date.parse(checkIn.snoozedUntilUtc)
+  const opensOn = addDays(checkIn.dueDate, -daysOpen(schedule.frequencyId))
+  return instantOf(opensOn, reminderOf(schedule).localTime, zoneOf(client, schedule)).getTime()
+}
+
+function isDue(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRow): boolean {
+  const moment = momentOf(client, schedule, checkIn)
+  const lateness = Date.now() - moment
+  const lastTime = Date.parse(checkIn.announcedOnUtc ?? '')
+  return lateness >= 0 && lateness < PATIENCE && !(lastTime >= moment)
+}
+
+/** Only pushes can be sent from here: what goes to the messenger, nobody sees. */
+function goesByPush(client: ClientRow, schedule: CheckInSchedule): boolean {
+  const { Auto, Push } = ReminderDeliveryMode
+  const { deliveryModeId } = reminderOf(schedule)
+  return deliveryModeId === Push || (deliveryModeId === Auto && !channelsOf(client).hasTelegram)
+}
+
+function remind(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRow): void {
+  checkIns.update(checkIn.id, { announcedOnUtc: new Date().toISOString() })
+  if (!goesByPush(client, schedule)) return
+  pushNews(client, {
+    id: randomUUID(),
+    readerId: client.id,
+    notificationTypeId: NotificationType.CheckInPending,
+    relatedClientId: client.id,
+    relatedEntityId: checkIn.id,
+    title: titleOf(checkIn, dateIn(zoneOf(client, schedule), new Date())),
+    body: `Срок: ${formatDate(checkIn.dueDate)}`,
+  })
+}
+
+/** What has to be done for one schedule now. */
+function listWork(client: ClientRow, schedule: CheckInSchedule): (() => void)[] {
+  const today = dateIn(zoneOf(client, schedule), new Date())
+  if (windowOpensOn(schedule) <= today) return [() => openDueCheckIns(client, today)]
+  return pendingCheckIns(client.id)
+    .filter(({ templateId }) => templateId === schedule.templateId)
+    .filter((checkIn) => isDue(client, schedule, checkIn))
+    .map((checkIn) => () => remind(client, schedule, checkIn))
+}
+
+/** Nobody else can be reached. */
+function listAllWork(): (() => void)[] {
+  const accountIds = new Set(pushRegistrations.all().map(({ accountId }) => accountId))
+  return [...accountIds].flatMap((accountId) => {
+    const client = clientOf(accountId)
+    if (!client || isAway(client)) return []
+    return schedulesOf(client.id).flatMap((schedule) => listWork(client, schedule))
+  })
+}
+
+export function sendDueReminders(store: Store): void {
+  async function sendAll(): Promise<void> {
+    if (listAllWork().length === 0) return
+    await store.transaction(async () => {
+      for (const work of listAllWork()) work()
+      return true
+    })
+  }
+
+  const timer = setInterval(() => {
+    sendAll().catch((error: unknown) => console.error('Check-in reminders', error))
+  }, SECOND)
+  timer.unref()
+}
