@@ -5,6 +5,8 @@ import { isRestTimerPush, readPush, revisionOf, type Push, type PushData } from 
 import { worker } from './scope'
 
 const ICON = '/brand/palvano-logo-192.png'
+/** Phones draw its outline only, in the bar at the top. */
+const BADGE = '/brand/palvano-badge-96.png'
 
 async function isUnwanted(data: PushData): Promise<boolean> {
   const { timerId } = data
@@ -31,7 +33,7 @@ export async function showPush(message: unknown): Promise<void> {
   if (!push || (await isUnwanted(push.data))) return
   if (await isShownByPage(push)) return
   if (await isUnwanted(push.data)) return // a page may have told of it by itself meanwhile
-  const { title, body, icon = ICON, badge = ICON, data } = push
+  const { title, body, icon = ICON, badge = BADGE, data } = push
   await worker.registration.showNotification(title, {
     body,
     lang: 'ru',
