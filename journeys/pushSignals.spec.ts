@@ -1,6 +1,8 @@
 import { expect } from '@playwright/test'
 
-import { statusOf } from './support/answers'
+import type { Checkin } from '@/domain/checkin'
+
+import { readBody, statusOf } from './support/answers'
 import { readPushes, registerDevice } from './support/pushDevice'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
@@ -63,4 +65,28 @@ test('nobody orders signals for devices or timers of others', async ({ signIn })
 
   await registerDevice(other, '/_push/phone')
   expect(await statusOf(order(client, 'mine', { ...signal, revision: 2 }))).toBe(404)
+})
+
+test('whoever is told of something hears of it on their device, unless that kind is off', async ({
+  signIn,
+  service,
+}) => {
+  const [trainer, client] = [await signIn('trainer'), await signIn('client')]
+  await registerDevice(client, '/_push/phone')
+  await client.put('my/notifications/preferences/4', { isEnabled: false })
+
+  const checkIns = await readBody<Checkin[]>(client.get('my/check-ins'))
+  const find = (status: string) => checkIns.find((checkIn) => checkIn.status === status)?.id
+  const feedback = { text: 'Так держать', mediaUrls: [] }
+  expect(await statusOf(trainer.post(`check-ins/${find('reviewed')}/feedback`, feedback))).toBe(204)
+  await trainer.post(`notifications/check-ins/${find('pending')}/remind`)
+  for await (const push of readPushes(`${service.origin}/_push/phone`)) {
+    expect(push).toMatchObject({
+      notificationTypeId: '12',
+      recipientTypeId: '2',
+      relatedEntityId: find('pending'),
+      title: 'Тренер ждёт ваш чек-ин',
+    })
+    break
+  }
 })

@@ -1,4 +1,4 @@
-import { expect, type BrowserContext, type Page, type Worker } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 
 const SCOPE = '/firebase-cloud-messaging-push-scope/'
 
