@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Page, type Worker } from '@playwright/test'
 
 const SCOPE = '/firebase-cloud-messaging-push-scope/'
 
@@ -7,22 +7,45 @@ interface Registration {
   scopeURL: string
 }
 
-/** Sends the push worker a message, as a push service would. */
+/** Gives what wakes the push worker, as a push service does, whatever pages are open. */
 export async function openPushService(page: Page): Promise<(message: object) => Promise<void>> {
   const browser = await page.context().newCDPSession(page)
-  const registrations = new Map<string, string>()
-  browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: updated }) => {
-    for (const { scopeURL, registrationId } of updated as Registration[]) {
-      if (new URL(scopeURL).pathname === SCOPE) registrations.set(scopeURL, registrationId)
+  const workers = new Map<string, string>()
+  browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
+    for (const { scopeURL, registrationId } of registrations as Registration[]) {
+      const { origin, pathname } = new URL(scopeURL)
+      if (pathname === SCOPE) workers.set(origin, registrationId)
     }
   })
   await browser.send('ServiceWorker.enable')
-  await expect.poll(() => registrations.size, 'the push worker').toBe(1)
+  await expect.poll(() => workers.size, 'the push worker').toBe(1)
   return async (message) => {
-    for (const [scopeURL, registrationId] of registrations) {
-      const { origin } = new URL(scopeURL)
+    for (const [origin, registrationId] of workers) {
       const data = JSON.stringify(message)
       await browser.send('ServiceWorker.deliverPushMessage', { origin, registrationId, data })
     }
   }
 }
+
+/** What people see who do not look at the page. */
+export const readNotifications = (page: Page) =>
+  page.evaluate(async () => {
+    const registrations = await navigator.serviceWorker.getRegistrations()
+    const lists = await Promise.all(registrations.map((found) => found.getNotifications()))
+    return lists.flat().map(({ title, body }) => ({ title, body }))
+  })
+
+/** A browser without windows shows every page. */
+export const hide = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+
+/** A press on the notification, as the browser tells the worker of it. */
+export const tapNotification = (worker: Worker | undefined) =>
+  worker?.evaluate(`registration.getNotifications().then(([notification]) => {
+    const tap = new NotificationEvent('notificationclick', { notification })
+    tap.waitUntil = (work) => work.catch(() => undefined) // without a real press nothing gets the focus
+    dispatchEvent(tap)
+  })`)

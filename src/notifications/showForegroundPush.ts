@@ -32,6 +32,7 @@ export async function showForegroundPush(
   { title, body, data }: PushPayload,
 ): Promise<boolean> {
   if (isRestTimerPush(data)) return tellRestTimer(data)
+  if (document.visibilityState !== 'visible') return false // they have just turned away
   const route = resolvePushRoute(data)
   const isThere = router.currentRoute.value.fullPath === route
   toast.info(title || 'Уведомление', {
