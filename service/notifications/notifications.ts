@@ -4,7 +4,6 @@ import { idFor } from '../ids'
 import type { ClientRow } from '../people'
 import { pushNews } from '../push/news'
 import { table, type Row } from '../store'
-import { isSilent } from './preferences'
 import { TITLES, type ToldTo } from './titles'
 
 /** What a trainer or a client was told about a client. */
@@ -58,7 +57,7 @@ function tell(readerId: string, client: ClientRow, news: Told, isRead = false): 
     relatedEntityId: entityId,
     isRead,
   })
-  if (!isRead && !isSilent(readerId, type)) pushNews(client, notification)
+  if (!isRead) pushNews(client, notification)
 }
 
 export const tellClient = (client: ClientRow, news: News<ToldTo<'client'>>): void =>
