@@ -5,7 +5,7 @@ import type { AssignedProgram } from '@/domain/program'
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { Session } from './support/session'
-import { signIn } from './support/signIn'
+import { signIn, signInByHand } from './support/signIn'
 import { press, readIds, STRETCH } from './support/workout'
 
 declare global {
@@ -21,10 +21,16 @@ test.use({ serviceWorkers: 'allow' })
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const pill = (page: Page) => page.getByRole('timer', { name: 'Таймер отдыха' })
 
-async function openWorkout(page: Page, context: BrowserContext): Promise<void> {
+async function openWorkout(page: Page): Promise<void> {
   await signIn(page, CLIENT)
-  await context.grantPermissions(['notifications'], { origin: new URL(page.url()).origin })
   await button(page, 'Начать тренировку').click()
+}
+
+/** People allow notifications when they are asked: not before. */
+async function switchSignalOn(page: Page): Promise<void> {
+  const { origin } = new URL(page.url())
+  await page.context().grantPermissions(['notifications'], { origin })
+  await button(page, 'Включить').click()
 }
 
 async function start(page: Page, seconds: number): Promise<void> {
@@ -83,9 +89,9 @@ test('a rest that ends while nobody looks is told by the device, and leads back'
   context,
   request,
 }) => {
-  await openWorkout(page, context)
+  await openWorkout(page)
   await start(page, 8)
-  await button(page, 'Включить').click()
+  await switchSignalOn(page)
   await expect.poll(() => findSignals(request)).toEqual(['PUT 204'])
   await page.getByRole('link', { name: 'Назад' }).click()
   await expect(button(page, 'Вернуться к тренировке')).toBeVisible()
@@ -101,12 +107,11 @@ test('a rest that ends while nobody looks is told by the device, and leads back'
 
 test('whoever looks at the page hears of the end there, and a skipped rest says nothing', async ({
   page,
-  context,
   request,
 }) => {
-  await openWorkout(page, context)
+  await openWorkout(page)
   await start(page, 60)
-  await button(page, 'Включить').click()
+  await switchSignalOn(page)
   await expect.poll(() => findSignals(request)).toEqual(['PUT 204'])
   await button(page, 'Пропустить отдых').click()
   await expect(pill(page)).toBeHidden()
@@ -125,7 +130,7 @@ test('all tabs show and steer one timer, through a reload, and one of them sound
   context,
 }) => {
   await listen(context)
-  await openWorkout(page, context)
+  await openWorkout(page)
   const other = await context.newPage()
   await other.goto('/c/training')
   await page.bringToFront() // the browser draws what lies behind once a second
@@ -156,9 +161,9 @@ test('signing out ends the timer and its signal; the next person sees none', asy
   context,
   request,
 }) => {
-  await openWorkout(page, context)
+  await openWorkout(page)
   await start(page, 600)
-  await button(page, 'Включить').click()
+  await switchSignalOn(page)
   await expect.poll(() => findSignals(request)).toEqual(['PUT 204'])
   await page.goto('/c')
   await expect(pill(page)).toBeVisible()
@@ -167,13 +172,14 @@ test('signing out ends the timer and its signal; the next person sees none', asy
   expect(await findSignals(request)).toEqual(['PUT 204', 'DELETE 204'])
 
   const next = await context.newPage() // the first one may still be on its way
-  await signIn(next, 'client2@palvano.test')
+  await next.goto('/welcome')
+  await signInByHand(next, 'client2@palvano.test')
   await expect(next.getByRole('heading', { level: 1 })).toBeVisible()
   await expect(pill(next)).toBeHidden()
 })
 
-test('the timer lies over nothing that a keyboard reaches', async ({ page, context }) => {
-  await openWorkout(page, context)
+test('the timer lies over nothing that a keyboard reaches', async ({ page }) => {
+  await openWorkout(page)
   await start(page, 60)
   await page.getByRole('article').first().getByRole('textbox').first().focus()
   const top = (await pill(page).boundingBox())?.y ?? 0
@@ -186,10 +192,9 @@ test('the timer lies over nothing that a keyboard reaches', async ({ page, conte
 
 test('the page ends above the timer, also where all is recorded and something is corrected', async ({
   page,
-  context,
   request,
 }) => {
-  await openWorkout(page, context)
+  await openWorkout(page)
   await expect(page.getByRole('article').first()).toBeVisible()
   const { date: recordedDate, ...ids } = readIds(page)
   const client = await Session.start(request, CLIENT)

@@ -1,19 +1,11 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
-import { PASSWORD } from './support/session'
-import { signIn, signOut } from './support/signIn'
+import { signIn, signInByHand, signOut } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'client@palvano.test'
 const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
-
-async function fillIn(page: Page, email: string): Promise<void> {
-  await page.getByRole('button', { name: 'Войти' }).click()
-  await page.getByLabel('Email').fill(email)
-  await page.getByLabel('Пароль').fill(PASSWORD)
-  await page.getByRole('button', { name: 'Войти' }).click()
-}
 
 interface LoggedRequest {
   method: string
@@ -31,7 +23,7 @@ const cut = (request: APIRequestContext, state: boolean | 'hang') =>
 
 test('people come back to the address they opened, in their own area', async ({ page }) => {
   await page.goto('/programs?tab=archive')
-  await fillIn(page, TRAINER)
+  await signInByHand(page, TRAINER)
   await page.waitForURL('/programs?tab=archive')
   await expect(heading(page, 'Программы')).toBeVisible()
   expect(new URL(page.url()).hash).toBe('')
@@ -43,7 +35,7 @@ test('people come back to the address they opened, in their own area', async ({ 
 
 test('a client stays out of the trainer’s area', async ({ page }) => {
   await page.goto('/clients')
-  await fillIn(page, CLIENT)
+  await signInByHand(page, CLIENT)
   await page.waitForURL('/c')
   await page.goto('/clients')
   await page.waitForURL('/c')

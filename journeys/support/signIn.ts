@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-import { Session } from './session'
+import { PASSWORD, Session } from './session'
 
 /** Opens the first page of a person's area: the identity server knows them already. */
 export async function signIn(page: Page, email: string): Promise<void> {
@@ -8,6 +8,14 @@ export async function signIn(page: Page, email: string): Promise<void> {
   await page.goto('/welcome')
   await page.waitForURL(({ pathname }) => pathname === '/' || pathname === '/c')
   await page.locator('main').waitFor()
+}
+
+/** On a page with the button: after a sign-out nobody is signed in without a question. */
+export async function signInByHand(page: Page, email: string): Promise<void> {
+  await page.getByRole('button', { name: 'Войти' }).click()
+  await page.getByLabel('Email').fill(email)
+  await page.getByLabel('Пароль').fill(PASSWORD)
+  await page.getByRole('button', { name: 'Войти' }).click()
 }
 
 export async function signOut(page: Page): Promise<void> {

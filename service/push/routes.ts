@@ -45,6 +45,26 @@ routes.post('/notifications/push-tokens', async (context) => {
   return context.json({ registrationId, restTimerRevision: lastRevisionOf(accountId) })
 })
 
+const PLATFORMS: Readonly<Record<number, string>> = { 1: 'Web', 2: 'Android', 3: 'Ios' }
+
+routes.get('/notifications/push-tokens/me', (context) => {
+  const { id } = signedInAccount(context)
+  const devices = pushRegistrations.filter(({ accountId }) => accountId === id)
+  return context.json(
+    devices.map(({ id, platformValue, createdOnUtc, userAgent }) => {
+      return { id, platform: PLATFORMS[platformValue], createdOnUtc, userAgent }
+    }),
+  )
+})
+
+routes.delete('/notifications/push-tokens/:id', (context) => {
+  const { id: accountId } = signedInAccount(context)
+  const device = pushRegistrations.get(context.req.param('id'))
+  if (device?.accountId !== accountId) throw problem(404)
+  pushRegistrations.remove(device.id)
+  return context.body(null, 204)
+})
+
 function signalOf(context: ApiContext, timerId: string) {
   const { id: accountId } = signedInAccount(context)
   const known = restTimerSignals.get(timerId)

@@ -2,7 +2,7 @@ import { watchEffect } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
 import { useAuthStore } from '@/identity/authStore'
-import { setFarewell } from '@/identity/farewell'
+import { onFarewell } from '@/identity/farewell'
 import { hasRestTimerOwner, hasStoredRestTimer, isRestTimerWanted } from '@/rest-timer/presence'
 
 import { restTimerFace } from './restTimerFace'
@@ -39,7 +39,7 @@ export function startRestTimerWhenWanted(): void {
     if (scopeId && isRestTimerWanted.value) void bind(scopeId)
   })
 
-  setFarewell(async () => {
+  onFarewell(async () => {
     if (!hasRestTimerOwner()) return
     const { cancelRestTimerOnLogout } = await loadTimer()
     await cancelRestTimerOnLogout(auth.authorizationScopeId ?? undefined)

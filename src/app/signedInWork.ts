@@ -3,6 +3,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { startDraftSync } from '@/client-drafts/start'
 import { useAuthStore } from '@/identity/authStore'
 import { startPushes } from '@/notifications/pushes'
+import { startPushRegistration } from '@/push/start'
 
 import { startOutbox } from './outbox'
 import { startRestTimerWhenWanted } from './restTimerStart'
@@ -15,4 +16,5 @@ export function startSignedInWork(queryClient: QueryClient): void {
   startRestTimerWhenWanted()
   const auth = useAuthStore()
   startPushes(() => auth.durableAuthorizationScopeId, queryClient, getAppRouter())
+  startPushRegistration()
 }

@@ -8,7 +8,7 @@ import { getIdentitySignal } from '@/core/identityChange'
 import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import { useAuthStore, type AuthStore, type IdentityProfile } from './authStore'
-import { setFarewell } from './farewell'
+import { onFarewell } from './farewell'
 import { setRouteReplacer } from './navigation'
 import { readProfileHint, writeProfileHint } from './profileHint'
 import { wasSignedOut } from './signedOutMark'
@@ -295,7 +295,7 @@ describe('sign-out', () => {
   test('lets the service hear of it while the person is still signed in', async () => {
     const tab = await openSignedInTab()
     const seen: unknown[] = []
-    setFarewell(async () => {
+    const takeBack = onFarewell(async () => {
       server.isDown = false
       await tab.refreshToken()
       seen.push(tab.accessToken, readStoredWebTokens()) // which has ended the other tabs
@@ -304,7 +304,7 @@ describe('sign-out', () => {
     })
     vi.spyOn(console, 'warn').mockReturnValue()
     await tab.logout()
-    setFarewell(() => Promise.resolve())
+    takeBack()
     expect(seen).toEqual([expect.any(String), null])
     expect(tab.isAuthenticated).toBe(false)
   })

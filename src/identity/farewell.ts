@@ -2,18 +2,24 @@ import { withTimeout } from '@/core/timeout'
 
 const PATIENCE = 3000
 
-let sayFarewell = (): Promise<void> => Promise.resolve()
+type Farewell = () => Promise<void>
 
-/** Start-up hands in what the service has to hear while the person may still ask it. */
-export function setFarewell(say: () => Promise<void>): void {
-  sayFarewell = say
+const farewells = new Set<Farewell>()
+
+/** For what the service has to hear while the person may still ask it; returns how to take it back. */
+export function onFarewell(say: Farewell): () => void {
+  farewells.add(say)
+  return () => farewells.delete(say)
 }
 
-/** Nobody is kept by it for long. */
+/** In the order in which they were handed in. Nobody is kept by them for long: what is late goes on alone. */
 export async function takeLeave(): Promise<void> {
-  try {
-    await withTimeout(sayFarewell(), PATIENCE, 'The service does not answer')
-  } catch (error) {
-    console.warn('[auth] farewell before the sign-out failed:', error)
+  const deadline = Date.now() + PATIENCE
+  for (const say of farewells) {
+    try {
+      await withTimeout(say(), deadline - Date.now(), 'The service does not answer')
+    } catch (error) {
+      console.warn('[auth] farewell before the sign-out failed:', error)
+    }
   }
 }

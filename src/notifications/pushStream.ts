@@ -1,28 +1,24 @@
-import { startPushWorker } from './pushWorker'
+import { listenToPushes } from '@/push/service'
+import { startPushWorker } from '@/push/worker'
+
 import { STREAMED_PUSH } from './worker/messages'
 
 async function passOn(push: string): Promise<void> {
-  const worker = await startPushWorker()
+  const { active: worker } = await startPushWorker()
   // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
-  worker.postMessage({ type: STREAMED_PUSH, push: JSON.parse(push) })
+  worker?.postMessage({ type: STREAMED_PUSH, push: JSON.parse(push) })
 }
 
 /**
  * Where no push service is there to wake the worker, an open page brings it what the service sends.
  * One tab of the browser holds the stream; when it goes, the next one does.
  */
-export async function holdPushStream(
-  address: string,
-  end: AbortSignal,
-  onOpen: () => void,
-): Promise<void> {
+export async function holdPushStream(address: string, end: AbortSignal): Promise<void> {
   await navigator.locks.request(`push stream ${address}`, { signal: end }, async () => {
-    const stream = new EventSource(address)
-    stream.addEventListener('open', onOpen)
-    stream.addEventListener('message', ({ data }) => {
-      passOn(data).catch((error: unknown) => console.warn('[push] delivery failed:', error))
+    const close = listenToPushes(address, (push) => {
+      passOn(push).catch((error: unknown) => console.warn('[push] delivery failed:', error))
     })
     await new Promise((resolve) => end.addEventListener('abort', resolve))
-    stream.close()
+    close()
   })
 }

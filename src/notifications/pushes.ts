@@ -3,11 +3,10 @@ import { watch } from 'vue'
 import type { Router } from 'vue-router'
 
 import { invalidate } from '@/core/queryHooks'
+import { findPushRegistration } from '@/push/registration'
 
 import { listenToPushWorker } from './foregroundPush'
-import { findPushRegistration } from './pushRegistration'
 import { holdPushStream } from './pushStream'
-import { renewRegistration } from './registerDevice'
 import { showForegroundPush } from './showForegroundPush'
 import { listStaleNews } from './staleNews'
 
@@ -31,12 +30,10 @@ export function startPushes(
   watch(
     () => findDevice()?.token,
     (address, _, onCleanup) => {
-      const ownerId = getOwnerId()
-      if (!address || !ownerId) return
+      if (!address) return
       const end = new AbortController()
       onCleanup(() => end.abort())
-      const renew = (): void => void renewRegistration(ownerId).catch(warn)
-      holdPushStream(address, end.signal, renew).catch((error: unknown) => {
+      holdPushStream(address, end.signal).catch((error: unknown) => {
         if (!end.signal.aborted) warn(error)
       })
     },

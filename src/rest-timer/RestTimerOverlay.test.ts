@@ -10,7 +10,7 @@ import type { RestTimerSignalStatus, RestTimerStatus } from './types'
 import { useRestTimer } from './useRestTimer'
 
 vi.mock('./useRestTimer', () => ({ useRestTimer: vi.fn<() => unknown>() }))
-vi.mock('@/notifications/usePushNotifications', () => ({ usePushNotifications: () => ({}) }))
+vi.mock('@/push/usePushNotifications', () => ({ usePushNotifications: () => ({}) }))
 
 const keyboardOpen = ref(false)
 vi.mock('@/ui/keyboard', async (load) => ({

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
-import { keepPushRegistration } from '@/notifications/pushRegistration'
+import { keepPushRegistration } from '@/push/registration'
 import { startFakeService } from '@/testing/fakeService'
 
 import {

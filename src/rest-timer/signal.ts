@@ -3,12 +3,9 @@ import { ApiError } from '@/core/errors'
 import { apiClient, readVoid } from '@/core/http'
 import { pathTo, type Path } from '@/core/path'
 import { isAndroid, isNative } from '@/core/platform'
-import {
-  clearStoredPushRegistrationId,
-  getStoredPushRegistrationId,
-} from '@/notifications/pushRegistration'
-import { getPushState } from '@/notifications/pushState'
 import { writeRestTimerSuppression } from '@/notifications/restTimerSuppression'
+import { clearStoredPushRegistrationId, getStoredPushRegistrationId } from '@/push/registration'
+import { getPushState } from '@/push/state'
 
 import {
   addCancellation,

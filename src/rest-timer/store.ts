@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 
 import { runInStep } from '@/core/tabsInStep'
-import { getStoredRestTimerRevision } from '@/notifications/pushRegistration'
+import { getStoredRestTimerRevision } from '@/push/registration'
 
 import {
   allocateRevision,

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 
 import { getErrorMessage } from '@/core/errors'
-import { usePushNotifications } from '@/notifications/usePushNotifications'
+import { usePushNotifications } from '@/push/usePushNotifications'
 import { toast } from '@/ui/toast'
 
 import { useRestTimer } from './useRestTimer'

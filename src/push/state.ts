@@ -1,7 +1,7 @@
-import { getAppConfig, getAppConfigSource } from '@/core/config'
 import { isIOS, isNative, isStandalone } from '@/core/platform'
 
-import { findPushRegistration } from './pushRegistration'
+import { findPushRegistration } from './registration'
+import { isPushOffered } from './service'
 
 export type PushState = 'unsupported' | 'denied' | 'subscribed' | 'idle'
 
@@ -12,9 +12,9 @@ const canNotify = (): boolean =>
   'Notification' in window &&
   'serviceWorker' in navigator
 
-/** Whether there is somebody to send them. */
-const isPushOffered = (): boolean =>
-  getAppConfigSource() !== null && getAppConfig().pushStreamUrl !== undefined
+/** Without asking anybody anything. */
+export const canReceivePushes = (): boolean =>
+  canNotify() && isPushOffered() && Notification.permission === 'granted'
 
 /** Whether pushes reach this person on this device. */
 export function getPushState(ownerId: string | null): PushState {

@@ -16,23 +16,25 @@ export interface PushRegistrationRecord {
   restTimerRevision: number
 }
 
-const KEY = 'palvano-push-registration-authz-v2'
+/** Names the lock too, under which tabs change it. */
+export const REGISTRATION_KEY = 'palvano-push-registration-authz-v2'
 
 /** Lets computed values follow the storage, which other tabs change too. */
 const changes = ref(0)
 window.addEventListener('storage', ({ key }) => {
-  if (key === KEY || key === null) changes.value += 1
+  if (key === REGISTRATION_KEY || key === null) changes.value += 1
 })
 
 const isRevision = (value: unknown): value is number =>
   Number.isSafeInteger(value) && Number(value) >= 0
 
-export function findPushRegistration(ownerId: string | null): PushRegistrationRecord | null {
+/** Whoever's device it is. */
+export function readPushRegistration(): PushRegistrationRecord | null {
   void changes.value
-  const record = parseRecord(deviceValues.read(KEY))
-  if (record?.version !== 4 || ownerId === null || record.ownerId !== ownerId) return null
-  const { token, registrationId, restTimerRevision } = record
-  if (typeof token !== 'string') return null
+  const record = parseRecord(deviceValues.read(REGISTRATION_KEY))
+  if (record?.version !== 4) return null
+  const { ownerId, token, registrationId, restTimerRevision } = record
+  if (typeof ownerId !== 'string' || typeof token !== 'string') return null
   return {
     version: 4,
     ownerId,
@@ -43,8 +45,18 @@ export function findPushRegistration(ownerId: string | null): PushRegistrationRe
   }
 }
 
+export function findPushRegistration(ownerId: string | null): PushRegistrationRecord | null {
+  const record = readPushRegistration()
+  return record?.ownerId === ownerId ? record : null
+}
+
 export function keepPushRegistration(record: PushRegistrationRecord): void {
-  deviceValues.write(KEY, JSON.stringify(record))
+  deviceValues.write(REGISTRATION_KEY, JSON.stringify(record))
+  changes.value += 1
+}
+
+export function dropPushRegistration(): void {
+  deviceValues.remove(REGISTRATION_KEY)
   changes.value += 1
 }
 
@@ -54,7 +66,7 @@ export const getStoredPushRegistrationId = (ownerId: string | null): string | nu
 export const getStoredRestTimerRevision = (ownerId: string | null): number =>
   findPushRegistration(ownerId)?.restTimerRevision ?? 0
 
-/** The service has forgotten the device: it has to register anew. */
+/** The service no longer lists the device: it is off until it is switched on there. */
 export function clearStoredPushRegistrationId(ownerId: string): void {
   const record = findPushRegistration(ownerId)
   if (record) keepPushRegistration({ ...record, registrationId: null })

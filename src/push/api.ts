@@ -1,0 +1,30 @@
+import { apiClient, readJson, readVoid } from '@/core/http'
+import { pathTo } from '@/core/path'
+
+const WEB = 1
+
+interface PushRegistration {
+  registrationId: string
+  restTimerRevision: number
+}
+
+/** A device on which somebody hears of news. */
+export interface PushDevice {
+  id: string
+  platform: string
+  createdOnUtc: string
+  userAgent: string | null
+}
+
+export const pushApi = {
+  register: (token: string): Promise<PushRegistration> =>
+    readJson(
+      apiClient.post('notifications/push-tokens', {
+        json: { token, platformValue: WEB, userAgent: navigator.userAgent },
+      }),
+    ),
+  deleteById: (id: string): Promise<void> =>
+    readVoid(apiClient.delete(pathTo`notifications/push-tokens/${id}`)),
+  getMine: (signal: AbortSignal): Promise<PushDevice[]> =>
+    readJson(apiClient.get('notifications/push-tokens/me', { signal })),
+}

@@ -1,0 +1,20 @@
+import { parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
+
+const KEY = 'palvano-push-farewells'
+
+const readAll = (): Record<string, unknown> => parseRecord(deviceValues.read(KEY)) ?? {}
+
+/** Registrations of this device that the service could not be told to forget, and whose they are. */
+export const listFarewells = (ownerId: string): string[] =>
+  Object.entries(readAll()).flatMap(([id, owner]) => (owner === ownerId ? [id] : []))
+
+export function addFarewell(ownerId: string, registrationId: string): void {
+  deviceValues.write(KEY, JSON.stringify({ ...readAll(), [registrationId]: ownerId }))
+}
+
+export function removeFarewell(registrationId: string): void {
+  const { [registrationId]: _, ...others } = readAll()
+  if (Object.keys(others).length > 0) deviceValues.write(KEY, JSON.stringify(others))
+  else deviceValues.remove(KEY)
+}
