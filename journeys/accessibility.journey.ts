@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 
 import type { Checkin } from '@/domain/checkin'
+import type { SelfTrainingProgram } from '@/domain/program'
 
 import { findClient, readBody } from './support/answers'
 import { expect, test } from './support/journey'
@@ -353,9 +354,12 @@ test('everybody can record a first workout', async ({ page }) => {
 })
 
 test('everybody can write programs', async ({ page, request, isMobile }) => {
-  const id = await findClient(await Session.start(request, TRAINER), { searchTerm: 'Ковалёва' })
+  const trainer = await Session.start(request, TRAINER)
+  const id = await findClient(trainer, { searchTerm: 'Ковалёва' })
+  const own = await readBody<SelfTrainingProgram>(trainer.get('my-training'))
   await signIn(page, TRAINER)
   await checkPages(page, {
+    [`/self-training/${own.id}`]: BENCH,
     '/workout-launch': 'Верх A',
     '/exercises': 'Базовая библиотека',
     '/programs/new': 'Тренировочные дни',

@@ -4,6 +4,7 @@ import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/
 import type {
   ArchiveFilters,
   NewProgram,
+  NewTrainingDay,
   Page,
   ProgramCopy,
   ProgramPeriod,
@@ -55,6 +56,10 @@ export const programsApi = {
         retry: 0,
       }),
     ),
+
+  /** Gives the new day's id. */
+  addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
+    readJson(post(pathTo`programs/${id}/days`, day)),
 
   addComment: (id: string, entryId: string, comment: { text: string }): Promise<void> =>
     readVoid(post(pathTo`programs/${id}/exercises/${entryId}/comments`, comment)),

@@ -114,10 +114,6 @@ export function createProgramApi(root: 'programs' | 'my-training') {
       await readJsonOrNull(apiClient.delete(pathTo`${root}/${id}`))
     },
 
-    /** Gives the new day's id. */
-    addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
-      readJson(post(pathTo`${root}/${id}/days`, day)),
-
     updateExercisePrescription: (
       id: string,
       dayId: string,

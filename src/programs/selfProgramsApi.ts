@@ -1,7 +1,11 @@
 import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { SelfProgramHistoryItem, SelfTrainingProgram } from '@/domain/program'
-import type { NewSelfProgram, SelfTemplateAssignment } from '@/domain/programRequests'
+import type {
+  NewSelfProgram,
+  NewTrainingDay,
+  SelfTemplateAssignment,
+} from '@/domain/programRequests'
 
 import { createProgramApi, post } from './planApi'
 
@@ -25,6 +29,9 @@ export const selfProgramsApi = {
     readJson(post('my-training/from-template', assignment)),
   createFromScratch: (program: NewSelfProgram): Promise<unknown> =>
     readJson(post('my-training/from-scratch', program)),
+
+  addTrainingDay: (id: string, day: NewTrainingDay): Promise<void> =>
+    readVoid(post(pathTo`my-training/${id}/days`, day)),
 
   activate: (id: string): Promise<void> =>
     readVoid(apiClient.put(pathTo`my-training/${id}/activate`)),
