@@ -252,6 +252,29 @@ test('everybody can look after clients', async ({ page }) => {
   await checkPages(page, { [`${review}/submit`]: 'Замеры (см)' })
 })
 
+test('everybody can begin to train themselves', async ({ page, request }) => {
+  const path = '*/in-app-announcements/claim'
+  await request.post('/_control/faults', { data: { path, status: 204 } })
+  await signIn(page, 'trainer2@palvano.test')
+  await page.goto('/self-training')
+  const question = page.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
+  await expect(question).toBeVisible()
+  await check(page, 'consent about health')
+  await page.keyboard.press('Escape')
+  await checkOpened(page, 'Выбрать программу', 'dialog')
+})
+
+test('everybody can train between two clients', async ({ page }) => {
+  await signIn(page, TRAINER)
+  await checkPages(page, { '/self-training': 'Последний раз' })
+  await page.getByRole('button', { name: 'История программ' }).click()
+  await checkOpened(page, /^Результаты/, 'dialog')
+  await checkOpened(page, /^Сменить/, 'dialog')
+  await page.getByRole('button', { name: /^Толкай/ }).click()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await check(page, 'own workout')
+})
+
 test("everybody can follow a client's progress", async ({ page, request }) => {
   const trainer = await Session.start(request, TRAINER)
   await signIn(page, TRAINER)

@@ -4,6 +4,7 @@ import { isNetworkFailure } from './errors'
 
 export interface ListQuery<Id> {
   data: Readonly<Ref<readonly { id: Id }[] | undefined>>
+  dataUpdatedAt: Readonly<Ref<number>>
   isFetching: Readonly<Ref<boolean>>
 }
 
@@ -12,11 +13,13 @@ export interface ListQuery<Id> {
  * same: the list, which is read again after every write, tells of it.
  */
 export function useCreation<Id = string>(
-  { data: records, isFetching }: ListQuery<Id>,
+  { data: records, dataUpdatedAt, isFetching }: ListQuery<Id>,
   onFound: (id: Id) => void,
 ) {
   /** What there was before a creation of which nobody knows what became. */
   const idsBefore = shallowRef<readonly Id[]>()
+  /** How old the list was then. */
+  const readBefore = shallowRef(0)
 
   async function create<Answer>(send: () => Promise<Answer>): Promise<Answer> {
     const known = records.value?.map(({ id }) => id)
@@ -26,6 +29,7 @@ export function useCreation<Id = string>(
       return answer
     } catch (error) {
       if (isNetworkFailure(error)) idsBefore.value ??= known
+      readBefore.value = dataUpdatedAt.value
       throw error
     }
   }
@@ -39,6 +43,10 @@ export function useCreation<Id = string>(
   })
 
   /** Whoever tried again now might get a second one. */
-  const isInDoubt = computed(() => idsBefore.value !== undefined && isFetching.value)
+  const isInDoubt = computed(
+    () =>
+      idsBefore.value !== undefined &&
+      (isFetching.value || dataUpdatedAt.value === readBefore.value),
+  )
   return { create, isInDoubt }
 }

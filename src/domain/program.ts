@@ -39,6 +39,12 @@ export function splitIdFromName(name: string | null | undefined): TrainingSplit 
   return name && isSplitName(name) ? SPLIT_ID_BY_NAME[name] : null
 }
 
+/** A name that is not known here is shown as it came. */
+export function toSplitLabel(name: string): string {
+  const id = splitIdFromName(name)
+  return id ? SPLIT_LABELS[id] : name
+}
+
 export const MOST_WEEKS = 52
 
 export const isProgramLength = (weeks: number | null): weeks is number =>

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
-import { computed } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
 import { joinQueries } from '@/core/joinQueries'
@@ -20,12 +20,12 @@ export function useSelfProgramDetail(programId: RecordId) {
 }
 
 /**
- * The trainer's own program of now; null when there is none. Only its id is kept here: the program is
- * the one that the editor and the workout change.
+ * Which program the trainer follows now; null when there is none. Only its id is kept here: the
+ * program is the one that the editor and the workout change.
  */
-export function useSelfProgram() {
+export function useSelfProgramId(enabled: MaybeRefOrGetter<boolean> = true) {
   const queryClient = useQueryClient()
-  const current = useQuery({
+  return useQuery({
     queryKey: selfTraining.program(),
     async queryFn({ signal }): Promise<string | null> {
       const program = await selfProgramsApi.getCurrent(signal)
@@ -36,8 +36,14 @@ export function useSelfProgram() {
       return program.id
     },
     staleTime: 5 * MINUTE,
+    enabled: () => toValue(enabled),
   })
-  const detail = useSelfProgramDetail(current.data)
+}
+
+/** The trainer's own program of now; null when there is none. */
+export function useSelfProgram(enabled: MaybeRefOrGetter<boolean> = true) {
+  const current = useSelfProgramId(enabled)
+  const detail = useSelfProgramDetail(() => (toValue(enabled) ? current.data.value : null))
   const program = computed(() => (current.data.value === null ? null : detail.data.value))
   return joinQueries(program, [current, detail])
 }

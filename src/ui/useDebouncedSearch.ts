@@ -18,3 +18,5 @@ export function useDebouncedSearch(delay = 300) {
     },
   }
 }
+
+export type DebouncedSearch = ReturnType<typeof useDebouncedSearch>

@@ -1,8 +1,9 @@
 import { useQueries, useQuery } from '@tanstack/vue-query'
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 
 import { getRetryDelay } from '@/core/connectivity'
 import { isNetworkFailure } from '@/core/errors'
+import type { ProgramPlan } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 import { useLaunchedCard } from '@/programs/launchQuery'
 
@@ -93,27 +94,35 @@ export function useDayResults(
   return { ...query, data: computed(() => known.complete(getIds(), told.value)) }
 }
 
-/** The client's running program with the results of its days, in their order. */
-export function useActiveProgramDays(enabled: MaybeRefOrGetter<boolean>) {
-  const { program } = useActiveProgram(enabled)
-  const known = useKnownResults(clientScope)
+/** The days of a program with their results, in their order. */
+export function useProgramDays(
+  scope: WorkoutScope,
+  program: Readonly<Ref<Pick<ProgramPlan, 'id' | 'trainingDays'> | null | undefined>>,
+  enabled: MaybeRefOrGetter<boolean> = true,
+) {
+  const known = useKnownResults(scope)
   const answers = useQueries({
     queries: computed(() => {
       const { id = '', trainingDays = [] } = program.value ?? {}
       return trainingDays.map((day) => ({
-        ...toQuery(clientScope, [id, day.id]),
+        ...toQuery(scope, [id, day.id]),
         enabled: toValue(enabled),
         staleTime: 5 * MINUTE,
       }))
     }),
     shallow: true,
   })
-  const days = computed(() => {
+  return computed(() => {
     const { id = '', trainingDays = [] } = program.value ?? {}
     return trainingDays.map((day, index) => {
       const told = answers.value[index] ?? { data: undefined, dataUpdatedAt: 0 }
       return { day, dayId: day.id, results: known.complete([id, day.id], told) ?? [] }
     })
   })
-  return { program, days }
+}
+
+/** The client's running program, and its days. */
+export function useActiveProgramDays(enabled: MaybeRefOrGetter<boolean>) {
+  const { program } = useActiveProgram(enabled)
+  return { program, days: useProgramDays(clientScope, program, enabled) }
 }

@@ -38,7 +38,7 @@ export interface WorkoutScope {
   /** Who hears of a deload, if anybody does: before and after it was chosen. */
   deloadNews: { willTell: string; hasTold: string }
   /** Whose workout a rest belongs to, and what it is called when the training day has no name. */
-  rest: { ownerOf: (clientId: string) => string; label: string }
+  rest: { ownerOf: (clientId?: string) => string; label: string }
   /** How the athlete's notes are called. */
   noteLabel: string
   /** Results can be answered. */

@@ -29,6 +29,10 @@ const isGiven = (consents: ConsentRecord[], type: ConsentType): boolean =>
 export const needsTrainerConsent = (consents: ConsentRecord[]): boolean =>
   !isGiven(consents, 'general_pd')
 
+/** The second question, once the first has been answered. */
+export const needsTrainerHealthConsent = (consents: ConsentRecord[]): boolean =>
+  !needsTrainerConsent(consents) && !isGiven(consents, 'health_data')
+
 /** Clients give both consents at once: after a half-failed attempt the second is still due. */
 export const needsClientConsent = (consents: ConsentRecord[]): boolean =>
   !isGiven(consents, 'general_pd') ||
@@ -52,8 +56,10 @@ const useConsents = (
     },
   })
 
-export const useTrainerConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
-  useConsents(TRAINER_CONSENTS, getTrainerConsents, needsTrainerConsent, enabled)
+export const useTrainerConsents = (
+  enabled: MaybeRefOrGetter<boolean> = true,
+  isMissing = needsTrainerConsent,
+) => useConsents(TRAINER_CONSENTS, getTrainerConsents, isMissing, enabled)
 
 export const useClientConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
   useConsents(CLIENT_CONSENTS, getClientConsents, needsClientConsent, enabled)
@@ -63,6 +69,7 @@ function useGrant(
   queryKey: QueryKey,
   pickGrants: (policy: ConsentPolicy) => ConsentGrant[],
   save: (grant: ConsentGrant) => Promise<void>,
+  failure = NOT_SAVED,
 ) {
   const queryClient = useQueryClient()
   /** The service may still give the answer of before, so it is not asked. */
@@ -92,15 +99,21 @@ function useGrant(
       await count(grants)
     },
     () => [],
-    NOT_SAVED,
+    failure,
   )
 }
 
-export const useGrantTrainerConsent = () =>
+const TRAINER_ENTRIES = {
+  general_pd: 'trainerGeneral',
+  health_data: 'trainerHealthData',
+} as const satisfies Record<ConsentType, keyof ConsentPolicy>
+
+export const useGrantTrainerConsent = (type: ConsentType = 'general_pd', failure?: string) =>
   useGrant(
     TRAINER_CONSENTS,
-    ({ trainerGeneral }) => [toGrant('general_pd', trainerGeneral)],
+    (policy) => [toGrant(type, policy[TRAINER_ENTRIES[type]])],
     grantTrainerConsents,
+    failure,
   )
 
 export const useGrantClientConsents = () =>

@@ -21,7 +21,7 @@ const Editor = defineComponent(() => {
     findFaults: () => ({}),
     create: update,
     update,
-    useList: () => ({ data: ref(), isFetching: ref(false) }),
+    useList: () => ({ data: ref(), dataUpdatedAt: ref(0), isFetching: ref(false) }),
     listName: 'list',
     texts: { created: 'Создан', saved: 'Сохранён' },
   })

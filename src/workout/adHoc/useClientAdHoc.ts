@@ -42,8 +42,8 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
 
   const isOffered = ({ allowedSubstitutions }: ProgramDayEntry): boolean =>
     isByLeave &&
-    workout.program.clientAdHocSubstitutionFeatureAvailable &&
-    workout.program.allowClientAdHocSubstitutions &&
+    workout.program.clientAdHocSubstitutionFeatureAvailable === true &&
+    workout.program.allowClientAdHocSubstitutions === true &&
     !allowedSubstitutions?.length
 
   function blockedReasonOf(entryId: string): string | null {

@@ -29,9 +29,6 @@ export function useLaunchedWorkout(clientId: string, programId: string, dayId: s
   const complete = (program: AssignedProgram | LaunchedProgram) => ({
     clientId,
     clientFeedbackModeId: findFeedbackMode(results.data.value ?? []),
-    trainerComments: [],
-    allowClientAdHocSubstitutions: false,
-    clientAdHocSubstitutionFeatureAvailable: false,
     ...program,
   })
   const data = computed(() => query.data.value && complete(query.data.value))

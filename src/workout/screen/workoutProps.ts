@@ -1,20 +1,22 @@
 import type { LocalDate } from '@/core/dates'
-import type { AssignedProgram, TrainingDay } from '@/domain/program'
+import type { AssignedProgram, Mesocycle, TrainingDay } from '@/domain/program'
 
 import type { WorkoutScope } from '../scope'
 
-/** What a workout has to know of its program. */
+/** What a workout has to know of its program; that of a client tells more. */
 export type WorkoutProgram = Pick<
-  AssignedProgram,
-  | 'id'
-  | 'name'
-  | 'clientId'
-  | 'clientFeedbackModeId'
-  | 'trainerComments'
-  | 'workoutDeloads'
-  | 'allowClientAdHocSubstitutions'
-  | 'clientAdHocSubstitutionFeatureAvailable'
->
+  Mesocycle,
+  'id' | 'name' | 'clientFeedbackModeId' | 'workoutDeloads'
+> &
+  Partial<
+    Pick<
+      AssignedProgram,
+      | 'clientId'
+      | 'trainerComments'
+      | 'allowClientAdHocSubstitutions'
+      | 'clientAdHocSubstitutionFeatureAvailable'
+    >
+  >
 
 /** A training day on one date. */
 export interface WorkoutProps {
