@@ -39,19 +39,16 @@ const notification = {
   relatedClientId: 'anna',
 }
 
-test('the trainer opens what is new, and only what was there on opening counts as read', async () => {
+test('the trainer opens what is new, and all up to the newest on screen counts as read', async () => {
   const { button, readUntil, router, screen } = await showBell(NotificationBell, {
     'notifications/unread/count': 120,
     'notifications/unread': [notification],
   })
   await expect.element(button).toHaveTextContent('99+')
-  const before = new Date().toISOString()
   await button.click()
-  const after = new Date().toISOString()
   await screen.getByText('Анна тренировалась').click()
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/clients/anna/program'))
-  await vi.waitFor(() => expect(readUntil).toHaveLength(1))
-  expect(readUntil[0] && readUntil[0] >= before && readUntil[0] <= after).toBe(true)
+  await vi.waitFor(() => expect(readUntil).toEqual(['2026-04-16T08:00:00.001Z']))
 })
 
 test('news of a kind that came after this version is shown under the service’s name for it', async () => {
@@ -62,50 +59,35 @@ test('news of a kind that came after this version is shown under the service’s
   await expect.element(screen.getByText('Новые фото')).toBeVisible()
 })
 
-test.each([
-  [0, 0],
-  [2, 1],
-])('with %i unread news the client’s bell reports %i times on closing', async (unread, times) => {
-  const center = {
-    actions: [],
-    actionCount: 1,
-    unreadCount: unread,
-    badgeCount: 1 + unread,
-    recentNotifications: [],
-  }
-  const { button, readUntil, screen } = await showBell(ClientNotificationBell, {
-    'my/notifications/center': center,
-  })
-  await expect.element(button).toHaveTextContent(String(1 + unread))
-  await button.click()
-  await expect.element(screen.getByText('Всё спокойно')).toBeVisible()
-  await userEvent.keyboard('{Escape}')
-  await expect.element(screen.getByText('Всё спокойно')).not.toBeInTheDocument()
-  await vi.waitFor(() => expect(readUntil).toHaveLength(times))
-})
-
-test('what has come since the list was read is shown on opening, and else stays unread', async () => {
+test('the client’s bell marks nothing as read that was not on screen', async () => {
   const path = 'my/notifications/center'
   const center = {
     actions: [],
-    actionCount: 0,
+    actionCount: 1,
     unreadCount: 1,
-    badgeCount: 1,
+    badgeCount: 2,
     recentNotifications: [{ ...notification, isRead: false }],
   }
-  const answers: Record<string, unknown> = { [path]: center }
+  let arrive: (answer: unknown) => void = () => undefined
+  const answers: Record<string, unknown> = { [path]: new Promise((resolve) => (arrive = resolve)) }
   const { button, readUntil, screen } = await showBell(ClientNotificationBell, answers)
-  await expect.element(button).toHaveTextContent('1')
-  const readAt = new Date().toISOString()
+  const openAndClose = async (text: string) => {
+    await button.click()
+    await expect.element(screen.getByText(text)).toBeVisible()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(screen.getByText(text)).not.toBeInTheDocument()
+  }
+  await openAndClose('Все уведомления и настройки') // while the list is on its way
+  arrive(center)
+  await expect.element(button).toHaveTextContent('2')
+  expect(readUntil).toEqual([])
 
   answers[path] = new Response(null, { status: 400 })
-  await button.click()
-  await userEvent.keyboard('{Escape}')
-  await vi.waitFor(() => expect(readUntil).toHaveLength(1))
-  expect(readUntil[0] && readUntil[0] <= readAt).toBe(true)
+  await openAndClose('Анна тренировалась') // which was read before
+  await vi.waitFor(() => expect(readUntil).toEqual(['2026-04-16T08:00:00.001Z']))
 
-  const answer = { ...notification, id: '2', title: 'Тренер ответил', isRead: false }
-  answers[path] = { ...center, recentNotifications: [answer] }
+  const news = { ...notification, id: '2', title: 'Тренер ответил', isRead: false }
+  answers[path] = { ...center, recentNotifications: [news] }
   await button.click()
   await expect.element(screen.getByText('Тренер ответил')).toBeVisible()
 })

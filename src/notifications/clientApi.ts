@@ -1,13 +1,61 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
-import type { ClientNotificationCenter } from '@/domain/notification'
+import { pathTo } from '@/core/path'
+import type { CheckinReminderSettings, MyCheckinSchedule } from '@/domain/checkinReminder'
+import type {
+  ActionSnoozeResult,
+  ClientNotificationCenter,
+  ClientNotificationPage,
+  NotificationPreference,
+  SnoozePreset,
+} from '@/domain/notification'
 
 const RECENT_SHOWN = 10
 
+export interface Snooze {
+  notificationId: string
+  presetId: SnoozePreset
+}
+
+export interface ReminderChange {
+  scheduleId: string
+  data: CheckinReminderSettings
+}
+
+export type PreferenceChange = Pick<NotificationPreference, 'notificationTypeId' | 'isEnabled'>
+
 export const clientNotificationsApi = {
+  getHistory: (page: number, pageSize: number): Promise<ClientNotificationPage> =>
+    readJson(apiClient.get('my/notifications', { searchParams: { page, pageSize } })),
+
   getCenter: (): Promise<ClientNotificationCenter> =>
     readJson(apiClient.get('my/notifications/center', { searchParams: { limit: RECENT_SHOWN } })),
 
   /** Marks what was created before that instant. */
   markAsRead: (beforeUtc: string): Promise<void> =>
     readVoid(apiClient.post('my/notifications/mark-as-read', { json: { beforeUtc } })),
+
+  snooze: ({ notificationId, presetId }: Snooze): Promise<ActionSnoozeResult> =>
+    readJson(
+      apiClient.post(pathTo`my/notifications/actions/${notificationId}/snooze`, {
+        json: { presetId },
+      }),
+    ),
+
+  getPreferences: (): Promise<NotificationPreference[]> =>
+    readJson(apiClient.get('my/notifications/preferences')),
+
+  updatePreference: ({ notificationTypeId, isEnabled }: PreferenceChange): Promise<void> =>
+    readVoid(
+      apiClient.put(pathTo`my/notifications/preferences/${String(notificationTypeId)}`, {
+        json: { isEnabled },
+      }),
+    ),
+
+  getSchedules: (): Promise<MyCheckinSchedule[]> =>
+    readJson(apiClient.get('my/check-in-schedules')),
+
+  updateReminder: ({ scheduleId, data }: ReminderChange): Promise<void> =>
+    readVoid(
+      apiClient.put(pathTo`my/check-in-schedules/${scheduleId}/reminder-settings`, { json: data }),
+    ),
 }

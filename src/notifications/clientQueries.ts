@@ -1,21 +1,79 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { refreshEvery, useWrite } from '@/core/queryHooks'
+import { createForeseenChanges } from '@/core/foreseenChanges'
+import { refreshEvery, useWrite, waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
-import { clientNotificationsApi } from './clientApi'
+import { clientNotificationsApi, type PreferenceChange } from './clientApi'
 
-const CENTER_INTERVAL = 60_000
+const MINUTE = 60_000
+const HISTORY_PAGE = 20
+
+const { my } = queryKeys
 
 export const useMyNotificationCenter = () =>
   useQuery({
-    queryKey: queryKeys.my.notificationCenter(),
+    queryKey: my.notificationCenter(),
     queryFn: clientNotificationsApi.getCenter,
-    refetchInterval: refreshEvery(CENTER_INTERVAL),
+    refetchInterval: refreshEvery(MINUTE),
+  })
+
+export const useMyNotifications = () =>
+  useInfiniteQuery({
+    queryKey: my.notifications({ pageSize: HISTORY_PAGE }),
+    queryFn: ({ pageParam }) => clientNotificationsApi.getHistory(pageParam, HISTORY_PAGE),
+    initialPageParam: 1,
+    getNextPageParam: ({ page, totalCount }) =>
+      page * HISTORY_PAGE < totalCount ? page + 1 : undefined,
   })
 
 export const useMarkMyNotificationsRead = () =>
   useWrite(clientNotificationsApi.markAsRead, () => [
-    queryKeys.my.notificationCenter(),
+    my.notificationCenter(),
     ['my', 'notifications'],
   ])
+
+export const useSnoozeMyNotificationAction = () =>
+  useWrite(
+    clientNotificationsApi.snooze,
+    () => [my.notificationCenter()],
+    'Не удалось перенести напоминание',
+  )
+
+export const useMyCheckinSchedules = () =>
+  useQuery({
+    queryKey: my.checkinSchedules(),
+    queryFn: clientNotificationsApi.getSchedules,
+    staleTime: MINUTE,
+  })
+
+export const useUpdateCheckinReminderSettings = () =>
+  useWrite(
+    clientNotificationsApi.updateReminder,
+    () => [my.checkinSchedules(), ['my', 'dashboard']],
+    'Не удалось сохранить расписание',
+  )
+
+export const useMyNotificationPreferences = () =>
+  useQuery({
+    queryKey: my.notificationPreferences(),
+    queryFn: clientNotificationsApi.getPreferences,
+    staleTime: 5 * MINUTE,
+  })
+
+/** A switch shows at once what was chosen; one change at a time. */
+export function useUpdateNotificationPreference() {
+  const queryClient = useQueryClient()
+  const changes = createForeseenChanges<PreferenceChange>()
+  const keys = [my.notificationPreferences(), my.checkinSchedules()]
+  const { mutateAsync } = useWrite(clientNotificationsApi.updatePreference, () => keys)
+
+  async function update(change: PreferenceChange): Promise<void> {
+    if (changes.list().length > 0) return
+    await changes.showWhile(change, async () => {
+      await mutateAsync(change).catch(() => undefined) // the write has told why
+      await waitForScreens(queryClient, [my.notificationPreferences()])
+    })
+  }
+  return { update, getChange: () => changes.list()[0] }
+}

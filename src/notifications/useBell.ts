@@ -1,36 +1,27 @@
-import { computed, ref, type Ref, type WritableComputedRef } from 'vue'
+import { computed, ref, type WritableComputedRef } from 'vue'
 
-interface News {
-  dataUpdatedAt: Ref<number>
+import { findReadMark } from './readMark'
+
+interface Bell {
   refetch: () => unknown
+  /** The news on screen while the bell is open. */
+  listShown: () => readonly { createdOnUtc: string }[]
+  markAsRead: (until: string) => void
 }
 
-/** Opening the bell shows what is new; closing it marks as read what was there at that time. */
-export function useBell(
-  getNews: () => News,
-  markAsRead: (until: string) => void,
-): WritableComputedRef<boolean> {
-  const openedAt = ref<number | null>(null)
-
-  function open(): void {
-    openedAt.value = Date.now()
-    void getNews().refetch()
-  }
-
-  /** Nobody has seen what came after the list was read, be it that it could not be read anew. */
-  function close(openedAt: number): void {
-    const seenUntil = Math.min(openedAt, getNews().dataUpdatedAt.value)
-    if (seenUntil > 0) markAsRead(new Date(seenUntil).toISOString())
-  }
+/** Opening the bell shows what is new; closing it marks as read what was on screen. */
+export function useBell(getBell: () => Bell): WritableComputedRef<boolean> {
+  const isOpen = ref(false)
 
   return computed({
-    get: () => openedAt.value !== null,
-    set(isOpen) {
-      const { value: opened } = openedAt
-      if (isOpen === (opened !== null)) return
-      if (opened === null) return open()
-      openedAt.value = null
-      close(opened)
+    get: () => isOpen.value,
+    set(opens) {
+      if (opens === isOpen.value) return
+      isOpen.value = opens
+      const { refetch, listShown, markAsRead } = getBell()
+      if (opens) return void refetch()
+      const until = findReadMark(listShown())
+      if (until) markAsRead(until)
     },
   })
 }

@@ -87,5 +87,10 @@ export const clientPages: PageRoute[] = [
     load: page('ClientNutritionPage'),
     offline: true,
   },
-  { path: 'notifications', name: 'c-notifications', title: 'Уведомления' },
+  {
+    path: 'notifications',
+    name: 'c-notifications',
+    title: 'Уведомления',
+    load: page('ClientNotificationsPage'),
+  },
 ]

@@ -13,5 +13,6 @@ export const modules = {
   ClientCheckinPage: () => import('@/checkins/wizard/ClientCheckinPage.vue'),
   ClientNutritionPage: () => import('@/nutrition/my/ClientNutritionPage.vue'),
   ClientProgressPage: () => import('@/progress/my/ClientProgressPage.vue'),
+  ClientNotificationsPage: () => import('@/notifications/center/ClientNotificationsPage.vue'),
   ClientProfilePage: () => import('@/settings/profile/ClientProfilePage.vue'),
 }

@@ -162,7 +162,12 @@ export const trainerPages: PageRoute[] = [
     title: 'Шаблон анкеты',
     load: page('QuestionnaireEditorPage'),
   },
-  { path: 'notifications', name: 'notifications', title: 'Уведомления' },
+  {
+    path: 'notifications',
+    name: 'notifications',
+    title: 'Уведомления',
+    load: page('NotificationsPage'),
+  },
   {
     path: 'onboarding-links',
     name: 'onboarding-links',

@@ -18,6 +18,7 @@ export const modules = {
   ExercisesPage: () => import('@/exercises/ExercisesPage.vue'),
   CheckinTemplatesPage: () => import('@/checkins/templates/CheckinTemplatesPage.vue'),
   CheckinTemplateEditorPage: () => import('@/checkins/templates/CheckinTemplateEditorPage.vue'),
+  NotificationsPage: () => import('@/notifications/history/NotificationsPage.vue'),
   OnboardingLinksPage: () => import('@/onboarding/links/OnboardingLinksPage.vue'),
   QuestionnairesPage: () => import('@/questionnaires/templates/QuestionnairesPage.vue'),
   QuestionnaireEditorPage: () => import('@/questionnaires/templates/QuestionnaireEditorPage.vue'),

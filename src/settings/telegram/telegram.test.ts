@@ -8,7 +8,7 @@ import { createAppQueryClient } from '@/core/queryClient'
 import { queryKeys } from '@/core/queryKeys'
 import { startFakeService } from '@/testing/fakeService'
 
-import TelegramConnectCard from './TelegramConnectCard.vue'
+import TelegramConnectCard from '../TelegramConnectCard.vue'
 
 const LINK = 'https://messenger.test/bot?start=1'
 const STATUS = 'GET my/telegram/status'

@@ -1,0 +1,57 @@
+import { parseLocalDate } from '@/core/dates'
+import { CheckInFrequency } from '@/domain/checkin'
+import type { CheckinReminderSettings, MyCheckinSchedule } from '@/domain/checkinReminder'
+import { WEEKDAY_OPTIONS } from '@/domain/schedule'
+
+const { Weekly, Biweekly, Monthly, Daily } = CheckInFrequency
+
+/** All months have it. */
+const LAST_DAY = 28
+
+export const DAYS_OF_MONTH = Array.from({ length: LAST_DAY }, (_, index) => ({
+  id: index + 1,
+  label: String(index + 1),
+}))
+/** Here Sunday is the seventh day. */
+export const DAYS_OF_WEEK = WEEKDAY_OPTIONS.map(({ value, label }) => ({ id: value || 7, label }))
+
+const FREQUENCY_LABELS: Readonly<Record<number, string>> = {
+  [Weekly]: 'Раз в неделю',
+  [Biweekly]: 'Раз в две недели',
+  [Monthly]: 'Раз в месяц',
+  [Daily]: 'Ежедневно',
+}
+
+export const frequencyOf = ({ frequencyId, frequencyName }: MyCheckinSchedule): string =>
+  FREQUENCY_LABELS[frequencyId] ?? frequencyName
+
+export interface ReminderForm {
+  /** Of the week or of the month; of no meaning for what comes daily. */
+  day: number
+  time: string
+  channel: number
+}
+
+export function toReminderForm(schedule: MyCheckinSchedule): ReminderForm {
+  const { frequencyId, preferredDayOfMonth, preferredDayOfWeek, nextWindowOpensOn } = schedule
+  const opensOn = parseLocalDate(nextWindowOpensOn)
+  const day =
+    frequencyId === Monthly
+      ? (preferredDayOfMonth ?? opensOn.getDate())
+      : (preferredDayOfWeek ?? (opensOn.getDay() || 7))
+  return {
+    day: Math.min(day, LAST_DAY),
+    time: schedule.reminderTimeLocal.slice(0, 5),
+    channel: schedule.reminderDeliveryModeId,
+  }
+}
+
+export const toReminderSettings = (
+  frequencyId: number,
+  { day, time, channel }: ReminderForm,
+): CheckinReminderSettings => ({
+  dayOfWeek: frequencyId === Weekly || frequencyId === Biweekly ? day : null,
+  dayOfMonth: frequencyId === Monthly ? day : null,
+  localTime: time,
+  deliveryModeId: channel,
+})
