@@ -4,7 +4,6 @@ import { bootstrapApp } from './app/bootstrap'
 import { describeError, reportFrontendError, sendLoadBeacon } from './app/errors/errorReports'
 import { installGlobalErrorReports } from './app/errors/globalErrors'
 import { isRecoveryPending } from './app/recovery/bootstrapReload'
-import { showFullPageScreen } from './app/recovery/fullPageScreens'
 import { setConsentDocumentLoader } from './identity/consent/consentDocument'
 
 sendLoadBeacon('main-loaded')
@@ -15,5 +14,6 @@ setConsentDocumentLoader(async () => (await import('./legal/legalContent')).CONS
 bootstrapApp().catch((error: unknown) => {
   console.error('App bootstrap failed:', error)
   reportFrontendError('bootstrap-failure', describeError(error))
-  showFullPageScreen(isRecoveryPending() ? 'updating' : 'load-failure')
+  // The host page has the screens for it.
+  dispatchEvent(new Event(isRecoveryPending() ? 'palvano:updating' : 'palvano:start-failed'))
 })

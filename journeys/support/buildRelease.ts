@@ -12,11 +12,13 @@ interface ReleaseOptions {
   editionDate?: string
   /** Gives every script another name, as a new version of the framework would. */
   isAllNew?: boolean
+  /** Runs before the application does. */
+  firstCode?: string
 }
 
 /** Builds the application as a later release, in a folder of its own. */
 export async function buildRelease(options: ReleaseOptions = {}): Promise<string> {
-  const { editionDate = '2 декабря 2026 г.', isAllNew = false } = options
+  const { editionDate = '2 декабря 2026 г.', isAllNew = false, firstCode = '' } = options
   const folder = await mkdtemp(join(tmpdir(), 'palvano-release-'))
   const names = `assets/later-[hash:7].js`
   await build({
@@ -24,6 +26,12 @@ export async function buildRelease(options: ReleaseOptions = {}): Promise<string
     mode: 'production',
     logLevel: 'warn',
     define: { 'import.meta.env.VITE_LEGAL_EDITION_DATE': JSON.stringify(editionDate) },
+    plugins: [
+      {
+        name: 'first code',
+        transform: (code, id) => (id.endsWith('/src/main.ts') ? firstCode + code : undefined),
+      },
+    ],
     build: {
       outDir: folder,
       emptyOutDir: true,

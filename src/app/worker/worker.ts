@@ -4,7 +4,7 @@ import { answerFile, dropEarlierReleases, storeRelease, takeOver } from './store
 declare const self: ServiceWorkerGlobalScope
 
 /** Nothing of it is kept, and no page of the application stands in for it. */
-const SERVED_ONLY = /^\/(?:api|_\w+|releases|about)(?:\/|$)|\.\w+$/
+const SERVED_ONLY = /^\/(?:api|_\w+|releases|about)\/|\.\w+$/
 
 function answerPage(event: FetchEvent, path: string): Promise<Response> {
   const isServed = SERVED_ONLY.test(path)
