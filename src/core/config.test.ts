@@ -70,6 +70,17 @@ test.each([
   expect(getAppConfigSource()).toBe('fallback')
 })
 
+test('what a start could not read is read before it counts', async () => {
+  fetchFile.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  const { loadAppConfig, completeAppConfig, getAppConfig } = await load()
+  await loadAppConfig()
+  answer({ keycloakUrl: 'https://id.example' })
+  await completeAppConfig()
+  expect(getAppConfig().keycloakUrl).toBe('https://id.example')
+  await completeAppConfig()
+  expect(fetchFile).toHaveBeenCalledTimes(2)
+})
+
 test('a file that never comes does not hold up the start', async () => {
   fetchFile.mockImplementation(
     (_, init) =>

@@ -126,6 +126,11 @@ export async function reloadAppConfig(): Promise<AppConfig> {
   return pendingReload
 }
 
+/** After a start without a connection only what is built in is known: the server's own word comes first. */
+export async function completeAppConfig(): Promise<void> {
+  if (source === 'fallback' && !isPublicOrigin()) await reloadAppConfig()
+}
+
 export function getAppConfig(): AppConfig {
   if (!config) throw new Error('Config not loaded. Call loadAppConfig() first.')
   return config

@@ -84,7 +84,7 @@ export const useAuthStore = defineStore('auth', () => {
       return isResumed
     },
     login: (redirectPath?: string, options?: LoginOptions) => login(session, redirectPath, options),
-    prepareWebLoginUrl: (redirectPath?: string) => prepareWebLoginUrl(session, redirectPath),
+    prepareWebLoginUrl,
     silentLogin: (redirectPath?: string) => silentLogin(session, redirectPath),
     register: (redirectPath?: string) => register(session, redirectPath),
     logout: () => signOut(session),

@@ -1,6 +1,6 @@
 import Keycloak from 'keycloak-js'
 
-import { getAppConfig } from '@/core/config'
+import { completeAppConfig, getAppConfig } from '@/core/config'
 import { isWeb } from '@/core/platform'
 import { withTimeout } from '@/core/timeout'
 
@@ -24,7 +24,7 @@ export function tokenEndpoint(): string {
 }
 
 /** Where the adapter goes to sign in decides which page of the identity server opens. */
-export const createAdapter = (page: 'auth' | 'registrations' = 'auth'): Adapter =>
+const createAdapter = (page: 'auth' | 'registrations' = 'auth'): Adapter =>
   new Keycloak({
     clientId: getAppConfig().keycloakClientId,
     oidcProvider: {
@@ -49,12 +49,15 @@ const isSignInRefusal = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && !(error instanceof Error) && 'error' in error
 
 /** Takes a sign-in callback, if there is one, out of the address and exchanges its code. */
-export async function startAdapter(adapter: Adapter): Promise<void> {
+export async function openAdapter(page?: 'registrations'): Promise<Adapter> {
+  await completeAppConfig()
+  const adapter = createAdapter(page)
   try {
     await adapter.init(START_OPTIONS)
   } catch (error) {
     if (!isSignInRefusal(error)) throw error
   }
+  return adapter
 }
 
 /** Asks in a hidden frame whether the identity server still knows who sits here. */
@@ -76,6 +79,7 @@ export function hasOidcCallbackInUrl(url = location.href): boolean {
 
 /** Any answer will do: it only tells that the server is there. */
 export async function probeIdentityServer(): Promise<boolean> {
+  await completeAppConfig()
   try {
     const signal = AbortSignal.timeout(PATIENCE)
     await fetch(realmUrl(), { mode: 'no-cors', cache: 'no-store', signal })

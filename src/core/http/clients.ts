@@ -6,7 +6,7 @@ import ky, {
   type ResponsePromise,
 } from 'ky'
 
-import { getAppConfig } from '../config'
+import { getAppConfig, type AppConfig } from '../config'
 import { doubtServer } from '../connectivity'
 import { getIdentitySignal } from '../identityChange'
 import type { SafePath } from '../path'
@@ -141,10 +141,14 @@ export function versionTwoBase(apiUrl: string): string {
   return apiUrl.replace(/\/v1(\.0)?\/?$/, '/v2.0')
 }
 
-/** Built on first use, when the configuration is there, and kept for the life of the page. */
+/** Built on first use, when the configuration is there, and again for another one. */
 function once<T>(build: () => T): () => T {
-  let built: T | undefined
-  return () => (built ??= build())
+  let built: { config: AppConfig; client: T } | undefined
+  return () => {
+    const config = getAppConfig()
+    if (built?.config !== config) built = { config, client: build() }
+    return built.client
+  }
 }
 
 function lazily(build: () => ApiClient): ApiClient {

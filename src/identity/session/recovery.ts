@@ -11,7 +11,7 @@ import { getIdentitySignal } from '@/core/identityChange'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 
 import { SessionEndedError } from '../errors'
-import { createAdapter, probeIdentityServer, startAdapter } from '../identityServer'
+import { openAdapter, probeIdentityServer } from '../identityServer'
 import { withWebSessionLock } from '../webSessionLock'
 import { watchStoredWebTokens } from '../webTokenStorage'
 import { expireSession, followOtherTabs } from './ending'
@@ -83,8 +83,7 @@ async function returnOnline(session: Session, trigger: RecoveryTrigger): Promise
   try {
     await withWebSessionLock(async (guard) => {
       if (!isCurrent()) return
-      const adapter = createAdapter()
-      await startAdapter(adapter)
+      const adapter = await openAdapter()
       await renewTokens(session, adapter, guard)
       if (isCurrent()) publishOnlineSession(session, adapter, trigger)
     })

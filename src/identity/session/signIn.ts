@@ -1,14 +1,7 @@
 import { getAppConfig } from '@/core/config'
 import { withTimeout } from '@/core/timeout'
 
-import {
-  createAdapter,
-  endpointUrl,
-  OIDC_SCOPE,
-  sendAuthPhaseBeacon,
-  startAdapter,
-  type Adapter,
-} from '../identityServer'
+import { endpointUrl, OIDC_SCOPE, openAdapter, sendAuthPhaseBeacon } from '../identityServer'
 import { wasSignedOut } from '../signedOutMark'
 import type { Session } from './state'
 
@@ -23,12 +16,6 @@ export interface LoginOptions {
 
 const returnAddress = (path: string): string => location.origin + path
 
-async function openAdapter(page?: 'registrations'): Promise<Adapter> {
-  const adapter = createAdapter(page)
-  await startAdapter(adapter)
-  return adapter
-}
-
 const isSignedInOnline = ({ authMode, isAuthenticated }: Session): boolean =>
   authMode.value === 'online' && isAuthenticated.value
 
@@ -38,7 +25,7 @@ export async function login(
   { loginHint, promptLogin = wasSignedOut() }: LoginOptions = {},
 ): Promise<void> {
   if (!promptLogin && isSignedInOnline(session)) return
-  const adapter = session.adapter.value ?? (await openAdapter())
+  const adapter = await openAdapter()
   sendAuthPhaseBeacon('login-navigation')
   await adapter.login({
     redirectUri: returnAddress(redirectPath),
@@ -64,10 +51,10 @@ export async function silentLogin(session: Session, redirectPath = '/'): Promise
 }
 
 /** The way to the identity server as a link, shown only when it leads exactly where it has to. */
-export async function prepareWebLoginUrl(session: Session, redirectPath = '/'): Promise<string> {
+export async function prepareWebLoginUrl(redirectPath = '/'): Promise<string> {
   const redirect = new URL(redirectPath, location.origin)
   if (redirect.origin !== location.origin) throw new Error('Invalid login redirect')
-  const adapter = session.adapter.value ?? (await openAdapter())
+  const adapter = await openAdapter()
   const link = await withTimeout(
     adapter.createLoginUrl({
       redirectUri: redirect.href,

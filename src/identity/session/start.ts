@@ -4,10 +4,9 @@ import { endsWithin } from '@/core/timeout'
 
 import { SessionEndedError } from '../errors'
 import {
-  createAdapter,
   hasOidcCallbackInUrl,
+  openAdapter,
   sendAuthPhaseBeacon,
-  startAdapter,
   type Adapter,
 } from '../identityServer'
 import type { LeaseGuard } from '../lease'
@@ -57,8 +56,7 @@ async function start(session: Session): Promise<boolean> {
 }
 
 async function authenticate(session: Session, guard: LeaseGuard): Promise<Adapter> {
-  const adapter = createAdapter()
-  await startAdapter(adapter)
+  const adapter = await openAdapter()
   const stored = readStoredWebTokens()
   if (adapter.authenticated) storeNewTokens(session, adapter)
   else if (stored) await continueStored(session, adapter, stored.ownerIdentityId, guard)
