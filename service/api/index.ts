@@ -1,6 +1,7 @@
 import type { Account } from '../accounts/accounts'
 import * as accountDeletion from '../accounts/deletionRoutes'
 import * as authorization from '../accounts/routes'
+import * as analytics from '../analytics/routes'
 import * as announcements from '../announcements/routes'
 import * as attachments from '../attachments/routes'
 import * as clientCheckInTemplates from '../checkIns/assignmentRoutes'
@@ -49,6 +50,7 @@ import * as trainerProfile from '../trainers/profileRoutes'
 import * as adHocSubstitutions from '../workouts/adHocRoutes'
 import * as workoutDays from '../workouts/dayRoutes'
 import * as workoutFeedback from '../workouts/feedbackRoutes'
+import * as workoutFeed from '../workouts/feedRoutes'
 import * as workoutHistory from '../workouts/historyRoutes'
 import * as workoutLaunch from '../workouts/launchRoutes'
 import * as workoutResults from '../workouts/resultRoutes'
@@ -83,6 +85,7 @@ const version1 = [
   programImports.routes,
   programs.routes,
   push.routes,
+  analytics.routes,
   announcements.routes,
   bodyWeights.routes,
   branding.routes,
@@ -110,6 +113,7 @@ const version1 = [
   telegram.routes,
   trainerProfile.routes,
   workoutDays.routes,
+  workoutFeed.routes,
   workoutFeedback.routes,
   workoutHistory.routes,
   workoutLaunch.routes,

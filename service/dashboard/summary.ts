@@ -8,8 +8,6 @@ import { isProgramOf } from '../programs/routes/plans'
 import { episodesOfTrainer } from './episodes'
 import { expiringPrograms, inactiveClients, waitingCheckIns } from './workLists'
 
-const LISTED_CHECK_INS = 6
-
 /** What a trainer still has to see to. */
 const isOpen = ({ triageStatus }: RedFlagEpisode): boolean =>
   triageStatus === 'new' || triageStatus === 'in_progress'
@@ -36,7 +34,7 @@ export function summarize(trainerId: string, today: string): TrainerDashboard {
       pendingCheckIns: checkIns.length,
       totalPrograms: currentPrograms.length,
     },
-    pendingCheckIns: checkIns.slice(0, LISTED_CHECK_INS),
+    pendingCheckIns: checkIns,
     pendingCheckInsCount: checkIns.length,
     expiringPrograms: expiring,
     expiringProgramsCount: expiring.length,

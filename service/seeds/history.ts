@@ -10,6 +10,7 @@ import { seedNutritionPlan } from '../nutrition/seeds/plans'
 import { seedSteps, seedWeights } from '../progress/seeds/body'
 import { seedPoses } from '../progress/seeds/poses'
 import { seedRareProgress } from '../progress/seeds/rare'
+import { seedRareSessions } from '../workouts/seeds/rare'
 import { rosters } from './roster'
 
 /** Half a year of weights, steps, meals, check-ins and news; people and programs come first. */
@@ -31,6 +32,7 @@ export function seedHistory(today: string): void {
       }
     }
   }
+  seedRareSessions(today)
   seedRareCheckIns(today)
   seedRareProgress(rosters.marina, today)
   seedNotifications(today)

@@ -8,7 +8,7 @@ import {
   useWrite,
   type RecordId,
 } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
+import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import {
   holdsSubmission,
   type Checkin,
@@ -26,7 +26,7 @@ const { my } = queryKeys
 const PROGRESS_DELAY = 12_000
 
 /** With them changes what waits for the trainer. */
-const CHECK_INS_AND_WORK = [['checkins'], queryKeys.dashboard.all()]
+const CHECK_INS_AND_WORK = [['checkins'], ...listPracticeViews()]
 
 interface OfCheckin<Data> {
   id: string

@@ -3,7 +3,7 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
 import { useQueryById, useWrite, type RecordId, type WriteFailure } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
+import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import type { CheckInAssignment, ClientPage, ClientStatusChange } from '@/domain/client'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
@@ -25,7 +25,7 @@ export const useClient = (id: RecordId) =>
 const CLIENT_LISTS = ['clients', 'list']
 
 /** Lists, cards and what waits for the trainer on their dashboard. */
-export const listClientViews = () => [queryKeys.clients.all(), queryKeys.dashboard.all()]
+export const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
 export const useChangeClientStatus = (change: ClientStatusChange, failure?: string) =>
   useWrite((id: string) => clientsApi.changeStatus(id, change), listClientViews, failure)

@@ -52,12 +52,31 @@ test('the cards count what there is, though their lists are shorter', async () =
   await expect.element(text('Ждут проверки · 12')).toBeVisible()
   await expect
     .element(page.getByRole('link', { name: 'Показать все 12' }))
-    .toHaveAttribute('href', '/results?tab=checkins')
+    .toHaveAttribute('href', '/notifications')
   await expect.element(page.getByText('3 программы', { exact: true })).toBeVisible()
   await expect.element(text('15 новых · 0 в работе')).toBeVisible()
   await expect.element(page.getByRole('link', { name: '+2 ещё' })).toBeVisible()
   await expect.element(page.getByRole('link', { name: 'Показать всех (11)' })).toBeVisible()
   expect(text('Клиент 10').elements()).toEqual([])
+})
+
+test('the check-ins that wait unfold in place', async () => {
+  const pendingCheckIns = Array.from({ length: 8 }, (_, index) => ({
+    checkInId: `${index}`,
+    clientId: `${index}`,
+    clientName: `Клиент ${index}`,
+    dueDate: '2026-04-14',
+  }))
+  const overview = { ...quietMorning.overview, pendingCheckIns: 8 }
+  summary = { ...quietMorning, overview, pendingCheckIns, pendingCheckInsCount: 8 }
+  await openPage(DashboardPage)
+  const clients = page.getByRole('link', { name: /Клиент \d/ })
+  await expect.poll(() => clients.elements().length).toBe(6)
+  const button = page.getByRole('button', { name: 'Показать все 8' })
+  await button.click()
+  await expect.element(clients.nth(6)).toHaveFocus()
+  expect(clients.elements()).toHaveLength(8)
+  await expect.element(button).not.toBeInTheDocument()
 })
 
 test.each([

@@ -4,7 +4,7 @@ import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
 import { useWrite, type WriteFailure } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
+import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramSummary } from '@/domain/program'
 import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
@@ -21,7 +21,7 @@ const { programs, workoutLaunch, workouts, dashboard, clients } = queryKeys
 const listProgramsAndLaunch = (): QueryKey[] => [
   programs.all(),
   workoutLaunch.data(),
-  dashboard.all(),
+  ...listPracticeViews(),
   clients.all(),
 ]
 

@@ -44,6 +44,7 @@ export const useRecordWeight = () =>
       queryKeys.progress.weights(clientId),
       queryKeys.progress.weightTrend(clientId),
       queryKeys.progress.weightAverage(clientId),
+      queryKeys.analytics.data(),
     ],
     'Не удалось записать вес',
   )

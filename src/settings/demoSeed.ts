@@ -2,7 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import { forgetRecord } from '@/core/forgetRecord'
 import { refreshEvery, useWrite } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
+import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import type { DemoSeed } from '@/domain/demo'
 
 import { trainerProfileApi } from './api'
@@ -23,7 +23,7 @@ export const useDemoSeed = () =>
     },
   })
 
-const listClientViews = () => [queryKeys.clients.all(), queryKeys.dashboard.all()]
+const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
 /** Ends once the new state is known, so that no panel offers the same again. */
 export function useRecreateDemoClient() {

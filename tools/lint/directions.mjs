@@ -24,6 +24,7 @@ const FEATURES = [
   'clients',
   'nutrition',
   'dashboard',
+  'analytics',
   'search',
   'notifications',
   'announcements',

@@ -1,6 +1,6 @@
 import type { Person } from '../person'
 
-/** The few clients of the second trainer. */
+/** The few clients of the second trainer, none of them for as long as 90 days. */
 export const otherTrainersClients: Person[] = [
   {
     key: 'ilya',
@@ -12,7 +12,7 @@ export const otherTrainersClients: Person[] = [
     age: 26,
     height: 182,
     startWeight: 74.8,
-    joined: 130,
+    joined: 87,
     telegram: true,
     tags: ['зал'],
     timeZone: 'Europe/Moscow',
@@ -50,7 +50,7 @@ export const otherTrainersClients: Person[] = [
     age: 54,
     height: 173,
     startWeight: 91.1,
-    joined: 102,
+    joined: 81,
     diligence: 0.6,
     weightChange: -0.1,
     stopped: 15,

@@ -17,8 +17,18 @@ export const trainerPages: PageRoute[] = [
     load: page('DashboardPage'),
     offline: true,
   },
-  { path: 'analytics', name: 'analytics', title: 'Аналитика' },
-  { path: 'results', name: 'results', title: 'Результаты' },
+  {
+    path: 'analytics',
+    name: 'analytics',
+    title: 'Аналитика',
+    load: page('AnalyticsPage'),
+  },
+  {
+    path: 'results',
+    name: 'results',
+    title: 'Результаты',
+    load: page('ResultsPage'),
+  },
   {
     path: 'workout-launch',
     name: 'workout-launch',

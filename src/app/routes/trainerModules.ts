@@ -2,6 +2,8 @@
 export const modules = {
   AppLayout: () => import('../trainer/AppLayout.vue'),
   DashboardPage: () => import('@/dashboard/DashboardPage.vue'),
+  AnalyticsPage: () => import('@/analytics/AnalyticsPage.vue'),
+  ResultsPage: () => import('@/workout/feed/ResultsPage.vue'),
   WorkoutLaunchPage: () => import('@/workout/launch/WorkoutLaunchPage.vue'),
   ClientsPage: () => import('@/roster/ClientsPage.vue'),
   ClientInvitePage: () => import('@/new-client/ClientInvitePage.vue'),

@@ -35,3 +35,10 @@ export const queryKeys = {
     mine: key(['push-tokens', 'me'], nothing),
   },
 }
+
+/** Screens that tell of all clients of a trainer at once. */
+export const listPracticeViews = () => [
+  queryKeys.dashboard.all(),
+  queryKeys.analytics.data(),
+  queryKeys.workoutFeed.all(),
+]

@@ -76,6 +76,7 @@ export const trainingKeys = {
     daySummaryPrefix: key(['workouts', 'day-summary'], trainingDay),
   },
   workoutFeed: {
+    all: key(['workout-feed'], nothing),
     data: key(['workout-feed'], (days: number, queryScope?: string | null) => [
       days,
       ...given(queryScope),

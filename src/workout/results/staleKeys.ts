@@ -1,7 +1,7 @@
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 
 import { refreshInAllTabs } from '@/core/outbox'
-import { queryKeys } from '@/core/queryKeys'
+import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 
 import type { WorkoutScopeName } from '../paths'
 
@@ -11,7 +11,7 @@ interface RecordedDay {
   trainingDayId: string
 }
 
-const { dashboard, effectivePreviousResults, food } = queryKeys
+const { effectivePreviousResults, food } = queryKeys
 const { my, programs, selfTraining, workoutLaunch, workouts } = queryKeys
 
 const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => QueryKey[]> = {
@@ -45,7 +45,7 @@ const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => Query
     workouts.all(),
     workoutLaunch.data(),
     programs.assignedDetail(programId),
-    dashboard.all(),
+    ...listPracticeViews(),
     ['progress', 'strength'],
     ['progress', 'cardio'],
     ['progress', 'mobility'],

@@ -1,0 +1,39 @@
+interface WeightDirections {
+  gainingCount: number
+  losingCount: number
+  stableCount: number
+}
+
+export type WeightTrendBasis = 'byMeasurements' | 'byAverages'
+
+/** The figures of a trainer's whole practice. Shares are percentages, null where nothing is known. */
+export interface AnalyticsSummary {
+  retention: {
+    retention30: number | null
+    retention60: number | null
+    retention90: number | null
+    cohort30Size: number
+    cohort60Size: number
+    cohort90Size: number
+  }
+  trainingCompliance: {
+    avgCompletionRate: number | null
+    activeProgramCount: number
+  }
+  /** How many clients' weight goes which way. */
+  weightTrends: Record<WeightTrendBasis, WeightDirections>
+  /** Of the last 30 days. */
+  checkInCompliance: {
+    totalCheckIns: number
+    compliancePercent: number | null
+    completedCheckIns: number
+    missedCheckIns: number
+  }
+  /** Of the last 30 days. */
+  engagement: {
+    totalWorkoutDays: number
+    /** For each client. */
+    avgWorkoutsPerWeek: number | null
+    activeClients: number
+  }
+}

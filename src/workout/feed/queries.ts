@@ -1,0 +1,23 @@
+import { useQuery } from '@tanstack/vue-query'
+import { toValue, type MaybeRefOrGetter } from 'vue'
+
+import { useToday } from '@/core/dates'
+import { queryKeys } from '@/core/queryKeys'
+
+import { workoutFeedApi } from './api'
+
+const MINUTE = 60_000
+
+/** What clients recorded in the last so many days. */
+export function useWorkoutFeed(days: MaybeRefOrGetter<number>) {
+  const { queryScope } = useToday()
+  return useQuery(() => {
+    const count = toValue(days)
+    return {
+      queryKey: queryKeys.workoutFeed.data(count, queryScope.value),
+      queryFn: () => workoutFeedApi.getFeed(count),
+      staleTime: 2 * MINUTE,
+      shallow: true,
+    }
+  })
+}
