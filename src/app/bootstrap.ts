@@ -26,6 +26,7 @@ import { fetchOfflinePages } from './offlinePages'
 import { createAppRouter } from './router'
 import { fetchArea, offlinePages, routes } from './routes'
 import { startWorkWhenSignedIn } from './signedInStart'
+import { startWhenLoaded } from './startWhenLoaded'
 import { sweepDevice } from './sweepDevice'
 import { loadToasterOnUse, showErrorToast } from './toaster'
 
@@ -76,6 +77,12 @@ export async function bootstrapApp(): Promise<void> {
 
   whenIdle(reportStart)
   loadToasterOnUse()
+  whenIdle(() => {
+    void startWhenLoaded(
+      () => import('./recovery/runtime'),
+      ({ startRuntimeRecovery }) => startRuntimeRecovery(router),
+    )
+  })
   startWorkWhenSignedIn(queryClient)
   fetchOfflinePages(router, offlinePages)
   void requestPersistentStorage()

@@ -1,0 +1,358 @@
+import { tabValues, type KeptValues } from '@/core/webStorage'
+
+import { activateVersionedWorker, OPERATION_TIME } from './activateVersionedWorker'
+import { clearBootstrapRecoveryMarker, type RecoveryReason } from './bootstrapReload'
+import {
+  beginBuildRecoveryEpoch,
+  claimTabReload,
+  clearBuildRecoveryEpoch,
+  clearTabReloadRecord,
+  ensureTabReloadRecord,
+  isEpochKey,
+  markEpochActivationAttempt,
+  markEpochReloadRequested,
+  readBuildRecoveryEpoch,
+  setEpochPhase,
+  type PwaBuildRecoveryEpoch,
+} from './records'
+import { fetchReleaseMarker } from './releaseMarker'
+import { withReloadClaimLock } from './reloadClaimLock'
+import { WorkerRegistration } from './WorkerRegistration'
+import { poll, readWorkerBuildId } from './workers'
+
+const UPDATE_INTERVAL = 60_000
+
+export type RecoveryBlockReason =
+  | 'runtime-recovery-failed'
+  | 'release-marker-unverified'
+  | 'persistent-loop-breaker-unavailable'
+  | 'current-release-asset-unavailable'
+  | 'tab-loop-breaker-unavailable'
+  | 'service-worker-registration-failed'
+  | 'matching-service-worker-unavailable'
+  | 'waiting-service-worker-withdrawn'
+  | 'service-worker-activation-unacknowledged'
+  | 'service-worker-controller-unavailable'
+
+/**
+ * "deferred": the user has something to finish first, or decides themselves. "settled": there is
+ * nothing more to do for now.
+ */
+export type RecoveryOutcome = 'reloading' | 'deferred' | 'blocked' | 'settled'
+export type RecoveryAction = () => Promise<RecoveryOutcome>
+
+export interface PwaRecoveryManagerOptions {
+  /** The release that this page runs. */
+  buildId: string
+  serviceWorker: ServiceWorkerContainer
+  /** Whether a reload would cost the user nothing. */
+  canAutoReload: () => boolean
+  reload?: () => void
+  tabStorage?: KeptValues
+  onUpdateReady: (apply: RecoveryAction) => void
+  /** The release that was offered was taken back. */
+  onUpdateWithdrawn: () => void
+  onReloadDeferred: (retry: RecoveryAction) => void
+  onBlocked: (reason: RecoveryBlockReason) => void
+  onOfflineReady: () => void
+}
+
+/**
+ * Brings this page to the release that the server publishes. It reloads by itself only where somebody
+ * waits for that: after they asked for the update here, or went to a section that this release no
+ * longer has. Everybody else is offered it, and hears nothing of checks that fail.
+ */
+export class PwaRecoveryManager {
+  readonly #options: Required<PwaRecoveryManagerOptions>
+  readonly #registration: WorkerRegistration
+  readonly #listening = new AbortController()
+  #timer: ReturnType<typeof setInterval> | undefined
+
+  /** What somebody waits for at this page. */
+  #wish: 'section' | 'release' | null = null
+  #reloadToSection: (() => void) | null = null
+  #lacksModule = false
+  #announcedBuildId: string | null = null
+  #isActivating = false
+  #isReloading = false
+
+  #flight: Promise<RecoveryOutcome> | null = null
+  /** A newer release came while the flight was under way. */
+  #isSuperseded = false
+  #check: Promise<RecoveryOutcome | null> | null = null
+  #isCheckWanted = false
+
+  constructor(options: PwaRecoveryManagerOptions) {
+    this.#options = { reload: () => location.reload(), tabStorage: tabValues, ...options }
+    const { serviceWorker, buildId } = options
+    this.#registration = new WorkerRegistration(serviceWorker, buildId, (registration) =>
+      this.#handleInstalled(registration),
+    )
+  }
+
+  readonly isRecoveryPending = (): boolean => this.#flight !== null || this.#isReloading
+
+  /**
+   * A module is missing: the published release has it. Does nothing for a page that no worker stands
+   * between: there a reload is enough.
+   */
+  requestRecovery(reason: RecoveryReason, reload?: () => void): Promise<RecoveryOutcome> | null {
+    if (!this.#options.serviceWorker.controller || !navigator.onLine) return null
+    if (reason === 'chunk-error') {
+      this.#lacksModule = true
+      this.#reloadToSection = reload ?? null
+      this.#wish ??= 'section'
+    }
+    return this.#startRecoveryFlight(reason)
+  }
+
+  /** Another page has opened: nobody waits for the section that failed. */
+  forgetSection(): void {
+    this.#reloadToSection = null
+    if (this.#wish === 'section') this.#wish = null
+  }
+
+  /** What the user presses: goes as far as it can get, and hands itself back if that is not enough. */
+  readonly retryPendingRecovery = async (): Promise<RecoveryOutcome> => {
+    if (!navigator.onLine || !this.#options.canAutoReload()) return this.#defer()
+    this.#wish = 'release'
+    return this.#startRecoveryFlight('service-worker-update')
+  }
+
+  startAfterMount(): void {
+    const { signal } = this.#listening
+    const check = (): void => void this.#checkForUpdate()
+    this.#options.serviceWorker.addEventListener('controllerchange', this.#verify, { signal })
+    window.addEventListener('online', check, { signal })
+    document.addEventListener('visibilitychange', check, { signal })
+    window.addEventListener('storage', ({ key }) => isEpochKey(key) && this.#verify(), { signal })
+    this.#timer = setInterval(check, UPDATE_INTERVAL)
+    check()
+  }
+
+  dispose(): void {
+    this.#listening.abort()
+    clearInterval(this.#timer)
+  }
+
+  readonly #verify = (): void => void this.verifyConvergence()
+
+  async #checkForUpdate(): Promise<void> {
+    if (!navigator.onLine || document.visibilityState !== 'visible') return
+    await this.verifyConvergence()
+    const registration = await this.#registration.ensure()
+    if (!registration) return
+    await this.#registration.update(registration)
+    await this.#announce(registration.waiting)
+  }
+
+  #handleInstalled({ waiting, active }: ServiceWorkerRegistration): void {
+    if (active || this.#options.serviceWorker.controller) void this.#announce(waiting)
+    else this.#options.onOfflineReady()
+  }
+
+  async #readRelease(): Promise<string | null> {
+    const marker = await fetchReleaseMarker(this.#options.buildId)
+    return marker?.noStore ? marker.buildId : null
+  }
+
+  /** What controls this page, and what the server publishes. */
+  #readBuilds(): Promise<[string | null, string | null]> {
+    const { controller } = this.#options.serviceWorker
+    return Promise.all([readWorkerBuildId(controller), this.#readRelease()])
+  }
+
+  async #announce(worker: ServiceWorker | null): Promise<void> {
+    if (!worker || this.#isActivating) return
+    const [waiting, release] = await Promise.all([readWorkerBuildId(worker), this.#readRelease()])
+    if (!release || waiting !== release || release === this.#announcedBuildId) return
+    const isUpdate = release !== this.#options.buildId
+    if (isUpdate) this.#options.onUpdateReady(this.retryPendingRecovery)
+    else if (this.#announcedBuildId) this.#options.onUpdateWithdrawn()
+    this.#announcedBuildId = isUpdate ? release : null
+  }
+
+  #defer(): 'deferred' {
+    this.#wish = null
+    this.#options.onReloadDeferred(this.retryPendingRecovery)
+    return 'deferred'
+  }
+
+  #block(reason: RecoveryBlockReason): 'blocked' {
+    if (!this.#wish) return 'blocked' // nobody waits: the next check tries again
+    this.#announcedBuildId = null
+    this.#defer()
+    this.#options.onBlocked(reason)
+    return 'blocked'
+  }
+
+  /** Whoever comes while it is under way has their wish fulfilled by the same one. */
+  #startRecoveryFlight(reason: RecoveryReason): Promise<RecoveryOutcome> {
+    this.#flight ??= this.#recover(reason).finally(() => {
+      this.#flight = null
+    })
+    return this.#flight
+  }
+
+  async #recover(reason: RecoveryReason): Promise<RecoveryOutcome> {
+    try {
+      this.#isSuperseded = false
+      const outcome = await this.#performRecovery(reason)
+      const isUnfinished = this.#isSuperseded || (outcome === 'settled' && this.#wish !== null)
+      return isUnfinished ? await this.#recover(reason) : outcome
+    } catch (error) {
+      console.warn('[pwa] Recovery failed:', error)
+      return this.#block('runtime-recovery-failed')
+    }
+  }
+
+  async #performRecovery(reason: RecoveryReason): Promise<RecoveryOutcome> {
+    const [controlling, release] = await this.#readBuilds()
+    if (!release) return this.#block('release-marker-unverified')
+    if (release === controlling) {
+      return (
+        (await this.verifyConvergence()) ??
+        this.#blockUnlessSuperseded(release, 'release-marker-unverified')
+      )
+    }
+    const epoch = await withReloadClaimLock(() => {
+      const begun = this.#beginEpoch(release, reason, controlling)
+      return begun && setEpochPhase(begun, 'updating-worker')
+    })
+    if (!epoch) return this.#block('persistent-loop-breaker-unavailable')
+
+    const registration = await this.#registration.ensure()
+    if (!registration) return this.#block('service-worker-registration-failed')
+    await this.#registration.update(registration)
+    const worker = await this.#registration.findWaiting(registration, release)
+    if (!worker) return this.#blockUnlessSuperseded(release, 'matching-service-worker-unavailable')
+    if (this.#wish) return this.#applyWaitingWorker(worker, epoch)
+    await this.#announce(worker)
+    return 'settled'
+  }
+
+  #beginEpoch(
+    targetBuildId: string,
+    reason: RecoveryReason,
+    controlling: string | null,
+  ): PwaBuildRecoveryEpoch | null {
+    const { buildId } = this.#options
+    const fromBuildId =
+      buildId === targetBuildId ? (controlling ?? 'unversioned-controller') : buildId
+    return beginBuildRecoveryEpoch({ fromBuildId, targetBuildId, reason })
+  }
+
+  async #blockUnlessSuperseded(
+    target: string,
+    reason: RecoveryBlockReason,
+  ): Promise<RecoveryOutcome> {
+    const release = await this.#readRelease()
+    this.#isSuperseded = release !== null && release !== target
+    return this.#isSuperseded ? 'settled' : this.#block(reason)
+  }
+
+  async #applyWaitingWorker(
+    worker: ServiceWorker,
+    epoch: PwaBuildRecoveryEpoch,
+  ): Promise<RecoveryOutcome> {
+    const { canAutoReload, serviceWorker } = this.#options
+    const { targetBuildId } = epoch
+    if (!canAutoReload()) return this.#waitForSafety(epoch)
+    const attempt = await withReloadClaimLock(() => markEpochActivationAttempt(epoch))
+    if (!attempt)
+      return this.#blockUnlessSuperseded(targetBuildId, 'persistent-loop-breaker-unavailable')
+
+    this.#isActivating = true
+    const isActivated = await activateVersionedWorker(serviceWorker, worker, targetBuildId)
+    const isInControl = isActivated && (await this.#waitForController(targetBuildId))
+    this.#isActivating = false
+    const outcome = isInControl ? await this.verifyConvergence() : null
+    if (outcome) return outcome
+    await withReloadClaimLock(() => setEpochPhase(epoch, 'updating-worker'))
+    return this.#blockUnlessSuperseded(
+      targetBuildId,
+      isActivated
+        ? 'service-worker-controller-unavailable'
+        : 'service-worker-activation-unacknowledged',
+    )
+  }
+
+  async #waitForController(buildId: string): Promise<boolean> {
+    const { serviceWorker } = this.#options
+    const look = async (): Promise<true | undefined> =>
+      (await readWorkerBuildId(serviceWorker.controller)) === buildId || undefined
+    return (await poll(look, OPERATION_TIME)) ?? false
+  }
+
+  async #waitForSafety(epoch: PwaBuildRecoveryEpoch): Promise<RecoveryOutcome> {
+    await withReloadClaimLock(() => setEpochPhase(epoch, 'waiting-for-safety'))
+    return this.#defer()
+  }
+
+  /**
+   * Ends a recovery once the published release controls this page. Gives none as long as it doesn't:
+   * whoever waits for that says why.
+   */
+  async verifyConvergence(): Promise<RecoveryOutcome | null> {
+    this.#isCheckWanted = true
+    this.#check ??= this.#runChecks().finally(() => {
+      this.#check = null
+    })
+    return this.#check
+  }
+
+  async #runChecks(): Promise<RecoveryOutcome | null> {
+    this.#isCheckWanted = false
+    const outcome = await this.#performControllerChange()
+    return this.#isCheckWanted && !this.#isReloading ? this.#runChecks() : outcome
+  }
+
+  async #performControllerChange(): Promise<RecoveryOutcome | null> {
+    if (this.#isReloading) return 'reloading'
+    const { buildId, canAutoReload, tabStorage } = this.#options
+    const [controlling, release] = await this.#readBuilds()
+    if (!release || release !== controlling) return null
+    if (release === buildId) return this.#settle()
+    if (!this.#wish) return this.#defer()
+
+    const epoch = await withReloadClaimLock(() =>
+      this.#beginEpoch(release, 'service-worker-update', controlling),
+    )
+    if (!epoch) return this.#block('persistent-loop-breaker-unavailable')
+    if (!canAutoReload()) return this.#waitForSafety(epoch)
+    const pair = { fromBuildId: buildId, targetBuildId: release }
+    if (!ensureTabReloadRecord(pair, tabStorage)) return this.#block('tab-loop-breaker-unavailable')
+    const claimed = await withReloadClaimLock(() => markEpochReloadRequested(epoch))
+    const isFirst = claimed !== null && claimTabReload(pair, tabStorage) !== null
+    // Whoever pressed the button gets what they asked for, however often.
+    if (!isFirst && this.#wish !== 'release') return this.#defer()
+    return canAutoReload() ? this.#reload() : this.#waitForSafety(epoch)
+  }
+
+  /** The page runs the published release, under its own worker. */
+  async #settle(): Promise<RecoveryOutcome> {
+    const { buildId, tabStorage, canAutoReload, onBlocked } = this.#options
+    clearBootstrapRecoveryMarker()
+    clearTabReloadRecord(tabStorage)
+    const stored = readBuildRecoveryEpoch()
+    if (stored && stored.targetBuildId !== buildId) {
+      await withReloadClaimLock(() => clearBuildRecoveryEpoch(stored))
+    }
+    const wish = this.#wish
+    this.#wish = null
+    if (!wish) return 'settled'
+    if (wish === 'release' && this.#lacksModule && canAutoReload()) return this.#reload()
+    if (this.#lacksModule) this.#defer()
+    onBlocked(
+      this.#lacksModule ? 'current-release-asset-unavailable' : 'waiting-service-worker-withdrawn',
+    )
+    return 'blocked'
+  }
+
+  #reload(): 'reloading' {
+    this.#isReloading = true
+    const reload = this.#reloadToSection ?? this.#options.reload
+    reload()
+    return 'reloading'
+  }
+}

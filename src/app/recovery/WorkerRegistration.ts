@@ -1,0 +1,82 @@
+import { withTimeout } from '@/core/timeout'
+
+import { OPERATION_TIME, registerWorker } from './activateVersionedWorker'
+import { readWorkerBuildId, waitUntil } from './workers'
+
+/** The workers of this origin: the one that serves the pages, and those that are to follow it. */
+export class WorkerRegistration {
+  readonly #container: ServiceWorkerContainer
+  readonly #buildId: string
+  readonly #onInstalled: (registration: ServiceWorkerRegistration) => void
+  readonly #watched = new WeakSet<ServiceWorkerRegistration | ServiceWorker>()
+  #finding: Promise<ServiceWorkerRegistration | undefined> | undefined
+
+  constructor(
+    container: ServiceWorkerContainer,
+    buildId: string,
+    onInstalled: (registration: ServiceWorkerRegistration) => void,
+  ) {
+    this.#container = container
+    this.#buildId = buildId
+    this.#onInstalled = onInstalled
+  }
+
+  /** None where the browser allows no workers, or can't fetch one now. */
+  async ensure(): Promise<ServiceWorkerRegistration | undefined> {
+    this.#finding ??= this.#find()
+    const registration = await this.#finding
+    if (!registration) this.#finding = undefined // the next check tries again
+    return registration
+  }
+
+  async #find(): Promise<ServiceWorkerRegistration | undefined> {
+    const looking = withTimeout(
+      this.#container.getRegistration('/'),
+      OPERATION_TIME,
+      'The browser does not tell its workers',
+    )
+    const found = await looking.catch(() => undefined)
+    const registration = found ?? (await registerWorker(this.#container, this.#buildId))
+    if (registration) this.#watch(registration)
+    return registration
+  }
+
+  #watch(registration: ServiceWorkerRegistration): void {
+    if (this.#watched.has(registration)) return
+    this.#watched.add(registration)
+    const watchInstallation = async (): Promise<void> => {
+      const { installing } = registration
+      if (!installing || this.#watched.has(installing)) return
+      this.#watched.add(installing)
+      if ((await leaveState(installing, 'installing')) === 'installed') {
+        this.#onInstalled(registration)
+      }
+    }
+    registration.addEventListener('updatefound', watchInstallation)
+    void watchInstallation()
+  }
+
+  /** Asks the server for a newer worker. */
+  async update(registration: ServiceWorkerRegistration): Promise<void> {
+    const updating = registration.update()
+    await withTimeout(updating, OPERATION_TIME, 'No word of a newer worker').catch(() => undefined)
+  }
+
+  /** The worker of a release, once it is installed, however long that takes. */
+  async findWaiting(
+    registration: ServiceWorkerRegistration,
+    buildId: string,
+  ): Promise<ServiceWorker | undefined> {
+    const { waiting, installing } = registration
+    if ((await readWorkerBuildId(waiting)) === buildId) return waiting ?? undefined
+    if (!installing) return undefined
+    await leaveState(installing, 'installing')
+    return this.findWaiting(registration, buildId)
+  }
+}
+
+const leaveState = (
+  worker: ServiceWorker,
+  state: ServiceWorkerState,
+): Promise<ServiceWorkerState | undefined> =>
+  waitUntil(() => (worker.state === state ? undefined : worker.state), [[worker, 'statechange']])

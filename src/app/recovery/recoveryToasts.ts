@@ -1,0 +1,108 @@
+import { canAutoReload } from '@/core/canAutoReload'
+import { toast } from '@/ui/toast'
+
+import type { RecoveryAction, RecoveryBlockReason } from './PwaRecoveryManager'
+
+const RECOVERY = 'palvano-runtime-recovery'
+const UPDATE = 'palvano-app-update'
+const BLOCKED = 'palvano-runtime-recovery-blocked'
+
+/** What the last offer does, also after its toast was closed. */
+let held: RecoveryAction | null = null
+/** A section could not be opened, and no other page has been since. */
+let isSectionMissing = false
+/** Toasts that only tell that something happens. */
+const busy = new Set<string>()
+
+/** Tells that something happens until it has an outcome, which may take the place of the toast. */
+async function runVisibly(action: RecoveryAction, id: string): Promise<void> {
+  busy.add(id)
+  toast.info('Обновляем приложение…', {
+    id,
+    description: undefined,
+    action: undefined,
+    duration: Infinity,
+  })
+  const outcome = await action()
+  if (outcome !== 'reloading' && busy.delete(id)) toast.dismiss(id)
+  if (outcome === 'deferred' && !canAutoReload()) {
+    toast.warning('Сначала сохраните изменения или дождитесь завершения загрузки')
+  }
+}
+
+const pressable = (label: string, id: string, action: RecoveryAction) => ({
+  label,
+  onClick(event: MouseEvent): void {
+    event.preventDefault() // the toast stays for what happens next
+    held = null
+    toast.dismiss(BLOCKED)
+    void runVisibly(action, id)
+  },
+})
+
+function showOffer(action: RecoveryAction): void {
+  busy.delete(RECOVERY)
+  toast.dismiss(UPDATE)
+  const lasting = { id: RECOVERY, duration: Infinity }
+  if (isSectionMissing) {
+    toast.error('Не удалось открыть раздел', {
+      ...lasting,
+      description: 'Перезагрузите приложение безопасным способом и повторите переход.',
+      action: pressable('Перезагрузить', RECOVERY, action),
+    })
+  } else {
+    toast.info('Приложение нужно обновить', {
+      ...lasting,
+      description: 'Сохраните незавершённые изменения, затем обновите приложение.',
+      action: pressable('Обновить', RECOVERY, action),
+    })
+  }
+}
+
+/** Whoever has closed the offer is not asked again, unless a section fails. */
+export function offerReload(action: RecoveryAction): void {
+  if (!held || isSectionMissing) showOffer(action)
+  held = action
+}
+
+export function offerUpdate(apply: RecoveryAction): void {
+  toast.info('Доступна новая версия Palvano', {
+    id: UPDATE,
+    duration: Infinity,
+    action: pressable('Обновить', UPDATE, apply),
+  })
+}
+
+export const withdrawUpdate = (): void => toast.dismiss(UPDATE)
+
+/** The offer beside it, or in its place, has the button to try again. */
+export function showBlock(reason: RecoveryBlockReason): void {
+  console.warn('[pwa] Runtime recovery paused:', reason)
+  if (reason === 'waiting-service-worker-withdrawn' || isSectionMissing) return
+  const lasting = { id: BLOCKED, duration: Infinity }
+  if (reason.startsWith('persistent-')) {
+    toast.warning('Автообновление остановлено', {
+      ...lasting,
+      description:
+        'Закройте Palvano и откройте снова. Повторная автоперезагрузка заблокирована для защиты данных.',
+    })
+  } else {
+    toast.warning('Не удалось обновить приложение', {
+      ...lasting,
+      description:
+        'Повторите действие. Если ошибка останется, полностью закройте Palvano и откройте снова.',
+    })
+  }
+}
+
+export const showOfflineReady = (): void => toast.success('Приложение готово работать offline')
+
+/** Until it has an outcome, the user sees that something happens. */
+export function recoverVisibly(recover: RecoveryAction): void {
+  isSectionMissing = true
+  void runVisibly(recover, RECOVERY)
+}
+
+export function forgetSection(): void {
+  isSectionMissing = false
+}
