@@ -1,4 +1,5 @@
-import { toast as sonner, type ExternalToast, type ToastClasses } from 'vue-sonner'
+import { computed, type ComputedRef } from 'vue'
+import { toast as sonner, useVueSonner, type ExternalToast, type ToastClasses } from 'vue-sonner'
 
 type Kind = 'success' | 'info' | 'warning' | 'error'
 
@@ -43,14 +44,23 @@ export const toast = {
   },
 }
 
+/** Whether one is there that only the user takes away: it may hide nothing, and nothing may hide it. */
+export function useLastingToasts(): ComputedRef<boolean> {
+  const { activeToasts } = useVueSonner()
+  return computed(() => activeToasts.value.some(({ duration }) => duration === Infinity))
+}
+
 // The toaster's own styles lie outside the layers, so only important utilities win over them.
 // Pointer events: a message can be pressed while a dialog has the rest of the page switched off.
 export const TOAST_CLASSES: ToastClasses = {
-  toast: 'pointer-events-auto gap-3! py-1! pr-1! pl-4! text-sm! shadow-lg!',
-  content: 'flex-1 py-2',
+  toast:
+    'group/toast pointer-events-auto gap-3! py-1! pr-1! pl-4! text-sm! shadow-lg! max-sm:has-data-description:flex-wrap! max-sm:has-data-description:gap-y-0!',
+  content: 'flex-1 py-2 max-sm:group-has-data-description/toast:basis-3/5',
   description: 'text-ink-soft!',
   icon: 'm-0!',
-  actionButton: 'h-11! rounded-md! px-3! text-sm! lg:h-8!',
+  // On a phone it would leave a long text a narrow column.
+  actionButton:
+    'h-11! rounded-md! px-3! text-sm! lg:h-8! max-sm:group-has-data-description/toast:order-10000 max-sm:group-has-data-description/toast:mr-3! max-sm:group-has-data-description/toast:mb-2!',
   cancelButton: 'h-11! rounded-md! px-3! text-sm! lg:h-8!',
   closeButton:
     'static! order-last size-11! shrink-0 transform-none! border-0! bg-transparent! text-ink! lg:size-9!',

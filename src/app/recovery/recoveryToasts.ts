@@ -3,58 +3,75 @@ import { toast } from '@/ui/toast'
 
 import type { RecoveryAction, RecoveryBlockReason } from './PwaRecoveryManager'
 
-const RECOVERY = 'palvano-runtime-recovery'
-const UPDATE = 'palvano-app-update'
-const BLOCKED = 'palvano-runtime-recovery-blocked'
+/** Where messages follow each other, one at a time. */
+class Place {
+  #count = 0
+
+  constructor(readonly name: string) {}
+
+  get id(): string {
+    return this.#count === 0 ? this.name : `${this.name}-${this.#count}`
+  }
+
+  /** In a tab out of sight the message goes later, and would take the next one of its id along. */
+  clear(): void {
+    toast.dismiss(this.id)
+    this.#count += 1
+  }
+}
+
+const recovery = new Place('palvano-runtime-recovery')
+const update = new Place('palvano-app-update')
+const blocked = new Place('palvano-runtime-recovery-blocked')
 
 /** What the last offer does, also after its toast was closed. */
 let held: RecoveryAction | null = null
 /** A section could not be opened, and no other page has been since. */
 let isSectionMissing = false
 /** Toasts that only tell that something happens. */
-const busy = new Set<string>()
+const busy = new Set<Place>()
 
 /** Tells that something happens until it has an outcome, which may take the place of the toast. */
-async function runVisibly(action: RecoveryAction, id: string): Promise<void> {
-  busy.add(id)
+async function runVisibly(action: RecoveryAction, place: Place): Promise<void> {
+  busy.add(place)
   toast.info('Обновляем приложение…', {
-    id,
+    id: place.id,
     description: undefined,
     action: undefined,
     duration: Infinity,
   })
   const outcome = await action()
-  if (outcome !== 'reloading' && busy.delete(id)) toast.dismiss(id)
+  if (outcome !== 'reloading' && busy.delete(place)) place.clear()
   if (outcome === 'deferred' && !canAutoReload()) {
     toast.warning('Сначала сохраните изменения или дождитесь завершения загрузки')
   }
 }
 
-const pressable = (label: string, id: string, action: RecoveryAction) => ({
+const pressable = (label: string, place: Place, action: RecoveryAction) => ({
   label,
   onClick(event: MouseEvent): void {
     event.preventDefault() // the toast stays for what happens next
     held = null
-    toast.dismiss(BLOCKED)
-    void runVisibly(action, id)
+    blocked.clear()
+    void runVisibly(action, place)
   },
 })
 
 function showOffer(action: RecoveryAction): void {
-  busy.delete(RECOVERY)
-  toast.dismiss(UPDATE)
-  const lasting = { id: RECOVERY, duration: Infinity }
+  busy.delete(recovery)
+  update.clear()
+  const lasting = { id: recovery.id, duration: Infinity }
   if (isSectionMissing) {
     toast.error('Не удалось открыть раздел', {
       ...lasting,
       description: 'Перезагрузите приложение безопасным способом и повторите переход.',
-      action: pressable('Перезагрузить', RECOVERY, action),
+      action: pressable('Перезагрузить', recovery, action),
     })
   } else {
     toast.info('Приложение нужно обновить', {
       ...lasting,
       description: 'Сохраните незавершённые изменения, затем обновите приложение.',
-      action: pressable('Обновить', RECOVERY, action),
+      action: pressable('Обновить', recovery, action),
     })
   }
 }
@@ -67,19 +84,19 @@ export function offerReload(action: RecoveryAction): void {
 
 export function offerUpdate(apply: RecoveryAction): void {
   toast.info('Доступна новая версия Palvano', {
-    id: UPDATE,
+    id: update.id,
     duration: Infinity,
-    action: pressable('Обновить', UPDATE, apply),
+    action: pressable('Обновить', update, apply),
   })
 }
 
-export const withdrawUpdate = (): void => toast.dismiss(UPDATE)
+export const withdrawUpdate = (): void => update.clear()
 
 /** The offer beside it, or in its place, has the button to try again. */
 export function showBlock(reason: RecoveryBlockReason): void {
   console.warn('[pwa] Runtime recovery paused:', reason)
   if (reason === 'waiting-service-worker-withdrawn' || isSectionMissing) return
-  const lasting = { id: BLOCKED, duration: Infinity }
+  const lasting = { id: blocked.id, duration: Infinity }
   if (reason.startsWith('persistent-')) {
     toast.warning('Автообновление остановлено', {
       ...lasting,
@@ -100,7 +117,7 @@ export const showOfflineReady = (): void => toast.success('Приложение 
 /** Until it has an outcome, the user sees that something happens. */
 export function recoverVisibly(recover: RecoveryAction): void {
   isSectionMissing = true
-  void runVisibly(recover, RECOVERY)
+  void runVisibly(recover, recovery)
 }
 
 export function forgetSection(): void {
