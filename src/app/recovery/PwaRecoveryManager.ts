@@ -1,7 +1,8 @@
 import { tabValues, type KeptValues } from '@/core/webStorage'
 
-import { activateVersionedWorker, OPERATION_TIME } from './activateVersionedWorker'
+import { activateVersionedWorker, waitForController } from './activateVersionedWorker'
 import { clearBootstrapRecoveryMarker, type RecoveryReason } from './bootstrapReload'
+import type { RecoveryAction, RecoveryBlockReason, RecoveryOutcome } from './outcomes'
 import {
   beginBuildRecoveryEpoch,
   claimTabReload,
@@ -15,31 +16,10 @@ import {
   setEpochPhase,
   type PwaBuildRecoveryEpoch,
 } from './records'
-import { fetchReleaseMarker } from './releaseMarker'
+import { readPublishedBuildId } from './releaseMarker'
 import { withReloadClaimLock } from './reloadClaimLock'
-import { WorkerRegistration } from './WorkerRegistration'
-import { poll, readWorkerBuildId } from './workers'
-
-const UPDATE_INTERVAL = 60_000
-
-export type RecoveryBlockReason =
-  | 'runtime-recovery-failed'
-  | 'release-marker-unverified'
-  | 'persistent-loop-breaker-unavailable'
-  | 'current-release-asset-unavailable'
-  | 'tab-loop-breaker-unavailable'
-  | 'service-worker-registration-failed'
-  | 'matching-service-worker-unavailable'
-  | 'waiting-service-worker-withdrawn'
-  | 'service-worker-activation-unacknowledged'
-  | 'service-worker-controller-unavailable'
-
-/**
- * "deferred": the user has something to finish first, or decides themselves. "settled": there is
- * nothing more to do for now.
- */
-export type RecoveryOutcome = 'reloading' | 'deferred' | 'blocked' | 'settled'
-export type RecoveryAction = () => Promise<RecoveryOutcome>
+import { UpdateWatch } from './UpdateWatch'
+import { readWorkerBuildId } from './workers'
 
 export interface PwaRecoveryManagerOptions {
   /** The release that this page runs. */
@@ -64,16 +44,13 @@ export interface PwaRecoveryManagerOptions {
  */
 export class PwaRecoveryManager {
   readonly #options: Required<PwaRecoveryManagerOptions>
-  readonly #registration: WorkerRegistration
+  readonly #updates: UpdateWatch
   readonly #listening = new AbortController()
-  #timer: ReturnType<typeof setInterval> | undefined
 
   /** What somebody waits for at this page. */
   #wish: 'section' | 'release' | null = null
   #reloadToSection: (() => void) | null = null
   #lacksModule = false
-  #announcedBuildId: string | null = null
-  #isActivating = false
   #isReloading = false
 
   #flight: Promise<RecoveryOutcome> | null = null
@@ -84,10 +61,12 @@ export class PwaRecoveryManager {
 
   constructor(options: PwaRecoveryManagerOptions) {
     this.#options = { reload: () => location.reload(), tabStorage: tabValues, ...options }
-    const { serviceWorker, buildId } = options
-    this.#registration = new WorkerRegistration(serviceWorker, buildId, (registration) =>
-      this.#handleInstalled(registration),
-    )
+    this.#updates = new UpdateWatch({
+      ...options,
+      isRecovering: () => this.#wish !== null,
+      onCheck: () => this.verifyConvergence(),
+      onUpdateReady: () => options.onUpdateReady(this.retryPendingRecovery),
+    })
   }
 
   readonly isRecoveryPending = (): boolean => this.#flight !== null || this.#isReloading
@@ -121,55 +100,23 @@ export class PwaRecoveryManager {
 
   startAfterMount(): void {
     const { signal } = this.#listening
-    const check = (): void => void this.#checkForUpdate()
-    this.#options.serviceWorker.addEventListener('controllerchange', this.#verify, { signal })
-    window.addEventListener('online', check, { signal })
-    document.addEventListener('visibilitychange', check, { signal })
-    window.addEventListener('storage', ({ key }) => isEpochKey(key) && this.#verify(), { signal })
-    this.#timer = setInterval(check, UPDATE_INTERVAL)
-    check()
+    const verify = (): void => void this.verifyConvergence()
+    this.#options.serviceWorker.addEventListener('controllerchange', verify, { signal })
+    window.addEventListener('storage', ({ key }) => isEpochKey(key) && verify(), { signal })
+    this.#updates.start(signal)
   }
 
   dispose(): void {
     this.#listening.abort()
-    clearInterval(this.#timer)
   }
 
-  readonly #verify = (): void => void this.verifyConvergence()
-
-  async #checkForUpdate(): Promise<void> {
-    if (!navigator.onLine || document.visibilityState !== 'visible') return
-    await this.verifyConvergence()
-    const registration = await this.#registration.ensure()
-    if (!registration) return
-    await this.#registration.update(registration)
-    await this.#announce(registration.waiting)
-  }
-
-  #handleInstalled({ waiting, active }: ServiceWorkerRegistration): void {
-    if (active || this.#options.serviceWorker.controller) void this.#announce(waiting)
-    else this.#options.onOfflineReady()
-  }
-
-  async #readRelease(): Promise<string | null> {
-    const marker = await fetchReleaseMarker(this.#options.buildId)
-    return marker?.noStore ? marker.buildId : null
-  }
+  readonly #readPublished = (): Promise<string | null> =>
+    readPublishedBuildId(this.#options.buildId)
 
   /** What controls this page, and what the server publishes. */
   #readBuilds(): Promise<[string | null, string | null]> {
     const { controller } = this.#options.serviceWorker
-    return Promise.all([readWorkerBuildId(controller), this.#readRelease()])
-  }
-
-  async #announce(worker: ServiceWorker | null): Promise<void> {
-    if (!worker || this.#isActivating) return
-    const [waiting, release] = await Promise.all([readWorkerBuildId(worker), this.#readRelease()])
-    if (!release || waiting !== release || release === this.#announcedBuildId) return
-    const isUpdate = release !== this.#options.buildId
-    if (isUpdate) this.#options.onUpdateReady(this.retryPendingRecovery)
-    else if (this.#announcedBuildId) this.#options.onUpdateWithdrawn()
-    this.#announcedBuildId = isUpdate ? release : null
+    return Promise.all([readWorkerBuildId(controller), this.#readPublished()])
   }
 
   #defer(): 'deferred' {
@@ -180,7 +127,7 @@ export class PwaRecoveryManager {
 
   #block(reason: RecoveryBlockReason): 'blocked' {
     if (!this.#wish) return 'blocked' // nobody waits: the next check tries again
-    this.#announcedBuildId = null
+    this.#updates.forgetOffer()
     this.#defer()
     this.#options.onBlocked(reason)
     return 'blocked'
@@ -221,13 +168,14 @@ export class PwaRecoveryManager {
     })
     if (!epoch) return this.#block('persistent-loop-breaker-unavailable')
 
-    const registration = await this.#registration.ensure()
+    const { registration: workers } = this.#updates
+    const registration = await workers.ensure()
     if (!registration) return this.#block('service-worker-registration-failed')
-    await this.#registration.update(registration)
-    const worker = await this.#registration.findWaiting(registration, release)
+    await workers.update(registration)
+    const worker = await workers.findWaiting(registration, release)
     if (!worker) return this.#blockUnlessSuperseded(release, 'matching-service-worker-unavailable')
     if (this.#wish) return this.#applyWaitingWorker(worker, epoch)
-    await this.#announce(worker)
+    await this.#updates.announce(worker)
     return 'settled'
   }
 
@@ -246,7 +194,7 @@ export class PwaRecoveryManager {
     target: string,
     reason: RecoveryBlockReason,
   ): Promise<RecoveryOutcome> {
-    const release = await this.#readRelease()
+    const release = await this.#readPublished()
     this.#isSuperseded = release !== null && release !== target
     return this.#isSuperseded ? 'settled' : this.#block(reason)
   }
@@ -259,13 +207,12 @@ export class PwaRecoveryManager {
     const { targetBuildId } = epoch
     if (!canAutoReload()) return this.#waitForSafety(epoch)
     const attempt = await withReloadClaimLock(() => markEpochActivationAttempt(epoch))
-    if (!attempt)
+    if (!attempt) {
       return this.#blockUnlessSuperseded(targetBuildId, 'persistent-loop-breaker-unavailable')
+    }
 
-    this.#isActivating = true
     const isActivated = await activateVersionedWorker(serviceWorker, worker, targetBuildId)
-    const isInControl = isActivated && (await this.#waitForController(targetBuildId))
-    this.#isActivating = false
+    const isInControl = isActivated && (await waitForController(serviceWorker, targetBuildId))
     const outcome = isInControl ? await this.verifyConvergence() : null
     if (outcome) return outcome
     await withReloadClaimLock(() => setEpochPhase(epoch, 'updating-worker'))
@@ -275,13 +222,6 @@ export class PwaRecoveryManager {
         ? 'service-worker-controller-unavailable'
         : 'service-worker-activation-unacknowledged',
     )
-  }
-
-  async #waitForController(buildId: string): Promise<boolean> {
-    const { serviceWorker } = this.#options
-    const look = async (): Promise<true | undefined> =>
-      (await readWorkerBuildId(serviceWorker.controller)) === buildId || undefined
-    return (await poll(look, OPERATION_TIME)) ?? false
   }
 
   async #waitForSafety(epoch: PwaBuildRecoveryEpoch): Promise<RecoveryOutcome> {
@@ -310,10 +250,12 @@ export class PwaRecoveryManager {
   async #performControllerChange(): Promise<RecoveryOutcome | null> {
     if (this.#isReloading) return 'reloading'
     const { buildId, canAutoReload, tabStorage } = this.#options
+    const wish = this.#wish
     const [controlling, release] = await this.#readBuilds()
     if (!release || release !== controlling) return null
+    if (wish !== this.#wish) return null // a flight has begun, and looks again
     if (release === buildId) return this.#settle()
-    if (!this.#wish) return this.#defer()
+    if (!wish) return this.#defer()
 
     const epoch = await withReloadClaimLock(() =>
       this.#beginEpoch(release, 'service-worker-update', controlling),

@@ -51,3 +51,13 @@ export async function activateVersionedWorker(
   if (worker) return worker.state === 'installed' ? requestSkipWaiting(worker) : true
   return (await readWorkerBuildId(waiting)) === buildId && requestSkipWaiting(waiting)
 }
+
+/** It takes over the open pages by itself. */
+export async function waitForController(
+  container: ServiceWorkerContainer,
+  buildId: string,
+): Promise<boolean> {
+  const look = async (): Promise<true | undefined> =>
+    (await readWorkerBuildId(container.controller)) === buildId || undefined
+  return (await poll(look, OPERATION_TIME)) ?? false
+}

@@ -1,7 +1,7 @@
 import { canAutoReload } from '@/core/canAutoReload'
 import { toast } from '@/ui/toast'
 
-import type { RecoveryAction, RecoveryBlockReason } from './PwaRecoveryManager'
+import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
 
 /** Where messages follow each other, one at a time. */
 class Place {

@@ -28,3 +28,9 @@ export async function fetchReleaseMarker(runningBuildId: string): Promise<Releas
     return null // it is asked again later
   }
 }
+
+/** The release that the server publishes, where the answer proves it. */
+export async function readPublishedBuildId(runningBuildId: string): Promise<string | null> {
+  const marker = await fetchReleaseMarker(runningBuildId)
+  return marker?.noStore ? marker.buildId : null
+}

@@ -8,9 +8,10 @@ import ApplicationToaster from '../ApplicationToaster.vue'
 import { toaster } from '../toaster'
 import { scheduleBootstrapReload, setRecoveryHandler } from './bootstrapReload'
 import { readBuildId } from './buildId'
-import { PwaRecoveryManager, type RecoveryAction } from './PwaRecoveryManager'
+import type { RecoveryAction } from './outcomes'
+import { PwaRecoveryManager } from './PwaRecoveryManager'
 import * as toasts from './recoveryToasts'
-import { fetchReleaseMarker } from './releaseMarker'
+import { readPublishedBuildId } from './releaseMarker'
 
 // What mends a missing module must not be missing itself.
 toaster.value ??= ApplicationToaster
@@ -43,8 +44,8 @@ export function recoverSection(reload: () => void): void {
 /** Whoever wanted the module tries again: it helps to look for an update only if there is one. */
 async function handlePreloadError(buildId: string): Promise<void> {
   if (!navigator.onLine || isOffline()) return
-  const marker = await fetchReleaseMarker(buildId)
-  if (marker?.noStore && marker.buildId !== buildId) void manager?.requestRecovery('preload-error')
+  const published = await readPublishedBuildId(buildId)
+  if (published && published !== buildId) void manager?.requestRecovery('preload-error')
 }
 
 function createManager(buildId: string): PwaRecoveryManager {

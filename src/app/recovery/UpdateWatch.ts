@@ -1,0 +1,71 @@
+import { readPublishedBuildId } from './releaseMarker'
+import { WorkerRegistration } from './WorkerRegistration'
+import { readWorkerBuildId } from './workers'
+
+const INTERVAL = 60_000
+
+interface UpdateWatchOptions {
+  buildId: string
+  serviceWorker: ServiceWorkerContainer
+  /** While a recovery is under way, its outcome says more than an offer. */
+  isRecovering: () => boolean
+  onCheck: () => Promise<unknown>
+  onUpdateReady: () => void
+  /** The release that was offered was taken back. */
+  onUpdateWithdrawn: () => void
+  onOfflineReady: () => void
+}
+
+/** Looks for a newer release every minute, and as soon as somebody comes back to the page. */
+export class UpdateWatch {
+  readonly registration: WorkerRegistration
+  readonly #options: UpdateWatchOptions
+  #offeredBuildId: string | null = null
+
+  constructor(options: UpdateWatchOptions) {
+    this.#options = options
+    const { serviceWorker, buildId } = options
+    this.registration = new WorkerRegistration(serviceWorker, buildId, (registration) => {
+      if (registration.active || serviceWorker.controller) void this.announce(registration.waiting)
+      else options.onOfflineReady()
+    })
+  }
+
+  start(signal: AbortSignal): void {
+    const check = (): void => void this.#check()
+    window.addEventListener('online', check, { signal })
+    document.addEventListener('visibilitychange', check, { signal })
+    const timer = setInterval(check, INTERVAL)
+    signal.addEventListener('abort', () => clearInterval(timer))
+    check()
+  }
+
+  async #check(): Promise<void> {
+    if (!navigator.onLine || document.visibilityState !== 'visible') return
+    await this.#options.onCheck()
+    const registration = await this.registration.ensure()
+    if (!registration) return
+    await this.registration.update(registration)
+    await this.announce(registration.waiting)
+  }
+
+  /** Offers what a worker brings, once, if it is what the server publishes. */
+  async announce(worker: ServiceWorker | null): Promise<void> {
+    const { buildId, isRecovering, onUpdateReady, onUpdateWithdrawn } = this.#options
+    const [waiting, published] = await Promise.all([
+      readWorkerBuildId(worker),
+      readPublishedBuildId(buildId),
+    ])
+    if (!published || waiting !== published || published === this.#offeredBuildId) return
+    if (isRecovering()) return
+    const isUpdate = published !== buildId
+    if (isUpdate) onUpdateReady()
+    else if (this.#offeredBuildId) onUpdateWithdrawn()
+    this.#offeredBuildId = isUpdate ? published : null
+  }
+
+  /** What could not be brought into use is offered again. */
+  forgetOffer(): void {
+    this.#offeredBuildId = null
+  }
+}
