@@ -103,6 +103,7 @@ test('everybody can train', async ({ page }) => {
     '/c/training/history': 'с результатом',
     '/c/training/feedback': 'кг ×',
     '/c/profile': 'Написать тренеру',
+    '/c/notifications': 'Тренер ответил',
     '/c/training': 'Выберите тренировку',
   })
   await page.getByRole('button', { name: /^Низ A/ }).click()
@@ -223,6 +224,7 @@ test('everybody can look after clients', async ({ page }) => {
     '/checkin-templates': 'Отчёт за месяц',
     '/questionnaires/new': 'Добавить вопрос',
     '/questionnaires': 'Стартовая анкета',
+    '/notifications': 'Новый чек-ин',
     '/settings?section=poses': 'Спереди',
     '/clients': 'Тамара Гвоздева',
     '/onboarding-links': 'Заявки из Telegram',
