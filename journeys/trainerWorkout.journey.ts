@@ -218,7 +218,7 @@ test('a pick from the library is recorded once and approved, whatever becomes of
   request,
 }) => {
   const client = await Session.start(request, CLIENT)
-  const fail = (method: string, path: string, times = 1) =>
+  const fail = (method: string, path: string, times?: number) =>
     request.post('/_control/faults', {
       data: { method, path: `/api/v1.0/${path}`, drop: 'after', times },
     })
@@ -234,15 +234,16 @@ test('a pick from the library is recorded once and approved, whatever becomes of
   await page.getByRole('link', { name: 'Запись', exact: true }).click()
   await start(page, 'Анна Ковалёва')
 
-  await fail('POST', 'workout-results/by-trainer')
+  await fail('POST', 'workout-results/by-trainer', 1)
   await record(BENCH, FLOOR_PRESS)
   await expect(page.getByText('Выполнено', { exact: true }).first()).toBeVisible()
   await expect(exercise(page, FLOOR_PRESS).getByRole('textbox')).toHaveCount(0)
 
-  await fail('POST', 'workout-results/by-trainer')
-  await fail('GET', 'programs/*/results', 2)
+  await fail('POST', 'workout-results/by-trainer', 1)
+  await fail('GET', 'programs/*/results')
   await record(ROW, SLING_ROW)
   await expect(page.getByText(/^Связь прервалась. Записано ли упражнение/)).toBeVisible()
+  await request.delete('/_control/faults')
   await expect(exercise(page, SLING_ROW).getByRole('textbox')).toHaveCount(0)
 
   const substituted = { status: 'Substituted', substitutionReason: 'Занята скамья' }

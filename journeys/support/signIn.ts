@@ -2,10 +2,22 @@ import type { Page } from '@playwright/test'
 
 import { PASSWORD, Session } from './session'
 
-/** Opens the first page of a person's area: the identity server knows them already. */
+/** Opens the first page of a person's area. */
 export async function signIn(page: Page, email: string): Promise<void> {
-  await Session.start(page.context().request, email)
+  const context = page.context()
+  const { origins } = await context.storageState()
+  const wasSignedOut = origins.some(({ localStorage }) =>
+    localStorage.some(({ name }) => name === 'palvano.auth.signed-out'),
+  )
+  // Quicker than the form; but where somebody has signed out, nobody is let in without it.
+  if (!wasSignedOut) await Session.start(context.request, email)
   await page.goto('/welcome')
+  if (wasSignedOut) {
+    await page.getByRole('button', { name: 'Войти' }).click()
+    await page.getByLabel('Email').fill(email)
+    await page.getByLabel('Пароль').fill(PASSWORD)
+    await page.getByRole('button', { name: 'Войти' }).click()
+  }
   await page.waitForURL(({ pathname }) => pathname === '/' || pathname === '/c')
   await page.locator('main').waitFor()
 }
