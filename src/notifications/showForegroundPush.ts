@@ -1,5 +1,6 @@
 import type { Router } from 'vue-router'
 
+import { registerIdentityBoundStore } from '@/core/identityChange'
 import { toast } from '@/ui/toast'
 
 import type { PushPayload } from './foregroundPush'
@@ -8,6 +9,13 @@ import { isRestTimerPush, revisionOf, type PushData } from './worker/push'
 
 /** Long enough to read it and to go there. */
 const DURATION = 10_000
+
+/** Two check-ins come under the same title: each push is a message of its own. */
+const shownIds = new Set<string>()
+registerIdentityBoundStore('shown pushes', () => {
+  for (const id of shownIds) toast.dismiss(id)
+  shownIds.clear()
+})
 
 /** What the rest timer is told of a push; it answers by setting `delivery`. */
 export interface RestTimerCompletedDetail {
@@ -35,8 +43,10 @@ export async function showForegroundPush(
   if (document.visibilityState !== 'visible') return false // they have just turned away
   const route = resolvePushRoute(data)
   const isThere = router.currentRoute.value.fullPath === route
+  const id = data.notificationId ?? crypto.randomUUID()
+  shownIds.add(id)
   toast.info(title || 'Уведомление', {
-    id: data.notificationId, // two check-ins come under the same title
+    id,
     description: body,
     duration: DURATION,
     action: isThere ? undefined : { label: 'Открыть', onClick: () => void router.push(route) },
