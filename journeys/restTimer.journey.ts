@@ -4,6 +4,7 @@ import type { AssignedProgram } from '@/domain/program'
 
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
+import { hide, readNotifications, tapNotification } from './support/pushes'
 import { Session } from './support/session'
 import { signIn, signInByHand } from './support/signIn'
 import { press, readIds, STRETCH } from './support/workout'
@@ -43,28 +44,6 @@ async function start(page: Page, seconds: number): Promise<void> {
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
-/** What people see who do not look at the page. */
-const readNotifications = (page: Page) =>
-  page.evaluate(async () => {
-    const registrations = await navigator.serviceWorker.getRegistrations()
-    const lists = await Promise.all(registrations.map((found) => found.getNotifications()))
-    return lists.flat().map(({ title, body }) => ({ title, body }))
-  })
-
-/** A browser without windows shows every page. */
-const hide = (page: Page) =>
-  page.evaluate(() => {
-    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
-
-/** A press on the notification, as the browser tells the worker of it. */
-const TAP = `registration.getNotifications().then(([notification]) => {
-  const tap = new NotificationEvent('notificationclick', { notification })
-  tap.waitUntil = (work) => work.catch(() => undefined) // without a real press nothing gets the focus
-  dispatchEvent(tap)
-})`
-
 /** What would be heard of a page. */
 const countTones = (page: Page) => page.evaluate(() => window.heardTones)
 const listen = (context: BrowserContext) =>
@@ -100,7 +79,7 @@ test('a rest that ends while nobody looks is told by the device, and leads back'
     .poll(() => readNotifications(page), { timeout: 15_000 })
     .toEqual([{ title: 'Отдых закончен', body: 'Пора к следующему подходу' }])
 
-  await context.serviceWorkers()[0]?.evaluate(TAP)
+  await tapNotification(context.serviceWorkers()[0])
   await expect(page).toHaveURL(/\/c\/workout\//)
   expect(await readNotifications(page)).toEqual([])
 })
