@@ -4,7 +4,13 @@ import type { Checkin } from '@/domain/checkin'
 
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
-import { hide, openPushService, readNotifications, tapNotification } from './support/pushes'
+import {
+  findPushWorker,
+  hide,
+  openPushService,
+  readNotifications,
+  tapNotification,
+} from './support/pushes'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
@@ -63,7 +69,7 @@ test('trainer and client hear of each other at once, and one press leads there',
   await expect
     .poll(() => readNotifications(client))
     .toEqual([{ title: 'Тренер ответил на ваш чек-ин', body: 'Так держать, Анна' }])
-  await tapNotification(context.serviceWorkers()[0])
+  await tapNotification(context)
   await expect(client).toHaveURL(`/c/checkin/${id}`)
   await expect(client.getByText('Так держать, Анна')).toBeVisible()
   await office.close()
@@ -72,11 +78,11 @@ test('trainer and client hear of each other at once, and one press leads there',
   const push = await openPushService(elsewhere)
   await client.close()
   await push({ data: { notificationTypeId: '3', recipientTypeId: '2', title: 'План обновлён' } })
-  const [worker] = context.serviceWorkers()
+  const worker = findPushWorker(context)
   const readTitles = () =>
     worker?.evaluate('registration.getNotifications().then((all) => all.map(({ title }) => title))')
   await expect.poll(readTitles).toEqual(['План обновлён'])
   await worker?.evaluate('clients.openWindow = async (address) => { globalThis.opened = address }')
-  await tapNotification(worker)
+  await tapNotification(context)
   await expect.poll(() => worker?.evaluate('globalThis.opened')).toBe(`${baseURL}/c/nutrition`)
 })

@@ -79,7 +79,7 @@ test('a rest that ends while nobody looks is told by the device, and leads back'
     .poll(() => readNotifications(page), { timeout: 15_000 })
     .toEqual([{ title: 'Отдых закончен', body: 'Пора к следующему подходу' }])
 
-  await tapNotification(context.serviceWorkers()[0])
+  await tapNotification(context)
   await expect(page).toHaveURL(/\/c\/workout\//)
   expect(await readNotifications(page)).toEqual([])
 })

@@ -1,4 +1,4 @@
-import { expect, type Page, type Worker } from '@playwright/test'
+import { expect, type BrowserContext, type Page, type Worker } from '@playwright/test'
 
 const SCOPE = '/firebase-cloud-messaging-push-scope/'
 
@@ -6,6 +6,9 @@ interface Registration {
   registrationId: string
   scopeURL: string
 }
+
+export const findPushWorker = (context: BrowserContext): Worker | undefined =>
+  context.serviceWorkers().find((worker) => worker.url().endsWith('/firebase-messaging-sw.js'))
 
 /** Gives what wakes the push worker, as a push service does, whatever pages are open. */
 export async function openPushService(page: Page): Promise<(message: object) => Promise<void>> {
@@ -43,8 +46,8 @@ export const hide = (page: Page) =>
   })
 
 /** A press on the notification, as the browser tells the worker of it. */
-export const tapNotification = (worker: Worker | undefined) =>
-  worker?.evaluate(`registration.getNotifications().then(([notification]) => {
+export const tapNotification = (context: BrowserContext) =>
+  findPushWorker(context)?.evaluate(`registration.getNotifications().then(([notification]) => {
     const tap = new NotificationEvent('notificationclick', { notification })
     tap.waitUntil = (work) => work.catch(() => undefined) // without a real press nothing gets the focus
     dispatchEvent(tap)

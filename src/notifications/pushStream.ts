@@ -1,10 +1,10 @@
 import { listenToPushes } from '@/push/service'
-import { startPushWorker } from '@/push/worker'
+import { findPushWorker } from '@/push/worker'
 
 import { STREAMED_PUSH } from './worker/messages'
 
 async function passOn(push: string): Promise<void> {
-  const { active: worker } = await startPushWorker()
+  const worker = await findPushWorker()
   // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
   worker?.postMessage({ type: STREAMED_PUSH, push: JSON.parse(push) })
 }

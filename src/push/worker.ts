@@ -24,6 +24,10 @@ export async function startPushWorker(): Promise<ServiceWorkerRegistration> {
   return registration
 }
 
+/** Nobody's after a sign-out: then there is none, and what still comes in finds nobody to show it. */
+export const findPushWorker = async (): Promise<ServiceWorker | null> =>
+  (await navigator.serviceWorker.getRegistration(SCOPE))?.active ?? null
+
 async function stop(registration: ServiceWorkerRegistration): Promise<void> {
   for (const notification of await registration.getNotifications()) notification.close()
   try {
