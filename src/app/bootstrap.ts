@@ -2,7 +2,8 @@ import { VueQueryPlugin } from '@tanstack/vue-query'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 
-import { getAppConfigSource, loadAppConfig } from '@/core/config'
+import { getAppConfigSource, isReadingAppConfig, loadAppConfig } from '@/core/config'
+import { doubtServer } from '@/core/connectivity'
 import { setErrorToaster } from '@/core/errorToast'
 import { setIdentitySource } from '@/core/http'
 import { whenIdle } from '@/core/idle'
@@ -46,10 +47,12 @@ export async function bootstrapApp(): Promise<void> {
   const hasCallback = isWeb() && hasOidcCallbackInUrl()
   const isSignedIn = hasCallback || readStoredWebTokens() !== null
   fetchArea(location.pathname, isSignedIn)
-  const configuring = loadAppConfig()
+  const configuring = loadAppConfig(isSignedIn ? 1000 : undefined)
   // Every request of signed-in people names it, and the first answer takes the browser a while.
   if (isSignedIn) getTimeZone()
   await configuring
+  // Some networks are there and carry nothing: what the device holds opens without them.
+  if (isSignedIn && isReadingAppConfig()) doubtServer()
   sendLoadBeacon('config-loaded', { source: getAppConfigSource() ?? 'unknown' })
 
   const application = createApp(App)

@@ -1,6 +1,7 @@
 import { isRecord } from './isRecord'
 import { isNative } from './platform'
 import { settings } from './settings'
+import { endsWithin } from './timeout'
 
 const FIREBASE_KEYS = [
   'apiKey',
@@ -28,12 +29,13 @@ export interface AppConfig {
 
 export type AppConfigSource = 'server' | 'fallback' | 'native'
 
-const READ_TIMEOUT = 3000
+const READ_TIMEOUT = 10_000
+const START_PATIENCE = 3000
 const REALM = { keycloakRealm: 'palvano', keycloakClientId: 'palvano-auth-client' }
 
 let config: AppConfig | null = null
 let source: AppConfigSource | null = null
-let pendingReload: Promise<AppConfig> | null = null
+let reading: Promise<AppConfig> | null = null
 
 const isPublicOrigin = (): boolean => location.origin === settings.publicOrigin
 
@@ -110,20 +112,26 @@ async function fetchRuntimeConfig(): Promise<AppConfig> {
   }
 }
 
-export async function loadAppConfig(): Promise<AppConfig> {
+const readRuntimeConfig = (): Promise<AppConfig> =>
+  (reading ??= fetchRuntimeConfig().finally(() => {
+    reading = null
+  }))
+
+export const isReadingAppConfig = (): boolean => reading !== null
+
+/** A slow answer still counts when it comes: the start goes on without it. */
+export async function loadAppConfig(patience = START_PATIENCE): Promise<AppConfig> {
   if (config) return config
   if (isNative()) return takeNativeDefaults()
   if (isPublicOrigin() || !navigator.onLine) return takeFallback()
-  return fetchRuntimeConfig()
+  await endsWithin(readRuntimeConfig(), patience)
+  return takeFallback()
 }
 
 export async function reloadAppConfig(): Promise<AppConfig> {
   if (isNative()) return takeNativeDefaults()
   if (!navigator.onLine) return takeFallback()
-  pendingReload ??= fetchRuntimeConfig().finally(() => {
-    pendingReload = null
-  })
-  return pendingReload
+  return readRuntimeConfig()
 }
 
 /** After a start without a connection only what is built in is known: the server's own word comes first. */
