@@ -31,8 +31,11 @@ export function useSelfProgramId(enabled: MaybeRefOrGetter<boolean> = true) {
       const program = await selfProgramsApi.getCurrent(signal)
       if (!program) return null
       const detailKey = selfTraining.programDetail(program.id)
-      queryClient.setQueryData(detailKey, program)
-      await persistQueryByKey(detailKey, queryClient)
+      // What is known already is read by itself, and may have been changed since this was asked.
+      if (queryClient.getQueryData(detailKey) === undefined) {
+        queryClient.setQueryData(detailKey, program)
+        await persistQueryByKey(detailKey, queryClient)
+      }
       return program.id
     },
     staleTime: 5 * MINUTE,

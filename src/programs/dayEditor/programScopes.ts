@@ -4,7 +4,7 @@ import { ClientFeedbackMode, type AssignedProgram, type Mesocycle } from '@/doma
 import { isFrequencySchedule } from '@/domain/schedule'
 
 import { clientPlans, selfPlans } from '../plans'
-import { useSelfProgram } from '../selfPrograms'
+import { useSelfProgramId } from '../selfPrograms'
 import type { EditedPlan } from './scope'
 
 const describeModes = (program: Ref<Mesocycle>) => ({
@@ -26,7 +26,7 @@ export const useClientProgramScope = (program: Ref<AssignedProgram>): EditedPlan
 
 /** Trainers change their own programs as they like, but train by the current one only. */
 export function useSelfProgramScope(program: Ref<Mesocycle>): EditedPlan {
-  const { data: current } = useSelfProgram()
+  const { data: currentId } = useSelfProgramId()
   return {
     ...selfPlans,
     ...describeModes(program),
@@ -34,7 +34,7 @@ export function useSelfProgramScope(program: Ref<Mesocycle>): EditedPlan {
     canRemoveDays: computed(() => true),
     toWorkout({ id: dayId }) {
       const { id: programId, status } = program.value
-      if (programId !== current.value?.id || status === 'Draft') return undefined
+      if (programId !== currentId.value || status === 'Draft') return undefined
       return { name: 'self-workout', params: { programId, dayId } }
     },
   }
