@@ -226,6 +226,7 @@ test('everybody can look after clients', async ({ page }) => {
     '/questionnaires': 'Стартовая анкета',
     '/notifications': 'Новый чек-ин',
     '/settings?section=poses': 'Спереди',
+    '/settings?section=notifications': 'Push-уведомления',
     '/clients': 'Тамара Гвоздева',
     '/onboarding-links': 'Заявки из Telegram',
   })

@@ -24,18 +24,22 @@ const inTurnOfTabs = <Result>(work: () => Promise<Result>): Promise<Result> =>
     runInStep(REGISTRATION_KEY, () => deviceValues.read(REGISTRATION_KEY) ?? '', work),
   )
 
-/** The messages say what failed, for whoever has to help. */
+/** Says which step the browser failed in, for whoever has to help. */
+export class PushStepError extends Error {
+  override name = 'PushStepError'
+}
+
 async function inStep<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   try {
     return await work()
   } catch (error) {
     const reason = error instanceof Error ? `${error.name}: ${error.message}` : String(error)
-    throw new Error(`[push:${name}] ${reason}`, { cause: error })
+    throw new PushStepError(`[push:${name}] ${reason}`, { cause: error })
   }
 }
 
 /** Nobody misses a registration that the service no longer has. */
-async function deleteRegistration(id: string): Promise<void> {
+export async function deleteRegistration(id: string): Promise<void> {
   try {
     await pushApi.deleteById(id)
   } catch (error) {
@@ -131,7 +135,7 @@ function release(ownerId: string): boolean {
 export async function leaveDevice(ownerId: string): Promise<void> {
   dropWish()
   if (release(ownerId)) await stopPushWorker() // whatever another tab is waiting for
-  await inTurnOfTabs(async () => {
+  await runWhenFree(REGISTRATION_KEY, async () => {
     release(ownerId) // what was on its way
     if (!readPushRegistration()) await stopPushWorker()
   })

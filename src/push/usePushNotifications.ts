@@ -6,7 +6,7 @@ import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { useAuthStore } from '@/identity/authStore'
 
-import { switchDeviceOff, switchDeviceOn } from './device'
+import { PushStepError, switchDeviceOff, switchDeviceOn } from './device'
 import { isPushPossible } from './service'
 import { getPushState } from './state'
 
@@ -16,7 +16,7 @@ const STALE = [queryKeys.pushTokens.all(), queryKeys.my.checkinSchedules()]
 const isRequesting = ref(false)
 /** Some browsers lack what the messaging client needs; that is known once it has been loaded. */
 const isImpossible = ref(false)
-/** Why pushes could not be switched on. */
+/** Why this browser could not be registered. */
 const errorMessage = ref<string | null>(null)
 
 export function usePushNotifications() {
@@ -52,7 +52,7 @@ export function usePushNotifications() {
       if ((await Notification.requestPermission()) !== 'granted') return false
       await switchDeviceOn(ownerId)
     } catch (error) {
-      errorMessage.value = error instanceof Error ? error.message : String(error)
+      if (error instanceof PushStepError) errorMessage.value = error.message
       throw error
     } finally {
       isRequesting.value = false

@@ -1,0 +1,111 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { endIdentity } from '@/core/identityChange'
+import { startFakeService } from '@/testing/fakeService'
+
+import {
+  keepDeviceRegistered,
+  leaveDevice,
+  sayFarewells,
+  switchDeviceOff,
+  switchDeviceOn,
+} from './device'
+import { clearStoredPushRegistrationId, readPushRegistration } from './registration'
+import { getPushToken } from './service'
+import { stopPushWorker } from './worker'
+
+vi.mock('./worker', () => ({ startPushWorker: vi.fn<() => void>(), stopPushWorker: vi.fn() }))
+vi.mock('./service', () => ({ getPushToken: vi.fn() }))
+
+const [anna, boris] = ['authz-v2:anna', 'authz-v2:boris']
+
+let requests: string[]
+let answer: (request: Request) => unknown
+const takeRequests = (): string[] => requests.splice(0)
+const setToken = (token: string) => vi.mocked(getPushToken).mockResolvedValue(token)
+
+beforeEach(async () => {
+  localStorage.clear()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  let count = 0
+  answer = ({ method }) =>
+    method === 'POST'
+      ? { registrationId: `r${++count}`, restTimerRevision: -1 }
+      : new Response(null, { status: 204 })
+  requests = await startFakeService((request) => answer(request))
+  setToken('phone')
+})
+
+test('a device has one registration, also when its token changes and another person comes', async () => {
+  const told = vi.fn<(event: Event) => void>()
+  window.addEventListener('palvano:push-registration-changed', told, { once: true })
+  await Promise.all([keepDeviceRegistered(anna), keepDeviceRegistered(anna)])
+  expect(takeRequests()).toEqual(['POST notifications/push-tokens'])
+  expect(readPushRegistration()).toMatchObject({ registrationId: 'r1', restTimerRevision: 0 })
+  expect(told).toHaveBeenCalledOnce()
+
+  setToken('phone, renewed')
+  await keepDeviceRegistered(anna)
+  expect(takeRequests()).toEqual([
+    'POST notifications/push-tokens',
+    'DELETE notifications/push-tokens/r1',
+  ])
+  await keepDeviceRegistered(boris)
+  expect(stopPushWorker).toHaveBeenCalledOnce()
+  expect(readPushRegistration()).toMatchObject({ ownerId: boris, registrationId: 'r3' })
+})
+
+test('off stays off, here and from elsewhere', async () => {
+  await switchDeviceOn(anna)
+  clearStoredPushRegistrationId(anna) // it was removed on another device
+  takeRequests()
+  await keepDeviceRegistered(anna)
+  expect(takeRequests()).toEqual([])
+  await switchDeviceOn(anna)
+  expect(readPushRegistration()?.registrationId).toBe('r2')
+
+  answer = () => new Response('{}', { status: 500 })
+  await expect(switchDeviceOff(anna)).rejects.toThrow('HTTP 500')
+  expect(readPushRegistration()?.registrationId).toBe('r2')
+  answer = () => new Response('{}', { status: 404 }) // the answer before was lost, not the work
+  await switchDeviceOff(anna)
+  takeRequests()
+  await keepDeviceRegistered(anna)
+  expect(takeRequests()).toEqual([])
+  expect(readPushRegistration()).toBeNull()
+})
+
+test('a registration that is on its way does not outlive the sign-out', async () => {
+  let finish = (): void => undefined
+  const register = answer
+  answer = async (request) => {
+    await new Promise<void>((resolve) => (finish = resolve))
+    return register(request)
+  }
+  const registering = keepDeviceRegistered(anna)
+  await vi.waitFor(() => expect(requests).toHaveLength(1))
+  const leaving = leaveDevice(anna)
+  finish()
+  await Promise.all([registering, leaving])
+  expect(readPushRegistration()).toBeNull()
+  expect(stopPushWorker).toHaveBeenCalled()
+
+  answer = register
+  takeRequests()
+  await sayFarewells(anna)
+  expect(takeRequests()).toEqual(['DELETE notifications/push-tokens/r1'])
+  await sayFarewells(anna)
+  expect(takeRequests()).toEqual([])
+})
+
+test('whoever leaves before the service has answered leaves nothing behind', async () => {
+  answer = () => new Promise(() => undefined)
+  const registering = keepDeviceRegistered(anna)
+  await vi.waitFor(() => expect(requests).toHaveLength(1))
+  const leaving = leaveDevice(anna)
+  endIdentity()
+  await expect(registering).rejects.toThrow()
+  await leaving
+  expect(readPushRegistration()).toBeNull()
+  expect(stopPushWorker).toHaveBeenCalledOnce()
+})

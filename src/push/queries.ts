@@ -1,0 +1,30 @@
+import { useQuery } from '@tanstack/vue-query'
+
+import { useWrite } from '@/core/queryHooks'
+import { queryKeys } from '@/core/queryKeys'
+import { useAuthStore } from '@/identity/authStore'
+
+import { pushApi } from './api'
+import { deleteRegistration } from './device'
+import { clearStoredPushRegistrationId, getStoredPushRegistrationId } from './registration'
+
+/** The devices on which this person hears of news; tells this one when it is no longer among them. */
+export function usePushDevices() {
+  const auth = useAuthStore()
+  return useQuery({
+    queryKey: queryKeys.pushTokens.mine(),
+    staleTime: 0, // another device may have removed some a moment ago
+    async queryFn({ signal }) {
+      const ownerId = auth.durableAuthorizationScopeId
+      const ownId = getStoredPushRegistrationId(ownerId)
+      const devices = await pushApi.getMine(signal)
+      const isRemoved = ownId !== null && !devices.some(({ id }) => id === ownId)
+      const isUnchanged = getStoredPushRegistrationId(ownerId) === ownId
+      if (ownerId && isRemoved && isUnchanged) clearStoredPushRegistrationId(ownerId)
+      return devices
+    },
+  })
+}
+
+export const useRemovePushDevice = () =>
+  useWrite(deleteRegistration, () => [queryKeys.pushTokens.all()], 'Не удалось удалить устройство')
