@@ -22,8 +22,8 @@ export interface PlanScope {
   picker: {
     /** Exercises of the base library may be chosen as well as the trainer's own. */
     hasBaseLibrary: boolean
-    /** Who has no exercises yet is shown where to add them. */
-    leadsToLibrary: boolean
+    /** What is said where there are no exercises at all; the way to the library stands below. */
+    nothingThere: string | null
     nothingFound: string
   }
   /** What the trainer is told before an alternative becomes the main exercise. */
@@ -59,7 +59,7 @@ export const clientPlans = {
   others: [workoutLaunch.data(), ...PROGRAM_LISTS],
   isLaunched: true,
   hasLoads: true,
-  picker: { hasBaseLibrary: true, leadsToLibrary: false, nothingFound: 'Упражнения не найдены' },
+  picker: { hasBaseLibrary: true, nothingThere: null, nothingFound: 'Упражнения не найдены' },
   alternatives: {
     promotion:
       'станет основным упражнением в программе клиента. Текущая программа изменится только после этого действия.',
@@ -79,7 +79,11 @@ export const templatePlans = {
   others: [programs.list({}).slice(0, -1)], // with whatever filters
   isLaunched: false,
   hasLoads: false,
-  picker: { hasBaseLibrary: true, leadsToLibrary: true, nothingFound: 'Ничего не найдено' },
+  picker: {
+    hasBaseLibrary: true,
+    nothingThere: 'Библиотека упражнений пуста',
+    nothingFound: 'Ничего не найдено',
+  },
   alternatives: {
     promotion:
       'станет основным упражнением в шаблоне. Текущий основной вариант перейдёт в альтернативы.',
@@ -100,7 +104,11 @@ export const selfPlans = {
   others: [selfTraining.history(), ...PROGRAM_LISTS],
   isLaunched: false,
   hasLoads: true,
-  picker: { hasBaseLibrary: false, leadsToLibrary: false, nothingFound: 'Упражнения не найдены' },
+  picker: {
+    hasBaseLibrary: false,
+    nothingThere: 'Упражнения не найдены',
+    nothingFound: 'Упражнения не найдены',
+  },
   alternatives: null,
   notes: null,
   hasResults: false,
