@@ -54,13 +54,13 @@ export function useLastingToasts(): ComputedRef<boolean> {
 // Pointer events: a message can be pressed while a dialog has the rest of the page switched off.
 export const TOAST_CLASSES: ToastClasses = {
   toast:
-    'group/toast pointer-events-auto gap-3! py-1! pr-1! pl-4! text-sm! shadow-lg! max-sm:has-data-description:flex-wrap! max-sm:has-data-description:gap-y-0!',
-  content: 'flex-1 py-2 max-sm:group-has-data-description/toast:basis-3/5',
+    'group/toast pointer-events-auto gap-3! py-1! pr-1! pl-4! text-sm! shadow-lg! has-data-description:flex-wrap! has-data-description:gap-y-0!',
+  content: 'flex-1 py-2 group-has-data-description/toast:basis-3/5',
   description: 'text-ink-soft!',
   icon: 'm-0!',
-  // On a phone it would leave a long text a narrow column.
+  // Beside a long text it would leave that a narrow column.
   actionButton:
-    'h-11! rounded-md! px-3! text-sm! lg:h-8! max-sm:group-has-data-description/toast:order-10000 max-sm:group-has-data-description/toast:mr-3! max-sm:group-has-data-description/toast:mb-2!',
+    'h-11! rounded-md! px-3! text-sm! lg:h-8! group-has-data-description/toast:order-10000 group-has-data-description/toast:mr-3! group-has-data-description/toast:mb-2!',
   cancelButton: 'h-11! rounded-md! px-3! text-sm! lg:h-8!',
   closeButton:
     'static! order-last size-11! shrink-0 transform-none! border-0! bg-transparent! text-ink! lg:size-9!',

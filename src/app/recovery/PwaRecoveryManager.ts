@@ -171,7 +171,6 @@ export class PwaRecoveryManager {
     const { registration: workers } = this.#updates
     const registration = await workers.ensure()
     if (!registration) return this.#block('service-worker-registration-failed')
-    await workers.update(registration)
     const worker = await workers.findWaiting(registration, release)
     if (!worker) return this.#blockUnlessSuperseded(release, 'matching-service-worker-unavailable')
     if (this.#wish) return this.#applyWaitingWorker(worker, epoch)

@@ -66,12 +66,14 @@ export class WorkerRegistration {
   async findWaiting(
     registration: ServiceWorkerRegistration,
     buildId: string,
+    isUpToDate = false,
   ): Promise<ServiceWorker | undefined> {
     const { waiting, installing } = registration
     if ((await readWorkerBuildId(waiting)) === buildId) return waiting ?? undefined
-    if (!installing) return undefined
-    await leaveState(installing, 'installing')
-    return this.findWaiting(registration, buildId)
+    if (installing) await leaveState(installing, 'installing')
+    else if (isUpToDate) return undefined
+    else await this.update(registration)
+    return this.findWaiting(registration, buildId, !installing)
   }
 }
 
