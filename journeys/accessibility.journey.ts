@@ -217,6 +217,8 @@ test('everybody can look after clients', async ({ page }) => {
   await signIn(page, TRAINER)
   await checkPages(page, {
     '/': 'Ждут проверки',
+    '/analytics': 'За последние 30 дней',
+    '/results': 'Выполнено',
     '/redflags': '12 сигналов',
     '/nutrition-guide': 'Цели КБЖУ',
     '/clients/at-risk': 'Найдено',

@@ -25,6 +25,7 @@ import { measureRestTimer } from './restTimer'
 import { measureRoster } from './roster'
 import { measureWeightChart } from './weightChart'
 import { measureWorkout } from './workout'
+import { measureWorkoutFeed } from './workoutFeed'
 
 const CLIENT = 'client@palvano.test'
 const CLIENT_OF_A_YEAR = 'dmitry@palvano.test'
@@ -113,6 +114,7 @@ try {
     [CLIENT, measureOutbox],
     [CLIENT, measureRestTimer],
     [TRAINER, measureRoster],
+    [TRAINER, measureWorkoutFeed],
     [TRAINER, measureCheckins],
     [CLIENT, measureCheckinPhoto],
     [CLIENT_OF_A_YEAR, measureCollage],

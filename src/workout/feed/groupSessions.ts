@@ -1,7 +1,7 @@
 import type { WorkoutFeedSession } from '@/domain/workoutFeed'
 
 /** How many sessions come and go together while the list is scrolled. */
-const BLOCK = 8
+const BLOCK = 4
 
 export interface SessionBlock {
   id: number
