@@ -82,6 +82,7 @@ const version1 = [
   myCheckInSchedules.routes,
   myDashboard.routes,
   myNotifications.routes,
+  nutritionPlans.routes, // before the trainer's own programs, whose ids stand in the same place
   programImports.routes,
   programs.routes,
   push.routes,
@@ -103,7 +104,6 @@ const version1 = [
   notifications.routes,
   foodAdherence.routes,
   foods.firstVersion,
-  nutritionPlans.routes,
   onboardingLinks.routes,
   photos.routes,
   poseTemplates.routes,

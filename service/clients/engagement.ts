@@ -4,7 +4,7 @@ import { checkIns, type CheckInRow } from '../checkIns/checkIns'
 import { addDays } from '../dates'
 import type { ClientRow } from '../people'
 import { activeProgramOf } from '../programs/programs'
-import { resultsOfClient } from '../workouts/results'
+import { resultsOfAthlete } from '../workouts/results'
 import { countCompletedSessions, countPlannedSessions, type ResultRow } from '../workouts/sessions'
 
 const WINDOW_DAYS = 14
@@ -38,7 +38,7 @@ function completeness(results: ResultRow[]): number | null {
 function partsOn(client: ClientRow, lastDay: string): Parts | null {
   const firstDay = addDays(lastDay, 1 - WINDOW_DAYS)
   if (client.createdOnUtc.slice(0, 10) > firstDay) return null
-  const results = resultsOfClient(client.id, firstDay, lastDay)
+  const results = resultsOfAthlete(client.id, firstDay, lastDay)
   const due = checkIns.filter(
     ({ clientId, dueDate }) =>
       clientId === client.id && dueDate >= firstDay && dueDate < addDays(lastDay, 1),

@@ -4,7 +4,7 @@ import { addDays } from '../dates'
 import { exercises } from '../exercises/library'
 import { clients } from '../people'
 import { clientId } from '../seeds/person'
-import { results, resultsOfClient } from '../workouts/results'
+import { results, resultsOfAthlete } from '../workouts/results'
 import { episodesOf } from './episodes'
 import { triages, type Triage } from './triages'
 
@@ -37,7 +37,7 @@ const troubles: Trouble[] = [
 ]
 
 function sufferFrom({ key, exercise, times }: Trouble, today: string): void {
-  const latest = resultsOfClient(clientId(key), addDays(today, -60), today)
+  const latest = resultsOfAthlete(clientId(key), addDays(today, -60), today)
     .filter(({ exerciseId, isDeload }) => exercises.get(exerciseId)?.name === exercise && !isDeload)
     .slice(-times.length)
   const usualWeight = Math.max(...latest.flatMap(({ sets }) => sets.map((set) => set.weight ?? 0)))

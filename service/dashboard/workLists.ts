@@ -6,7 +6,7 @@ import { addDays, daysBetween } from '../dates'
 import { fullName, type ClientRow } from '../people'
 import { activeProgramOf } from '../programs/programs'
 import { bodyWeights, dailySteps, datedRowsOf } from '../progress/progress'
-import { resultsOfClient } from '../workouts/results'
+import { resultsOfAthlete } from '../workouts/results'
 import { formatNumber } from './words'
 
 const PROGRAM_ENDS_WITHIN_DAYS = 7
@@ -68,7 +68,7 @@ export function inactiveClients(
   if (client.statusId !== ClientStatus.Active) return []
   const lastSeenOn = [
     client.createdOnUtc.slice(0, 10),
-    resultsOfClient(client.id, '', today).at(-1)?.recordedDate,
+    resultsOfAthlete(client.id, '', today).at(-1)?.recordedDate,
     datedRowsOf(bodyWeights, client.id).at(-1)?.recordedDate,
     datedRowsOf(dailySteps, client.id).at(-1)?.recordedDate,
   ]

@@ -3,7 +3,7 @@ import type { WorkoutMark } from '@/domain/clientHome'
 import { addDays, daysBetween, weekdayOf } from '../dates'
 import type { ProgramRow } from '../programs/plan'
 import { programs } from '../programs/programs'
-import { resultsOfClient } from '../workouts/results'
+import { resultsOfAthlete } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
 
 const LONGEST_STREAK_DAYS = 365
@@ -19,7 +19,7 @@ export class WorkoutDays {
     clientId: string,
     private readonly today: string,
   ) {
-    const results = resultsOfClient(clientId, addDays(today, -LONGEST_STREAK_DAYS), today)
+    const results = resultsOfAthlete(clientId, addDays(today, -LONGEST_STREAK_DAYS), today)
     this.#done = new Set(results.filter(isDone).map(({ recordedDate }) => recordedDate))
     this.#programs = programs
       .filter((program) => program.clientId === clientId && program.status !== 'Draft')

@@ -6,7 +6,7 @@ import { fullName, type ClientRow } from '../people'
 import type { ProgramRow } from '../programs/plan'
 import { programs } from '../programs/programs'
 import { nameOf } from '../workouts/daySummary'
-import { resultsOfClient } from '../workouts/results'
+import { resultsOfAthlete } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
 import { tellOfAnswer, tellOfDeload, tellOfWorkout } from './events'
 import { isWithin, tellInTheMorning, type Days } from './mornings'
@@ -20,7 +20,7 @@ const dayOf = (program: ProgramRow | undefined, id: string) =>
   program?.trainingDays.find((day) => day.id === id)
 
 function tellOfWorkouts(client: ClientRow, days: Days): void {
-  const results = resultsOfClient(client.id, '', days.today).filter(isDone)
+  const results = resultsOfAthlete(client.id, '', days.today).filter(isDone)
   for (const result of results.filter(({ recordedDate }) => isWithin(recordedDate, days))) {
     const { recordedDate: date, createdOnUtc, feedback } = result
     const day = dayOf(programs.get(result.programId), result.trainingDayId)
@@ -49,7 +49,7 @@ function tellOfWeek(client: ClientRow, workoutDays: WorkoutDays, monday: string,
 /** What was trained, and what wasn't as long as somebody trains at all. */
 export function tellOfTraining(client: ClientRow, days: Days): void {
   tellOfWorkouts(client, days)
-  const lastDate = resultsOfClient(client.id, '', days.today).findLast(isDone)?.recordedDate
+  const lastDate = resultsOfAthlete(client.id, '', days.today).findLast(isDone)?.recordedDate
   if (lastDate === undefined) return
 
   const quietSince = addDays(lastDate, QUIET_DAYS)

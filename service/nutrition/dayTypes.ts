@@ -2,11 +2,11 @@ import { type DayType, type DecidedDayType, decideDayType } from '@/domain/dayTy
 
 import { weekdayOf } from '../dates'
 import type { ProgramRow } from '../programs/plan'
-import { programs } from '../programs/programs'
-import { resultsOfClient } from '../workouts/results'
+import { athleteIdOf, programs } from '../programs/programs'
+import { resultsOfAthlete } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
 
-/** Tells a client's training days from the days of rest, also ahead. */
+/** Tells somebody's training days from the days of rest, also ahead. */
 export class DayTypes {
   readonly #workoutDates: ReadonlySet<string>
   /** The latest first: a new program takes the place of the one before. */
@@ -23,10 +23,10 @@ export class DayTypes {
       .sort((a, b) => b.duration.startDate.localeCompare(a.duration.startDate))
   }
 
-  static of(clientId: string, today: string, from: string, to = from): DayTypes {
-    const done = resultsOfClient(clientId, from, to).filter(isDone)
+  static of(athleteId: string, today: string, from: string, to = from): DayTypes {
+    const done = resultsOfAthlete(athleteId, from, to).filter(isDone)
     const history = {
-      programs: programs.filter((program) => program.clientId === clientId),
+      programs: programs.filter((program) => athleteIdOf(program) === athleteId),
       workoutDates: done.map(({ recordedDate }) => recordedDate),
     }
     return new DayTypes(history, today)

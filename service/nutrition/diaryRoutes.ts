@@ -25,7 +25,8 @@ import {
   usesOf,
   type DayRow,
 } from './diary'
-import { describeFood, findFood, type FoodRow } from './foods'
+import { eaterOf, trainingEater } from './eaters'
+import { describeFood, findFood, type Eater, type FoodRow } from './foods'
 
 const DAYS_AHEAD = 7
 
@@ -57,31 +58,53 @@ const dayTotal = z.object({
   carbs: macro,
 })
 
-/** Whose diary a request is about, and who may only look into it. */
+/** Whose diary it is. */
+interface Diarist extends Eater {
+  /** Undefined for a trainer. */
+  client?: ClientRow
+}
+
+/** How a diary is reached, and what its caller may do there. */
 interface Area {
   path: string
-  read: (context: ApiContext) => ClientRow
-  write: (context: ApiContext) => ClientRow
-  /** Of this client, at that moment. */
-  dayOf: (context: ApiContext, client: ClientRow, instant?: Date) => string
+  read: (context: ApiContext) => Diarist
+  write: (context: ApiContext) => Diarist
+  /** Of this person, at that moment. */
+  dayOf: (context: ApiContext, diarist: Diarist, instant?: Date) => string
+  isOwn: boolean
   isTrainers: boolean
 }
 
+const diaristOf = (client: ClientRow): Diarist => ({ ...eaterOf(client), client })
+
 const clientIdOf = (context: ApiContext): string => context.req.param('clientId') ?? ''
+
+const callersDay: Area['dayOf'] = (context, _, instant) => callerToday(context, instant)
 
 const areas: Area[] = [
   {
     path: '/my/food-diary',
-    read: signedInClient,
-    write: sendingClient,
-    dayOf: (context, _, instant) => callerToday(context, instant),
+    read: (context) => diaristOf(signedInClient(context)),
+    write: (context) => diaristOf(sendingClient(context)),
+    dayOf: callersDay,
+    isOwn: true,
     isTrainers: false,
   },
   {
     path: '/food-diary/clients/:clientId',
-    read: (context) => ownClient(context, clientIdOf(context)),
-    write: (context) => reachableClient(context, clientIdOf(context)),
-    dayOf: clientToday,
+    read: (context) => diaristOf(ownClient(context, clientIdOf(context))),
+    write: (context) => diaristOf(reachableClient(context, clientIdOf(context))),
+    dayOf: (context, { client }, instant) =>
+      clientToday(context, { timeZoneId: client?.timeZoneId ?? null }, instant),
+    isOwn: false,
+    isTrainers: true,
+  },
+  {
+    path: '/my-training/food-diary',
+    read: trainingEater,
+    write: trainingEater,
+    dayOf: callersDay,
+    isOwn: true,
     isTrainers: true,
   },
 ]
@@ -97,17 +120,17 @@ function refuseFarFuture(day: string, today: string): void {
   throw problem(400, { detail: 'Питание можно планировать не дальше чем на неделю' })
 }
 
-const findVisibleFood = ({ id, trainerId }: ClientRow, foodId: string): FoodRow =>
-  found(findFood({ ownerId: id, practiceId: trainerId }, foodId), 'Продукт')
+const findVisibleFood = (eater: Eater, foodId: string): FoodRow =>
+  found(findFood(eater, foodId), 'Продукт')
 
 function changeEntry(
   context: ApiContext,
-  client: ClientRow,
+  { ownerId }: Diarist,
   change: (entry: DiaryEntryAnswer) => DiaryEntryAnswer[],
 ): Response {
   const entryId = context.req.param('entryId')
   const isWanted = ({ id }: DiaryEntryAnswer): boolean => id === entryId
-  const day = diaryDays.find((day) => day.ownerId === client.id && day.entries.some(isWanted))
+  const day = diaryDays.find((day) => day.ownerId === ownerId && day.entries.some(isWanted))
   const { id, entries } = found(day, 'Запись')
   diaryDays.update(id, {
     entries: entries.flatMap((entry) => (isWanted(entry) ? change(entry) : [entry])),
@@ -117,64 +140,64 @@ function changeEntry(
 
 export const routes = createRoutes()
 
-for (const { path, read, write, dayOf, isTrainers } of areas) {
-  function keepDay(client: ClientRow, day: DayRow, today: string): void {
-    const isFirst = day.date <= today && filledDaysOf(client.id, today).length === 0
+for (const { path, read, write, dayOf, isOwn, isTrainers } of areas) {
+  function keepDay({ ownerId, client }: Diarist, day: DayRow, today: string): void {
+    const isFirst = day.date <= today && filledDaysOf(ownerId, today).length === 0
     diaryDays.put(day)
-    if (isFirst && isFilled(day) && !isTrainers) tellOfFirstFood(client)
+    if (isFirst && isFilled(day) && client && isOwn) tellOfFirstFood(client)
   }
 
   function changeDay(
     context: ApiContext,
     changes: Partial<Pick<DayRow, 'total' | 'dayType'>>,
   ): Response {
-    const client = write(context)
-    const today = dayOf(context, client)
+    const diarist = write(context)
+    const today = dayOf(context, diarist)
     const day = readDate(context)
     refuseFarFuture(day, today)
-    keepDay(client, { ...diaryDay(client.id, day), ...changes }, today)
+    keepDay(diarist, { ...diaryDay(diarist.ownerId, day), ...changes }, today)
     return context.body(null, 204)
   }
 
   routes.get(`${path}/day/:date`, (context) => {
-    const client = read(context)
-    return context.json(describeDay(client.id, readDate(context), dayOf(context, client)))
+    const diarist = read(context)
+    return context.json(describeDay(diarist.ownerId, readDate(context), dayOf(context, diarist)))
   })
 
   routes.post(`${path}/entries`, async (context) => {
-    const client = write(context)
+    const diarist = write(context)
     const entered = await readBody(context, newEntry)
-    const food = findVisibleFood(client, entered.catalogItemId)
+    const food = findVisibleFood(diarist, entered.catalogItemId)
     if (entered.amountUnit !== food.quantityUnit) {
       throw problem(400, { detail: 'Продукт измеряется в других единицах. Выберите его заново.' })
     }
     const instant = new Date(entered.consumedAt)
-    const today = dayOf(context, client)
-    const day = dayOf(context, client, instant)
+    const today = dayOf(context, diarist)
+    const day = dayOf(context, diarist, instant)
     refuseFarFuture(day, today)
     const entry: DiaryEntryAnswer = {
       id: randomUUID(),
       ...snapshotOf(food, entered.amount),
       mealType: MEALS[entered.mealTypeId - 1] ?? 'Snack',
       consumedAt: instant.toISOString(),
-      createdByTrainerId: isTrainers ? client.trainerId : null,
+      createdByTrainerId: isOwn ? null : diarist.practiceId,
     }
-    const row = diaryDay(client.id, day)
-    keepDay(client, { ...row, entries: [...row.entries, entry] }, today)
+    const row = diaryDay(diarist.ownerId, day)
+    keepDay(diarist, { ...row, entries: [...row.entries, entry] }, today)
     return context.json(entry.id, 201)
   })
 
   routes.patch(`${path}/entries/:entryId/amount`, async (context) => {
-    const client = write(context)
+    const diarist = write(context)
     const entered = await readBody(context, z.object({ amount }))
-    return changeEntry(context, client, (entry) => [rescale(entry, entered.amount)])
+    return changeEntry(context, diarist, (entry) => [rescale(entry, entered.amount)])
   })
 
   routes.patch(`${path}/entries/:entryId/food`, async (context) => {
-    const client = write(context)
+    const diarist = write(context)
     const { catalogItemId } = await readBody(context, z.object({ catalogItemId: z.string() }))
-    const food = findVisibleFood(client, catalogItemId)
-    return changeEntry(context, client, (entry) => [
+    const food = findVisibleFood(diarist, catalogItemId)
+    return changeEntry(context, diarist, (entry) => [
       { ...entry, ...snapshotOf(food, entry.amount) },
     ])
   })
@@ -184,6 +207,30 @@ for (const { path, read, write, dayOf, isTrainers } of areas) {
   )
 
   routes.delete(`${path}/day/:date/total`, (context) => changeDay(context, { total: null }))
+
+  if (isOwn) {
+    routes.delete(`${path}/entries/:entryId`, (context) =>
+      changeEntry(context, write(context), () => []),
+    )
+
+    routes.patch(`${path}/entries/:entryId/meal-type`, async (context) => {
+      const diarist = write(context)
+      const entered = await readBody(context, z.object({ mealTypeId }))
+      const mealType = MEALS[entered.mealTypeId - 1] ?? 'Snack'
+      return changeEntry(context, diarist, (entry) => [{ ...entry, mealType }])
+    })
+
+    routes.get(`${path}/top-used`, (context) => {
+      const diarist = read(context)
+      const { limit } = readQuery(context, z.object({ limit: paging(10).pageSize }))
+      const uses = usesOf(diarist.ownerId, dayOf(context, diarist))
+      const answer = uses.flatMap(({ foodId, ...use }) => {
+        const food = findFood(diarist, foodId)
+        return food ? [{ food: describeFood(food), ...use }] : []
+      })
+      return context.json(answer.slice(0, limit))
+    })
+  }
 
   if (!isTrainers) continue
 
@@ -195,31 +242,9 @@ for (const { path, read, write, dayOf, isTrainers } of areas) {
   routes.delete(`${path}/day/:date/type`, (context) => changeDay(context, { dayType: null }))
 
   routes.put(`${path}/log-mode`, async (context) => {
-    const client = write(context)
+    const diarist = write(context)
     const logMode = z.enum(['detailed', 'simple'], 'Такого режима нет')
-    diarySettings.put({ id: client.id, ...(await readBody(context, z.object({ logMode }))) })
+    diarySettings.put({ id: diarist.ownerId, ...(await readBody(context, z.object({ logMode }))) })
     return context.body(null, 204)
   })
 }
-
-routes.delete('/my/food-diary/entries/:entryId', (context) =>
-  changeEntry(context, sendingClient(context), () => []),
-)
-
-routes.patch('/my/food-diary/entries/:entryId/meal-type', async (context) => {
-  const client = sendingClient(context)
-  const entered = await readBody(context, z.object({ mealTypeId }))
-  const mealType = MEALS[entered.mealTypeId - 1] ?? 'Snack'
-  return changeEntry(context, client, (entry) => [{ ...entry, mealType }])
-})
-
-routes.get('/my/food-diary/top-used', (context) => {
-  const client = signedInClient(context)
-  const { limit } = readQuery(context, z.object({ limit: paging(10).pageSize }))
-  const uses = usesOf(client.id, callerToday(context))
-  const answer = uses.flatMap(({ foodId, ...use }) => {
-    const food = findFood({ ownerId: client.id, practiceId: client.trainerId }, foodId)
-    return food ? [{ food: describeFood(food), ...use }] : []
-  })
-  return context.json(answer.slice(0, limit))
-})

@@ -1,18 +1,25 @@
 import type { ApiContext } from '../api/http'
 import { queriedClient } from '../api/ownClient'
-import { signedInPerson } from '../api/people'
+import { signedInPerson, signedInTrainer } from '../api/people'
+import type { ClientRow } from '../people'
 import type { Eater } from './foods'
 
-/** Trainers find food for themselves here; they keep a diary too. */
+export const eaterOf = ({ id, trainerId }: Pick<ClientRow, 'id' | 'trainerId'>): Eater => ({
+  ownerId: id,
+  practiceId: trainerId,
+})
+
+/** Trainers keep a diary too. */
+export function trainingEater(context: ApiContext): Eater {
+  const { id } = signedInTrainer(context)
+  return { ownerId: id, practiceId: id }
+}
+
+/** Everybody finds food for themselves here, trainers as well. */
 export function signedInEater(context: ApiContext): Eater {
-  const { client, trainer } = signedInPerson(context)
-  return client
-    ? { ownerId: client.id, practiceId: client.trainerId }
-    : { ownerId: trainer.id, practiceId: trainer.id }
+  const { client } = signedInPerson(context)
+  return client ? eaterOf(client) : trainingEater(context)
 }
 
 /** The client for whom a trainer looks for food. */
-export function queriedEater(context: ApiContext): Eater {
-  const client = queriedClient(context)
-  return { ownerId: client.id, practiceId: client.trainerId }
-}
+export const queriedEater = (context: ApiContext): Eater => eaterOf(queriedClient(context))

@@ -8,7 +8,7 @@ import { createRoutes, found, problem, readBody, readQuery, type ApiContext } fr
 import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
 import { withoutCard } from './catalogue/packaged'
-import { queriedEater, signedInEater } from './eaters'
+import { queriedEater, signedInEater, trainingEater } from './eaters'
 import {
   describeFood,
   favoriteId,
@@ -47,20 +47,54 @@ function answerSearch(context: ApiContext, eater: Eater): Response {
 secondVersion.get('/my/food/search', (context) => answerSearch(context, signedInEater(context)))
 secondVersion.get('/food/search', (context) => answerSearch(context, queriedEater(context)))
 
-secondVersion.get('/my/food/custom', (context) =>
-  context.json(ownFoods(signedInEater(context).ownerId).map(describeFood)),
-)
-
-secondVersion.get('/my/food/favorites', (context) => {
-  const eater = signedInEater(context)
-  const own = favorites.filter(({ ownerId }) => ownerId === eater.ownerId).toReversed()
-  return context.json(
-    own.flatMap(({ foodId, favoritedOnUtc }) => {
-      const food = findFood(eater, foodId)
-      return food ? [{ food: describeFood(food), favoritedOnUtc }] : []
-    }),
+/** What people have made or marked for themselves. */
+for (const [path, ownEater] of [
+  ['/my/food', signedInEater],
+  ['/my-training/food', trainingEater],
+] as const) {
+  secondVersion.get(`${path}/custom`, (context) =>
+    context.json(ownFoods(ownEater(context).ownerId).map(describeFood)),
   )
-})
+
+  secondVersion.get(`${path}/favorites`, (context) => {
+    const eater = ownEater(context)
+    const own = favorites.filter(({ ownerId }) => ownerId === eater.ownerId).toReversed()
+    return context.json(
+      own.flatMap(({ foodId, favoritedOnUtc }) => {
+        const food = findFood(eater, foodId)
+        return food ? [{ food: describeFood(food), favoritedOnUtc }] : []
+      }),
+    )
+  })
+
+  secondVersion.post(`${path}/:foodId/favorite`, (context) => {
+    const eater = ownEater(context)
+    const foodId = found(findFood(eater, context.req.param('foodId')), 'Продукт').id
+    const id = favoriteId(eater.ownerId, foodId)
+    if (!favorites.get(id)) {
+      const favoritedOnUtc = new Date().toISOString()
+      favorites.put({ id, ownerId: eater.ownerId, foodId, favoritedOnUtc })
+    }
+    return context.body(null, 204)
+  })
+
+  secondVersion.delete(`${path}/:foodId/favorite`, (context) => {
+    favorites.remove(favoriteId(ownEater(context).ownerId, context.req.param('foodId')))
+    return context.body(null, 204)
+  })
+
+  secondVersion.delete(`${path}/custom/:foodId`, (context) => {
+    const { ownerId } = ownEater(context)
+    const food = foods.get(context.req.param('foodId'))
+    removeFood(found(food?.ownerId === ownerId ? food : undefined, 'Продукт').id)
+    return context.body(null, 204)
+  })
+
+  firstVersion.post(`${path}/custom`, async (context) => {
+    const eater = ownEater(context)
+    return context.json(keepOwnFood(eater, await readBody(context, customFood), null), 201)
+  })
+}
 
 secondVersion.get('/my/food/:foodId', (context) => {
   const food = findFood(signedInEater(context), context.req.param('foodId'))
@@ -70,29 +104,6 @@ secondVersion.get('/my/food/:foodId', (context) => {
 secondVersion.get('/food/:foodId', (context) => {
   const food = findFood(queriedEater(context), context.req.param('foodId'))
   return context.json(describeFood(found(food, 'Продукт')))
-})
-
-secondVersion.post('/my/food/:foodId/favorite', (context) => {
-  const eater = signedInEater(context)
-  const foodId = found(findFood(eater, context.req.param('foodId')), 'Продукт').id
-  const id = favoriteId(eater.ownerId, foodId)
-  if (!favorites.get(id)) {
-    const favoritedOnUtc = new Date().toISOString()
-    favorites.put({ id, ownerId: eater.ownerId, foodId, favoritedOnUtc })
-  }
-  return context.body(null, 204)
-})
-
-secondVersion.delete('/my/food/:foodId/favorite', (context) => {
-  favorites.remove(favoriteId(signedInEater(context).ownerId, context.req.param('foodId')))
-  return context.body(null, 204)
-})
-
-secondVersion.delete('/my/food/custom/:foodId', (context) => {
-  const { ownerId } = signedInEater(context)
-  const food = foods.get(context.req.param('foodId'))
-  removeFood(found(food?.ownerId === ownerId ? food : undefined, 'Продукт').id)
-  return context.body(null, 204)
 })
 
 secondVersion.post('/food/:foodId/corrections', async (context) => {
@@ -130,11 +141,6 @@ function keepOwnFood(eater: Eater, input: CustomFoodInput, barcode: string | nul
   const card = { id, brand, macrosPer100, servingAmount, quantityUnit }
   return keepFood(name, card, { ownerId, barcode }).id
 }
-
-firstVersion.post('/my/food/custom', async (context) => {
-  const eater = signedInEater(context)
-  return context.json(keepOwnFood(eater, await readBody(context, customFood), null), 201)
-})
 
 firstVersion.post('/my/food/barcode/:code/community', async (context) => {
   const eater = signedInEater(context)

@@ -2,5 +2,5 @@ import type { NutritionPlan } from '@/domain/nutrition'
 
 import { table, type Row } from '../store'
 
-/** By the client's id. */
+/** By the id of whoever eats by it. */
 export const nutritionPlans = table<NutritionPlan & Row>('nutritionPlans')

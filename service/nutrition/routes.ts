@@ -4,8 +4,8 @@ import type { NutritionPlan } from '@/domain/nutrition'
 
 import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
 import { ownClient, reachableClient } from '../api/ownClient'
-import { signedInClient } from '../api/people'
-import { clientToday } from '../api/request'
+import { signedInClient, signedInTrainer } from '../api/people'
+import { callerToday, clientToday } from '../api/request'
 import { tellOfMacros } from '../notifications/events'
 import type { ClientRow } from '../people'
 import { nutritionPlans } from './plans'
@@ -25,10 +25,8 @@ const recommendations = z
   .string('Заметки не читаются')
   .max(4000, 'Заметки — не больше 4000 символов')
 
-const newPlan = targets.extend({
-  clientId: z.string(),
-  recommendations: recommendations.nullable().default(null),
-})
+const newPlan = targets.extend({ recommendations: recommendations.nullable().default(null) })
+type NewPlan = z.infer<typeof newPlan>
 
 const supplement = z.string().trim().min(1).max(200, 'Название добавки слишком длинное')
 
@@ -40,48 +38,74 @@ const changes = {
   'water-intake': z.object({ waterIntake: amount(20_000, 'Вода — от 0 до 20000 мл') }),
 }
 
-const findPlan = ({ id }: ClientRow) => found(nutritionPlans.get(id), 'План питания')
+const findPlan = (ownerId: string) => found(nutritionPlans.get(ownerId), 'План питания')
 
 export const routes = createRoutes()
 
-function answerPlan(context: ApiContext, client: ClientRow): Response {
-  const { id: _, ...plan } = findPlan(client)
+function answerPlan(context: ApiContext, ownerId: string): Response {
+  const { id: _, ...plan } = findPlan(ownerId)
   const answer: NutritionPlan = plan
   return context.json(answer)
 }
 
-routes.get('/my/nutrition', (context) => answerPlan(context, signedInClient(context)))
+routes.get('/my/nutrition', (context) => answerPlan(context, signedInClient(context).id))
 
-routes.get('/nutrition-plans/:clientId', (context) =>
-  answerPlan(context, ownClient(context, context.req.param('clientId'))),
-)
+/** For whom a trainer makes a plan, and which day it is there. */
+interface Planned {
+  id: string
+  today: string
+  /** Undefined for the trainer, who needs no news of it. */
+  client?: ClientRow
+}
 
-routes.post('/nutrition-plans', async (context) => {
-  const { clientId, ...entered } = await readBody(context, newPlan)
+function plannedClient(context: ApiContext, clientId: string): Planned {
   const client = reachableClient(context, clientId)
-  const { id } = client
-  if (nutritionPlans.get(id)) throw problem(409, { detail: 'У клиента уже есть план питания' })
-  nutritionPlans.put({
-    id,
-    ...entered,
-    trainingDayMacros: null,
-    supplements: [],
-    waterIntake: null,
-  })
-  giveTargets(id, { ...entered, trainingDayMacros: null }, clientToday(context, client))
-  tellOfMacros(client, entered.calories)
-  return context.json(id, 201)
+  return { id: client.id, today: clientToday(context, client), client }
+}
+
+const plannedTrainer = (context: ApiContext): Planned => ({
+  id: signedInTrainer(context).id,
+  today: callerToday(context),
 })
 
-for (const [path, schema] of Object.entries(changes)) {
-  routes.put(`/nutrition-plans/:clientId/${path}`, async (context) => {
-    const client = reachableClient(context, context.req.param('clientId'))
-    findPlan(client)
-    const plan = nutritionPlans.update(client.id, await readBody(context, schema))
-    if (path === 'macros') {
-      giveTargets(client.id, plan, clientToday(context, client))
-      tellOfMacros(client, plan.calories)
-    }
-    return context.body(null, 204)
-  })
+function createPlan(context: ApiContext, { id, today, client }: Planned, entered: NewPlan) {
+  if (nutritionPlans.get(id)) throw problem(409, { detail: 'План питания уже есть' })
+  const plan = { ...entered, trainingDayMacros: null, supplements: [], waterIntake: null }
+  nutritionPlans.put({ id, ...plan })
+  giveTargets(id, plan, today)
+  if (client) tellOfMacros(client, plan.calories)
+  return context.json(id, 201)
+}
+
+routes.post('/nutrition-plans', async (context) => {
+  const { clientId, ...entered } = await readBody(context, newPlan.extend({ clientId: z.string() }))
+  return createPlan(context, plannedClient(context, clientId), entered)
+})
+
+routes.post('/my-training/nutrition', async (context) =>
+  createPlan(context, plannedTrainer(context), await readBody(context, newPlan)),
+)
+
+for (const [path, read, write] of [
+  [
+    '/nutrition-plans/:clientId',
+    (context: ApiContext) => ownClient(context, context.req.param('clientId') ?? '').id,
+    (context: ApiContext) => plannedClient(context, context.req.param('clientId') ?? ''),
+  ],
+  ['/my-training/nutrition', (context: ApiContext) => signedInTrainer(context).id, plannedTrainer],
+] as const) {
+  routes.get(path, (context) => answerPlan(context, read(context)))
+
+  for (const [part, schema] of Object.entries(changes)) {
+    routes.put(`${path}/${part}`, async (context) => {
+      const { id, today, client } = write(context)
+      findPlan(id)
+      const plan = nutritionPlans.update(id, await readBody(context, schema))
+      if (part === 'macros') {
+        giveTargets(id, plan, today)
+        if (client) tellOfMacros(client, plan.calories)
+      }
+      return context.body(null, 204)
+    })
+  }
 }

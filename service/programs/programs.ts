@@ -8,6 +8,9 @@ import type { PlannedDay, ProgramRow, TemplateRow } from './plan'
 export const programs = table<ProgramRow>('programs')
 export const templates = table<TemplateRow>('templates')
 
+/** Who trains by it: a client, or the trainer for whom it was made. */
+export const athleteIdOf = ({ clientId, trainerId }: ProgramRow): string => clientId ?? trainerId
+
 /** An active program expires by itself on the day after its last one. */
 export function statusOn(
   { status, duration }: Pick<ProgramRow, 'status' | 'duration'>,
@@ -52,10 +55,8 @@ export function currentSelfProgramOf(trainerId: string): ProgramRow | undefined 
 
 /** A client follows one program at a time: the one before it is completed. */
 export function activateProgram(program: ProgramRow): void {
-  const isFormer = ({ status, clientId, trainerId }: ProgramRow): boolean =>
-    status === 'Active' &&
-    clientId === program.clientId &&
-    (clientId !== null || trainerId === program.trainerId)
+  const isFormer = (other: ProgramRow): boolean =>
+    other.status === 'Active' && athleteIdOf(other) === athleteIdOf(program)
   for (const former of programs.filter(isFormer))
     programs.update(former.id, { status: 'Completed' })
   programs.update(program.id, { status: 'Active' })

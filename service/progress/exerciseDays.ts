@@ -3,14 +3,14 @@ import type { CardioExercise } from '@/domain/exerciseProgress'
 
 import { exercises, findSystemExercise } from '../exercises/library'
 import { groupBy } from '../groupBy'
-import { resultsOfClient } from '../workouts/results'
+import { resultsOfAthlete } from '../workouts/results'
 import { isDone, type ResultRow } from '../workouts/sessions'
 
 export const findExercise = (id: string) => exercises.get(id) ?? findSystemExercise(id)
 
 /** What was done of one type of exercise, oldest first. */
 export const doneOfType = (clientId: string, type: ExerciseType, from = ''): ResultRow[] =>
-  resultsOfClient(clientId, from, '9999')
+  resultsOfAthlete(clientId, from, '9999')
     .filter((result) => isDone(result) && result.sets.length > 0)
     .filter((result) => findExercise(result.exerciseId)?.exerciseTypeId === type)
 

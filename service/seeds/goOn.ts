@@ -8,8 +8,9 @@ import { clients, trainers } from '../people'
 import { goOnWithOwnTraining, goOnWithProgram } from '../programs/seeds'
 import { seedSteps, seedWeights } from '../progress/seeds/body'
 import { isBlocked } from '../safety/safety'
-import { clientId, later } from './person'
+import { clientId, later, personId } from './person'
 import { rosters } from './roster'
+import { athletes } from './roster/trainers'
 
 /**
  * Days pass while people work with the data: whoever trained goes on training. Only what is new is
@@ -29,5 +30,11 @@ export function goOn(since: string, today: string): void {
     goOnCheckIns(person, client, since, today)
   }
   for (const trainer of trainers.all()) goOnWithOwnTraining(trainer, days)
+  for (const seeded of athletes) {
+    const trainer = trainers.get(personId(seeded))
+    if (!trainer?.accountId) continue // has left
+    const joined = daysBetween(trainer.createdOnUtc.slice(0, 10), today)
+    seedDiary(later(seeded, joined - seeded.joined), today, since)
+  }
   tellWhatHappened({ from: since, today })
 }

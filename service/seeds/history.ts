@@ -12,6 +12,7 @@ import { seedPoses } from '../progress/seeds/poses'
 import { seedRareProgress } from '../progress/seeds/rare'
 import { seedRareSessions } from '../workouts/seeds/rare'
 import { rosters } from './roster'
+import { athletes } from './roster/trainers'
 
 /** Half a year of weights, steps, meals, check-ins and news; people and programs come first. */
 export function seedHistory(today: string): void {
@@ -31,6 +32,10 @@ export function seedHistory(today: string): void {
         seedCheckIns({ person, rhythm, template, today })
       }
     }
+  }
+  for (const trainer of athletes) {
+    seedNutritionPlan(trainer, today)
+    seedDiary(trainer, today)
   }
   seedRareSessions(today)
   seedRareCheckIns(today)

@@ -2,7 +2,7 @@ import { idFor } from '../ids'
 
 export type Rhythm = 'daily' | 'weekly' | 'biweekly' | 'monthly'
 
-/** A client as the seeds tell of them; days are counted back from today. */
+/** A client, or a trainer who trains too, as the seeds tell of them; days are counted back from today. */
 export interface Person {
   /** Names this person in the seeds, and in the e-mail address. */
   key: string
@@ -14,7 +14,7 @@ export interface Person {
   age?: number
   height?: number
   startWeight?: number
-  /** Days since the trainer added this client. */
+  /** Days since this person came to Palvano. */
   joined: number
   telegram?: true
   contraindications?: string[]
@@ -22,6 +22,7 @@ export interface Person {
   note?: string
   timeZone?: string
   isDemo?: true
+  isTrainer?: true
   /** May not read nutrition facts from photos of labels. */
   withoutScanner?: true
   /** Came from an intro workout. */
@@ -66,6 +67,10 @@ export const characterOf = (key: string): string => key.replace(/-.*/, '')
 
 export const clientId = (key: string): string => idFor('client', key)
 export const trainerId = (key: 'marina' | 'timur'): string => idFor('trainer', key)
+
+/** By which this person's meals are found. */
+export const personId = ({ key, isTrainer }: Person): string =>
+  idFor(isTrainer ? 'trainer' : 'client', key)
 
 /** Whether this person recorded anything at all `daysAgo` days ago. */
 export function wasThere(person: Person, daysAgo: number): boolean {

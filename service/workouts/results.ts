@@ -6,7 +6,7 @@ import { addDays, weekdayOf } from '../dates'
 import { describeDetails, exercises, type FileUrl, findSystemExercise } from '../exercises/library'
 import { groupBy } from '../groupBy'
 import type { PlannedDay, ProgramRow } from '../programs/plan'
-import { activeProgramOf, programs } from '../programs/programs'
+import { activeProgramOf, athleteIdOf, programs } from '../programs/programs'
 import { table } from '../store'
 import { countCompletedSessions, fillSet, type ResultRow } from './sessions'
 
@@ -18,10 +18,9 @@ export function resultsOfProgram(programId: string): ResultRow[] {
 
 /** All that the athlete of a program ever did of an exercise, in whichever program. */
 export function resultsOfExercise(program: ProgramRow, exerciseId: string): ResultRow[] {
-  const { clientId, trainerId } = program
   const isOfAthlete = (programId: string): boolean => {
     const other = programs.get(programId)
-    return other?.clientId === clientId && (clientId !== null || other.trainerId === trainerId)
+    return other !== undefined && athleteIdOf(other) === athleteIdOf(program)
   }
   return results.filter(
     (result) => result.exerciseId === exerciseId && isOfAthlete(result.programId),
@@ -35,8 +34,8 @@ export function removeProgram(programId: string): void {
 }
 
 /** Both dates included, oldest first. */
-export function resultsOfClient(clientId: string, from: string, to: string): ResultRow[] {
-  const ownPrograms = programs.filter((program) => program.clientId === clientId)
+export function resultsOfAthlete(athleteId: string, from: string, to: string): ResultRow[] {
+  const ownPrograms = programs.filter((program) => athleteIdOf(program) === athleteId)
   const programIds = new Set(ownPrograms.map((program) => program.id))
   return results
     .filter(

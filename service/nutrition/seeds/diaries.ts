@@ -6,7 +6,7 @@ import { sumMacros } from '@/domain/nutrition'
 import { addDays, weekdayOf } from '../../dates'
 import { idFor } from '../../ids'
 import { clients } from '../../people'
-import { characterOf, clientId, wasThere, type Person } from '../../seeds/person'
+import { characterOf, clientId, personId, wasThere, type Person } from '../../seeds/person'
 import { createRandom } from '../../seeds/random'
 import { diaryDay, diaryDays, diarySettings, rescale, snapshotOf, type DayRow } from '../diary'
 import { foods } from '../foods'
@@ -96,7 +96,7 @@ export function seedDiary(person: Person, today: string, since = ''): void {
   const eater = describeEater(person, today)
   if (!eater) return
   const { habits } = eater
-  const id = clientId(person.key)
+  const id = personId(person)
   if (!since && habits.total) diarySettings.put({ id, logMode: 'simple' })
   for (let daysAgo = Math.min(person.joined, HISTORY_DAYS); daysAgo >= 0; daysAgo--) {
     const date = addDays(today, -daysAgo)

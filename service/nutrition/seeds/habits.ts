@@ -19,6 +19,7 @@ const uneven = [1.34, 1.02, 0.96, 0, 0.78, 0.99, 1.18]
 
 /** By the person's key; the others keep no diary. */
 export const diaries: Readonly<Record<string, Habits>> = {
+  marina: { diligence: 0.93 },
   anna: { diligence: 0.96 },
   demo: { diligence: 1, week: uneven, isEarly: true },
   dmitry: { diligence: 0.94, isEarly: true },

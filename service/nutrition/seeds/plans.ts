@@ -1,7 +1,7 @@
 import type { MacroTargets, MacroTargetsUpdate } from '@/domain/nutrition'
 
 import { addDays } from '../../dates'
-import { clientId, type Person } from '../../seeds/person'
+import { personId, type Person } from '../../seeds/person'
 import { createRandom } from '../../seeds/random'
 import { recommendations } from '../../seeds/words'
 import { nutritionPlans } from '../plans'
@@ -35,7 +35,7 @@ const changes: Change[] = [
 export function seedNutritionPlan(person: Person, today: string): void {
   const { key, calories, joined, startWeight = 70, hasTrainingDayMacros, weightChange = 0 } = person
   if (!calories) return
-  const id = clientId(key)
+  const id = personId(person)
   const describe = (calories: number): MacroTargetsUpdate => ({
     ...divide(calories, startWeight),
     trainingDayMacros: hasTrainingDayMacros ? divide(toFive(calories * 1.12), startWeight) : null,

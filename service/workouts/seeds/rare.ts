@@ -4,11 +4,11 @@ import { idFor } from '../../ids'
 import type { PlannedExercise } from '../../programs/plan'
 import { programs } from '../../programs/programs'
 import { clientId } from '../../seeds/person'
-import { results, resultsOfClient } from '../results'
+import { results, resultsOfAthlete } from '../results'
 import { isDone, type ResultRow } from '../sessions'
 
 function latestSession(key: string, today: string): ResultRow[] {
-  const recorded = resultsOfClient(clientId(key), '', today)
+  const recorded = resultsOfAthlete(clientId(key), '', today)
   const last = recorded.at(-1)
   return recorded.filter(({ recordedDate }) => recordedDate === last?.recordedDate)
 }
