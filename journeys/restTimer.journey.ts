@@ -6,7 +6,7 @@ import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { hide, readNotifications, tapNotification } from './support/pushes'
 import { Session } from './support/session'
-import { signIn, signInByHand } from './support/signIn'
+import { signIn } from './support/signIn'
 import { press, readIds, STRETCH } from './support/workout'
 
 declare global {
@@ -151,8 +151,7 @@ test('signing out ends the timer and its signal; the next person sees none', asy
   expect(await findSignals(request)).toEqual(['PUT 204', 'DELETE 204'])
 
   const next = await context.newPage() // the first one may still be on its way
-  await next.goto('/welcome')
-  await signInByHand(next, 'client2@palvano.test')
+  await signIn(next, 'client2@palvano.test')
   await expect(next.getByRole('heading', { level: 1 })).toBeVisible()
   await expect(pill(next)).toBeHidden()
 })

@@ -2,6 +2,14 @@ import type { Page } from '@playwright/test'
 
 import { PASSWORD, Session } from './session'
 
+/** On a page with the button. */
+export async function signInByHand(page: Page, email: string): Promise<void> {
+  await page.getByRole('button', { name: 'Войти' }).click()
+  await page.getByLabel('Email').fill(email)
+  await page.getByLabel('Пароль').fill(PASSWORD)
+  await page.getByRole('button', { name: 'Войти' }).click()
+}
+
 /** Opens the first page of a person's area. */
 export async function signIn(page: Page, email: string): Promise<void> {
   const context = page.context()
@@ -12,22 +20,9 @@ export async function signIn(page: Page, email: string): Promise<void> {
   // Quicker than the form; but where somebody has signed out, nobody is let in without it.
   if (!wasSignedOut) await Session.start(context.request, email)
   await page.goto('/welcome')
-  if (wasSignedOut) {
-    await page.getByRole('button', { name: 'Войти' }).click()
-    await page.getByLabel('Email').fill(email)
-    await page.getByLabel('Пароль').fill(PASSWORD)
-    await page.getByRole('button', { name: 'Войти' }).click()
-  }
+  if (wasSignedOut) await signInByHand(page, email)
   await page.waitForURL(({ pathname }) => pathname === '/' || pathname === '/c')
   await page.locator('main').waitFor()
-}
-
-/** On a page with the button: after a sign-out nobody is signed in without a question. */
-export async function signInByHand(page: Page, email: string): Promise<void> {
-  await page.getByRole('button', { name: 'Войти' }).click()
-  await page.getByLabel('Email').fill(email)
-  await page.getByLabel('Пароль').fill(PASSWORD)
-  await page.getByRole('button', { name: 'Войти' }).click()
 }
 
 export async function signOut(page: Page): Promise<void> {

@@ -5,9 +5,14 @@ const KEY = 'palvano-push-farewells'
 
 const readAll = (): Record<string, unknown> => parseRecord(deviceValues.read(KEY)) ?? {}
 
-/** Registrations of this device that the service could not be told to forget, and whose they are. */
+/** The same person may come back as somebody else's client. */
+const accountOf = (ownerId: unknown): string => String(ownerId).split(':', 2).join(':')
+
+/** Registrations of this device that the service has yet to be told to forget. */
 export const listFarewells = (ownerId: string): string[] =>
-  Object.entries(readAll()).flatMap(([id, owner]) => (owner === ownerId ? [id] : []))
+  Object.entries(readAll()).flatMap(([id, owner]) =>
+    accountOf(owner) === accountOf(ownerId) ? [id] : [],
+  )
 
 export function addFarewell(ownerId: string, registrationId: string): void {
   deviceValues.write(KEY, JSON.stringify({ ...readAll(), [registrationId]: ownerId }))

@@ -4,7 +4,7 @@ import { readBody } from './support/answers'
 import { expect } from './support/journey'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
-import { signIn as openAs, signInByHand, signOut } from './support/signIn'
+import { signIn as openAs, signOut } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 const DEVICES = 'notifications/push-tokens/me'
@@ -117,15 +117,14 @@ test('whoever signs out without a connection takes their pushes along', async ({
   expect(await findPushWorkers(page)).toBe(0)
   await request.post('/_control/outage', { data: { api: false, identity: false } })
 
-  await page.reload()
-  await signInByHand(page, TRAINER)
+  await openAs(page, TRAINER)
   await expect.poll(() => listDevices(other)).toHaveLength(1)
   await signOut(page)
   await page.waitForURL(({ pathname }) => pathname === '/welcome')
   expect(await listDevices(other)).toEqual([])
 
   const [left] = await listDevices(client)
-  await signInByHand(page, 'client@palvano.test')
+  await openAs(page, 'client@palvano.test')
   await expect.poll(() => listDevices(client)).not.toContainEqual(left)
   await expect.poll(() => listDevices(client)).toHaveLength(1)
 })
