@@ -15,7 +15,7 @@ import { getPushToken } from './service'
 import { stopPushWorker } from './worker'
 
 vi.mock('./worker', () => ({ startPushWorker: vi.fn<() => void>(), stopPushWorker: vi.fn() }))
-vi.mock('./service', () => ({ getPushToken: vi.fn() }))
+vi.mock('./service', () => ({ getPushToken: vi.fn(), dropPushToken: vi.fn() }))
 
 const [anna, boris] = ['authz-v2:anna', 'authz-v2:boris']
 

@@ -15,7 +15,7 @@ import {
   REGISTRATION_KEY,
   type PushRegistrationRecord,
 } from './registration'
-import { getPushToken } from './service'
+import { dropPushToken, getPushToken } from './service'
 import { startPushWorker, stopPushWorker } from './worker'
 
 /** One tab at a time changes whose device this is. */
@@ -55,15 +55,21 @@ function dropWish(): void {
   wish = new AbortController()
 }
 
+/** Whatever is still sent to it, the device shows nothing of it. */
+function silenceDevice(): Promise<void> {
+  dropPushToken()
+  return stopPushWorker()
+}
+
 /** Where the device is reached now; what it was to somebody else is over. */
 async function findToken(ownerId: string): Promise<string> {
   const device = readPushRegistration()
   if (device && device.ownerId !== ownerId) {
     dropPushRegistration()
-    await stopPushWorker()
+    await silenceDevice()
   }
   const worker = await inStep('swRegister', startPushWorker)
-  return inStep('getToken', () => getPushToken(worker, findPushRegistration(ownerId)?.token))
+  return inStep('getToken', () => getPushToken(worker))
 }
 
 async function register(ownerId: string, token: string): Promise<PushRegistrationRecord> {
@@ -101,7 +107,7 @@ export function switchDeviceOff(ownerId: string): Promise<void> {
     if (device?.registrationId) await deleteRegistration(device.registrationId)
     setPushOptOut(ownerId, true)
     dropPushRegistration()
-    await stopPushWorker()
+    await silenceDevice()
   })
 }
 
@@ -134,10 +140,11 @@ function release(ownerId: string): boolean {
 /** Whoever leaves takes their pushes along, also without a connection. */
 export async function leaveDevice(ownerId: string): Promise<void> {
   dropWish()
-  if (release(ownerId)) await stopPushWorker() // whatever another tab is waiting for
+  const silencing = release(ownerId) ? silenceDevice() : undefined // whatever another tab waits for
   await runWhenFree(REGISTRATION_KEY, async () => {
+    await silencing
     release(ownerId) // what was on its way
-    if (!readPushRegistration()) await stopPushWorker()
+    if (!readPushRegistration()) await silenceDevice()
   })
 }
 

@@ -1,4 +1,5 @@
 import { getAppConfig, getAppConfigSource } from '@/core/config'
+import { deviceValues } from '@/core/webStorage'
 
 /**
  * Whoever brings pushes to this browser: the vendor's messaging client, or the local service. That one
@@ -19,16 +20,25 @@ export async function isPushPossible(): Promise<boolean> {
   return !firebase || (await loadClient()).isSupported()
 }
 
-/** Where the device is reached: the known token as long as it holds. The permission has to be there. */
-export async function getPushToken(
-  worker: ServiceWorkerRegistration,
-  known: string | undefined,
-): Promise<string> {
+const STREAM_KEY = 'palvano-push-stream'
+
+function getStreamAddress(streamsUrl: string | undefined): string {
+  const known = deviceValues.read(STREAM_KEY)
+  if (known) return known
+  const address = `${streamsUrl}/${crypto.randomUUID()}`
+  deviceValues.write(STREAM_KEY, address)
+  return address
+}
+
+/** Where the device is reached, the same until it is dropped. The permission has to be there. */
+export async function getPushToken(worker: ServiceWorkerRegistration): Promise<string> {
   const { firebase, pushStreamUrl } = getAppConfig()
   if (firebase) return (await loadClient()).getMessagingToken(firebase, worker)
-  if (known?.startsWith(`${pushStreamUrl}/`)) return known
-  return `${pushStreamUrl}/${crypto.randomUUID()}`
+  return getStreamAddress(pushStreamUrl)
 }
+
+/** The messaging client drops its own by itself, when the worker it was for has ended. */
+export const dropPushToken = (): void => deviceValues.remove(STREAM_KEY)
 
 /**
  * Listens where pushes come by way of a page, until the returned function is called. Those of the
