@@ -58,7 +58,7 @@ test('trainer and client hear of each other at once, and one press leads there',
 
   await toast(client, 'Тренер ответил').getByRole('button', { name: 'Открыть' }).click()
   await expect(client).toHaveURL(`/c/checkin/${id}`)
-  await expect(client.getByText('Так держать')).toBeVisible()
+  await expect(client.getByRole('main').getByText('Так держать')).toBeVisible()
   expect(await readNotifications(client)).toEqual([])
   expect(await readNotifications(trainer)).toEqual([])
 
@@ -71,7 +71,7 @@ test('trainer and client hear of each other at once, and one press leads there',
     .toEqual([{ title: 'Тренер ответил на ваш чек-ин', body: 'Так держать, Анна' }])
   await tapNotification(context)
   await expect(client).toHaveURL(`/c/checkin/${id}`)
-  await expect(client.getByText('Так держать, Анна')).toBeVisible()
+  await expect(client.getByRole('main').getByText('Так держать, Анна')).toBeVisible()
   await office.close()
 
   const elsewhere = await context.newPage()
