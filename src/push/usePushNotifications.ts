@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/vue-query'
-import { usePermission } from '@vueuse/core'
+import { useEventListener, usePermission } from '@vueuse/core'
 import { computed, readonly, ref } from 'vue'
 
 import { invalidate } from '@/core/queryHooks'
@@ -29,6 +29,9 @@ export function usePushNotifications() {
     if (isRequesting.value) return 'requesting'
     return isImpossible.value ? 'unsupported' : getPushState(auth.durableAuthorizationScopeId)
   })
+
+  // A device may also have been registered by itself, after the page had asked what is known of it.
+  useEventListener('palvano:push-registration-changed', () => invalidate(queryClient, STALE))
 
   async function initialize(): Promise<void> {
     try {
