@@ -33,6 +33,8 @@ function shiftClock(days: number): string {
 
 export interface OwnService {
   origin: string
+  /** Until it is started again. */
+  end: () => Promise<void>
   restart: (signal: NodeJS.Signals, daysAhead?: number) => Promise<void>
   stop: () => Promise<void>
 }
@@ -62,6 +64,7 @@ export async function startService(): Promise<OwnService> {
   }
 
   async function end(child: ChildProcess, signal: NodeJS.Signals): Promise<void> {
+    if (child.exitCode !== null || child.signalCode !== null) return
     const exit = once(child, 'exit')
     child.kill(signal)
     await exit
@@ -71,6 +74,7 @@ export async function startService(): Promise<OwnService> {
   return {
     // By number: looking up "localhost" takes seconds on machines whose name server is slow.
     origin: `http://127.0.0.1:${port}`,
+    end: () => end(running, 'SIGTERM'),
     async restart(signal, daysAhead) {
       await end(running, signal)
       running = await start(daysAhead)

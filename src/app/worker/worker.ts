@@ -3,6 +3,8 @@ import { answerFile, dropEarlierReleases, storeRelease, takeOver } from './store
 
 declare const self: ServiceWorkerGlobalScope
 
+type AddRoutes = (route: { condition: object; source: 'network' }) => Promise<void>
+
 /** Nothing of it is kept, and no page of the application stands in for it. */
 const SERVED_ONLY = /^\/(?:api|_\w+|releases|about)\/|\.\w+$/
 
@@ -20,7 +22,22 @@ self.addEventListener('fetch', (event) => {
   else if (!search && isKept(pathname)) event.respondWith(answerFile(event, pathname))
 })
 
-self.addEventListener('install', (event) => event.waitUntil(storeRelease()))
+/**
+ * Everything else goes past the worker where the browser can do that: an answer that a page has not read
+ * to its end keeps the worker busy, and a busy one can't be replaced.
+ */
+function passOthersBy(event: ExtendableEvent & { addRoutes?: AddRoutes }): void {
+  const kept = ['/assets/*', '/brand/*', '/favicon.svg'].map((pathname) => ({
+    urlPattern: new URLPattern({ pathname }),
+  }))
+  const condition = { not: { or: [{ requestMode: 'navigate' }, ...kept] } }
+  event.addRoutes?.({ condition, source: 'network' }).catch(() => undefined)
+}
+
+self.addEventListener('install', (event) => {
+  passOthersBy(event)
+  event.waitUntil(storeRelease())
+})
 
 self.addEventListener('activate', (event) => {
   event.waitUntil(takeOver().then(() => self.clients.claim()))
