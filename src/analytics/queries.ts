@@ -6,6 +6,7 @@ import { queryKeys } from '@/core/queryKeys'
 import { analyticsApi } from './api'
 
 const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
 
 export function useAnalytics() {
   const { queryScope } = useToday()
@@ -13,5 +14,6 @@ export function useAnalytics() {
     queryKey: queryKeys.analytics.data(queryScope.value),
     queryFn: analyticsApi.getAnalytics,
     staleTime: 5 * MINUTE,
+    gcTime: DAY, // whoever comes back without a connection still has the figures
   }))
 }

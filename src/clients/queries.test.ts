@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 
+import { useAnalytics } from '@/analytics/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useClient, useClients, useSetTrainerNote } from './queries'
+import { useChangeClientStatus, useClient, useClients, useSetTrainerNote } from './queries'
 
 test('filters that are not set are not sent, and a new page leaves the old one on screen', async () => {
   const requests = await startFakeService((request) =>
@@ -26,6 +27,17 @@ test('a client is asked for once the id is known', async () => {
   expect(requests).toEqual([])
   id.value = 'anna'
   await vi.waitFor(() => expect(requests).toEqual(['GET clients/anna']))
+})
+
+test('the figures of the practice follow a client into the archive', async () => {
+  const requests = await startFakeService()
+  const { result: archive } = await openScreen(() => {
+    useAnalytics()
+    return useChangeClientStatus('archive')
+  })
+  await vi.waitFor(() => expect(requests).toEqual(['GET analytics']))
+  await archive.mutateAsync('anna')
+  await vi.waitFor(() => expect(requests.slice(2)).toEqual(['GET analytics']))
 })
 
 test('a new note is read again wherever it shows', async () => {

@@ -1,6 +1,7 @@
 import type { QueryKey, UseQueryReturnType } from '@tanstack/vue-query'
 import { computed, type MaybeRefOrGetter } from 'vue'
 
+import { countPauseAsFailure } from './countPauseAsFailure'
 import { useLastKnown } from './useLastKnown'
 
 /**
@@ -16,13 +17,8 @@ export function withEarlierDay<Data>(
   /** Until the device has been asked for an earlier answer, nothing is missing. */
   const isSearched = computed(() => data.value !== undefined || earlier.value === null)
   return {
-    data,
-    isError: computed(
-      () => query.isError.value || (query.isPaused.value && data.value !== undefined),
-    ),
-    isFetching: query.isFetching,
+    ...countPauseAsFailure({ ...query, data }),
     isPaused: computed(() => query.isPaused.value && isSearched.value),
     errorUpdateCount: computed(() => (isSearched.value ? query.errorUpdateCount.value : 0)),
-    refetch: query.refetch,
   }
 }

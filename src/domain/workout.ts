@@ -22,6 +22,10 @@ export const DELOAD_REASON_LABELS: Readonly<Record<DeloadReason, string>> = {
   4: 'Другое',
 }
 
+/** "Разгрузка · Болезнь". */
+export const describeDeload = (reasonId: DeloadReason | null | undefined): string =>
+  ['Разгрузка', reasonId && DELOAD_REASON_LABELS[reasonId]].filter(Boolean).join(' · ')
+
 export type WorkoutResultStatus = 'Completed' | 'PartiallyDone' | 'Skipped' | 'Substituted'
 
 export interface WorkoutSet {

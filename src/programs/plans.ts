@@ -40,7 +40,7 @@ export interface PlanScope {
   rescheduling: { success?: string; failure: string }
 }
 
-const { programs, selfTraining, workoutLaunch } = queryKeys
+const { analytics, programs, selfTraining, workoutFeed, workoutLaunch } = queryKeys
 
 /** Lists of all programs tell how far each has come. */
 const PROGRAM_LISTS: QueryKey[] = ['active', 'drafts', 'archive'].map((list) => [
@@ -56,7 +56,7 @@ const PROGRAM_RESCHEDULING = {
 export const clientPlans = {
   api: programsApi,
   toKey: programs.assignedDetail,
-  others: [workoutLaunch.data(), ...PROGRAM_LISTS],
+  others: [workoutLaunch.data(), workoutFeed.all(), analytics.data(), ...PROGRAM_LISTS],
   isLaunched: true,
   hasLoads: true,
   picker: { hasBaseLibrary: true, nothingThere: null, nothingFound: 'Упражнения не найдены' },

@@ -7,6 +7,7 @@ import { queryKeys } from '@/core/queryKeys'
 import { workoutFeedApi } from './api'
 
 const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
 
 /** What clients recorded in the last so many days. */
 export function useWorkoutFeed(days: MaybeRefOrGetter<number>) {
@@ -17,6 +18,7 @@ export function useWorkoutFeed(days: MaybeRefOrGetter<number>) {
       queryKey: queryKeys.workoutFeed.data(count, queryScope.value),
       queryFn: () => workoutFeedApi.getFeed(count),
       staleTime: 2 * MINUTE,
+      gcTime: DAY, // whoever comes back without a connection still has the list
       shallow: true,
     }
   })
