@@ -28,14 +28,18 @@ const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 /** Ends once the new state is known, so that no panel offers the same again. */
 export function useRecreateDemoClient() {
   const queryClient = useQueryClient()
-  return useWrite(async () => {
-    await trainerProfileApi.recreateDemoClient()
-    await queryClient.invalidateQueries({ queryKey: queryKeys.demo.all() })
-  }, listClientViews)
+  return useWrite(
+    async () => {
+      await trainerProfileApi.recreateDemoClient()
+      await queryClient.invalidateQueries({ queryKey: queryKeys.demo.all() })
+    },
+    listClientViews,
+    'Не удалось создать демо-клиента',
+  )
 }
 
 /** For every place that deletes the demo client: no panel offers a card that is gone. */
-export function useDeleteDemoClient() {
+export function useDeleteDemoClient(failure = 'Не удалось удалить клиента') {
   const queryClient = useQueryClient()
   return useWrite(
     async (clientId: string) => {
@@ -45,6 +49,6 @@ export function useDeleteDemoClient() {
       await forgetRecord(queryClient, clientId, queryKeys.clients.detail(clientId))
     },
     () => [queryKeys.demo.all(), ...listClientViews()],
-    'Не удалось удалить клиента',
+    failure,
   )
 }

@@ -4,6 +4,7 @@ import { root } from '../prepare.mjs'
 
 /** Each stands above those that it uses; a new one gets its place where that holds. */
 const FEATURES = [
+  'trainer-settings',
   'roster',
   'client-card',
   'intro-workout',

@@ -2,15 +2,14 @@ import { computed, ref } from 'vue'
 
 import { useCreation } from '@/core/useCreation'
 import type { PoseTemplate } from '@/domain/progress'
-import { useConfirmDialog } from '@/ui/confirm'
-import { toast } from '@/ui/toast'
-
 import {
   useCreatePoseTemplate,
   useDeletePoseTemplate,
   usePoseTemplates,
   useUpdatePoseTemplate,
-} from '../poseTemplates'
+} from '@/settings/poseTemplates'
+import { useConfirmDialog } from '@/ui/confirm'
+import { toast } from '@/ui/toast'
 
 /** Behind the trainer's own ones; the first stands behind those that everybody has. */
 export function nextDisplayOrder(poses: readonly PoseTemplate[]): number {

@@ -1,0 +1,64 @@
+import { Bell, Info, Palette, ScanLine, Sparkles, User } from '@lucide/vue'
+import type { Component, MaybeRefOrGetter } from 'vue'
+
+import { isWeb } from '@/core/platform'
+import { useAccountDeletionAvailability } from '@/identity/account-deletion/availability'
+import { createPartOnDemand } from '@/ui/partOnDemand'
+
+interface SettingsSection {
+  /** In the address, as "section". */
+  id: string
+  label: string
+  icon: Component
+  panel: Component
+  /** For what is not there for everybody; asked once, when the page opens. */
+  useIsOffered?: (isAddressed: () => boolean) => MaybeRefOrGetter<boolean>
+}
+
+/** By its address the section is there as soon as asked for: whether accounts can be deleted, it tells itself. */
+function useIsDeletionOffered(isAddressed: () => boolean) {
+  const { data } = useAccountDeletionAvailability()
+  return () => data.value?.enabled ?? isAddressed()
+}
+
+/** In the order of the navigation; the first one opens where the address names none. */
+export const SETTINGS_SECTIONS: readonly SettingsSection[] = [
+  {
+    id: 'appearance',
+    label: 'Внешний вид',
+    icon: Palette,
+    panel: createPartOnDemand(() => import('./AppearanceSettings.vue')),
+  },
+  {
+    id: 'poses',
+    label: 'Позы для фото',
+    icon: ScanLine,
+    panel: createPartOnDemand(() => import('./poses/PoseTemplatesSettings.vue')),
+  },
+  {
+    id: 'demo-client',
+    label: 'Демо-клиент',
+    icon: Sparkles,
+    panel: createPartOnDemand(() => import('./DemoClientSettings.vue')),
+  },
+  {
+    id: 'notifications',
+    label: 'Уведомления',
+    icon: Bell,
+    panel: createPartOnDemand(() => import('@/push/PushNotificationSettings.vue')),
+  },
+  {
+    id: 'about',
+    label: 'О приложении',
+    icon: Info,
+    panel: createPartOnDemand(() => import('./AboutSettings.vue')),
+    useIsOffered: isWeb,
+  },
+  {
+    id: 'account',
+    label: 'Аккаунт',
+    icon: User,
+    panel: createPartOnDemand(() => import('./AccountSettings.vue')),
+    useIsOffered: useIsDeletionOffered,
+  },
+]
