@@ -82,8 +82,7 @@ test('a trainer trains between two clients, without a network', async ({
   await expect(field(page, 1, 'Подход 1, вес, кг')).toHaveValue('66')
 
   // The rest leads back to the workout that it was started in.
-  await button(page, 'Открыть таймер отдыха').click()
-  await button(page, 'Вернуться к тренировке').first().click()
+  await button(page, 'Вернуться к тренировке').click()
   await expect(page.getByRole('heading', { name: second })).toBeVisible()
   await expect(field(page, 1, 'Подход 1, вес, кг')).toHaveValue('22')
   await button(page, 'Завершить').click()
