@@ -34,6 +34,7 @@ export function usePushNotifications() {
   useEventListener('palvano:push-registration-changed', () => invalidate(queryClient, STALE))
 
   async function initialize(): Promise<void> {
+    errorMessage.value = null
     try {
       isImpossible.value = !(await isPushPossible())
     } catch (error) {
