@@ -2,6 +2,7 @@ import type { BrowserContext, Page } from '@playwright/test'
 
 import { readBody } from './support/answers'
 import { expect } from './support/journey'
+import { listViolations } from './support/listViolations'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
 import { signIn as openAs, signOut } from './support/signIn'
@@ -69,6 +70,7 @@ test('the switch says what is true: refused, on, removed from elsewhere, off for
   await page.reload()
   await expect(isOn(page)).toBeVisible()
   await expect(page.getByText(/^WEB · добавлено/)).toBeVisible()
+  expect(await listViolations(page)).toEqual([])
 
   const elsewhere = await signIn('trainer')
   for (const { id } of await listDevices(elsewhere)) {

@@ -1,4 +1,6 @@
-import { getAppConfig, getAppConfigSource } from '@/core/config'
+import { ref } from 'vue'
+
+import { getAppConfig, getAppConfigSource, reloadAppConfig, type AppConfig } from '@/core/config'
 import { deviceValues } from '@/core/webStorage'
 
 /**
@@ -6,8 +8,21 @@ import { deviceValues } from '@/core/webStorage'
  * can wake no browser and sends to an address at which a page listens.
  */
 
+/** Lets computed values follow the configuration. */
+const reads = ref(0)
+
+/** What is built in, with which many pages begin, knows of no pushes. */
+async function readPushConfig(): Promise<Pick<AppConfig, 'firebase' | 'pushStreamUrl'>> {
+  if (getAppConfigSource() === 'fallback') await reloadAppConfig()
+  reads.value += 1
+  return getAppConfig()
+}
+
+/** As long as the server has not said otherwise. */
 export function isPushOffered(): boolean {
-  if (getAppConfigSource() === null) return false
+  void reads.value
+  const source = getAppConfigSource()
+  if (source !== 'server') return source === 'fallback'
   const { firebase, pushStreamUrl } = getAppConfig()
   return Boolean(firebase ?? pushStreamUrl)
 }
@@ -16,13 +31,13 @@ const loadClient = () => import('./messagingClient')
 
 /** Whether this browser can do all that the messaging client needs. */
 export async function isPushPossible(): Promise<boolean> {
-  const { firebase } = getAppConfig()
+  const { firebase } = await readPushConfig()
   return !firebase || (await loadClient()).isSupported()
 }
 
 const STREAM_KEY = 'palvano-push-stream'
 
-function getStreamAddress(streamsUrl: string | undefined): string {
+function getStreamAddress(streamsUrl: string): string {
   const known = deviceValues.read(STREAM_KEY)
   if (known) return known
   const address = `${streamsUrl}/${crypto.randomUUID()}`
@@ -32,9 +47,10 @@ function getStreamAddress(streamsUrl: string | undefined): string {
 
 /** Where the device is reached, the same until it is dropped. The permission has to be there. */
 export async function getPushToken(worker: ServiceWorkerRegistration): Promise<string> {
-  const { firebase, pushStreamUrl } = getAppConfig()
+  const { firebase, pushStreamUrl } = await readPushConfig()
   if (firebase) return (await loadClient()).getMessagingToken(firebase, worker)
-  return getStreamAddress(pushStreamUrl)
+  if (pushStreamUrl) return getStreamAddress(pushStreamUrl)
+  throw new Error('Nobody sends pushes here')
 }
 
 /** The messaging client drops its own by itself, when the worker it was for has ended. */
