@@ -1,5 +1,5 @@
 /** Whose progress is shown, and to whom. */
-export type ProgressViewMode = 'trainer-client' | 'client-self'
+export type ProgressViewMode = 'trainer-client' | 'client-self' | 'self'
 
 export interface CardioExercise {
   exerciseId: string

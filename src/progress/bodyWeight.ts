@@ -7,6 +7,7 @@ import type { DashboardSummary } from '@/domain/clientHome'
 import type { OwnBodyWeight } from '@/domain/progress'
 
 import { recordMyWeight } from './my/api'
+import { CLIENT_PATHS } from './my/paths'
 
 const { my } = queryKeys
 
@@ -25,7 +26,7 @@ export function useRecordBodyWeight(failure = 'Не удалось записа�
 
   return useWrite(
     async (weighing: OwnBodyWeight) => {
-      await recordMyWeight(weighing)
+      await recordMyWeight(CLIENT_PATHS, weighing)
       if (weighing.recordedDate === today.value) showWeightOfToday(weighing.weight)
     },
     () => [

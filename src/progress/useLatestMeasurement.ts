@@ -12,7 +12,7 @@ interface Deletion {
 }
 
 /** Of one day's sets, the first of the list. */
-const findLatest = (sets: readonly MeasurementsEntry[]): MeasurementsEntry | undefined =>
+export const findLatest = (sets: readonly MeasurementsEntry[]): MeasurementsEntry | undefined =>
   sets.toSorted((a, b) => b.recordedDate.localeCompare(a.recordedDate))[0]
 
 /** The only set that may be deleted. */

@@ -131,7 +131,13 @@ export const trainerPages: PageRoute[] = [
     load: page('SelfTrainingPage'),
     offline: true,
   },
-  { path: 'self-training/progress', name: 'self-progress', title: 'Мой прогресс' },
+  {
+    path: 'self-training/progress',
+    name: 'self-progress',
+    title: 'Мой прогресс',
+    load: page('SelfProgressPage'),
+    offline: true,
+  },
   { path: 'self-training/nutrition', name: 'self-nutrition', title: 'Моё питание' },
   { path: 'self-training/food-diary', name: 'self-food-diary', title: 'Дневник питания' },
   {

@@ -32,6 +32,7 @@ export const modules = {
   CheckinSubmitPage: () => import('@/checkins/submit/CheckinSubmitPage.vue'),
   CheckinReviewPage: () => import('@/checkins/review/CheckinReviewPage.vue'),
   ClientCheckinsTab: () => import('@/checkins/tab/ClientCheckinsTab.vue'),
+  SelfProgressPage: () => import('@/progress/my/SelfProgressPage.vue'),
   ClientProgressTab: () => import('@/progress/tab/ClientProgressTab.vue'),
   ClientHistoryTab: () => import('@/files/history/ClientHistoryTab.vue'),
   AttachmentViewerPage: () => import('@/files/page/AttachmentViewerPage.vue'),

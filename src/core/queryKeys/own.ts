@@ -8,7 +8,6 @@ export const selfTraining = {
     dayDates: trainingDay,
     weights: today,
     weightTrend: today,
-    weightAverage: today,
     measurements: today,
     strengthExercises: nothing,
     nutrition: nothing,
@@ -17,7 +16,6 @@ export const selfTraining = {
   dayResults: key(['self-training', 'workouts'], trainingDay),
   daySummary: key(['self-training', 'summary'], trainingDate),
   daySummaryPrefix: key(['self-training', 'summary'], trainingDay),
-  measurementsLatest: key(['self-training', 'measurements', 'latest'], nothing),
   strengthProgress: key(['self-training', 'strength'], id),
   nutritionHistory: key(['self-training', 'nutrition', 'history'], nothing),
 }

@@ -11,28 +11,40 @@ import type {
   WeightTrend,
 } from '@/domain/progress'
 
-export const recordMyWeight = (weight: OwnBodyWeight): Promise<void> =>
-  readVoid(apiClient.post('my/body-weights', { json: weight }))
+import type { OwnProgressPaths } from './paths'
 
-export const getMyWeights = (): Promise<BodyWeightEntry[]> =>
-  readJson(apiClient.get('my/body-weights'))
+export const recordMyWeight = (
+  { weights }: OwnProgressPaths,
+  weight: OwnBodyWeight,
+): Promise<void> => readVoid(apiClient.post(weights, { json: weight }))
 
-export const getMyWeightTrend = (): Promise<WeightTrend | null> =>
-  readJsonOrNull(apiClient.get('my/body-weights/trend'))
+export const getMyWeights = ({ weights }: OwnProgressPaths): Promise<BodyWeightEntry[]> =>
+  readJson(apiClient.get(weights))
 
-export const getMyMeasurements = (): Promise<MeasurementsEntry[]> =>
-  readJson(apiClient.get('my/measurements'))
+export const getMyWeightTrend = ({ weights }: OwnProgressPaths): Promise<WeightTrend | null> =>
+  readJsonOrNull(apiClient.get(pathTo`${weights}/trend`))
 
-export const recordMyMeasurements = (measurements: OwnMeasurements): Promise<void> =>
-  readVoid(apiClient.post('my/measurements', { json: measurements }))
+export const getMyMeasurements = ({
+  measurements,
+}: OwnProgressPaths): Promise<MeasurementsEntry[]> => readJson(apiClient.get(measurements))
+
+export const recordMyMeasurements = (
+  { measurements }: OwnProgressPaths,
+  measured: OwnMeasurements,
+): Promise<void> => readVoid(apiClient.post(measurements, { json: measured }))
 
 export const deleteMyMeasurement = (id: string): Promise<void> =>
   readVoid(apiClient.delete(pathTo`my/measurements/${id}`))
 
 export const getMyPhotos = (): Promise<ProgressPhoto[]> => readJson(apiClient.get('my/photos'))
 
-export const getMyStrengthExercises = (): Promise<StrengthProgressExercise[]> =>
-  readJson(apiClient.get('my/strength-progress/exercises'))
+export const getMyStrengthExercises = ({
+  strength,
+}: OwnProgressPaths): Promise<StrengthProgressExercise[]> =>
+  readJson(apiClient.get(pathTo`${strength}/exercises`))
 
-export const getMyStrengthProgress = (exerciseId: string): Promise<StrengthProgress | null> =>
-  readJsonOrNull(apiClient.get('my/strength-progress', { searchParams: { exerciseId } }))
+export const getMyStrengthProgress = (
+  { strength }: OwnProgressPaths,
+  exerciseId: string,
+): Promise<StrengthProgress | null> =>
+  readJsonOrNull(apiClient.get(strength, { searchParams: { exerciseId } }))

@@ -1,7 +1,7 @@
 import { useQuery, type QueryKey } from '@tanstack/vue-query'
 
 import { useToday } from '@/core/dates'
-import { deleteSurely } from '@/core/lostAnswers'
+import { createOnce, deleteSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { withEarlierDay } from '@/core/withEarlierDay'
@@ -17,8 +17,8 @@ import {
   getMyWeightTrend,
   recordMyMeasurements,
 } from './api'
+import { clientScope, type OwnProgressScope } from './scope'
 
-const { my } = queryKeys
 const FIVE_MINUTES = 300_000
 
 /** The next morning without a connection, yesterday's answer is still there. */
@@ -35,35 +35,62 @@ function useAnswerOfToday<Data>(
   return withEarlierDay(query, toKey())
 }
 
-export const useMyWeights = () => useAnswerOfToday(my.weights, getMyWeights)
-export const useMyWeightTrend = () => useAnswerOfToday(my.weightTrend, getMyWeightTrend)
-export const useMyMeasurements = () => useAnswerOfToday(my.measurements, getMyMeasurements)
+export const useMyWeights = ({ keys, paths }: OwnProgressScope) =>
+  useAnswerOfToday(keys.weights, () => getMyWeights(paths))
+
+export const useMyWeightTrend = ({ keys, paths }: OwnProgressScope) =>
+  useAnswerOfToday(keys.weightTrend, () => getMyWeightTrend(paths))
+
+export const useMyMeasurements = ({ keys, paths }: OwnProgressScope) =>
+  useAnswerOfToday(keys.measurements, () => getMyMeasurements(paths))
 
 export const useMyProgressPhotos = () =>
-  useQuery({ queryKey: my.photos(), queryFn: getMyPhotos, staleTime: FIVE_MINUTES })
+  useQuery({ queryKey: queryKeys.my.photos(), queryFn: getMyPhotos, staleTime: FIVE_MINUTES })
 
-export const useMyStrengthExercises = () =>
+export const useMyStrengthExercises = ({ keys, paths }: OwnProgressScope) =>
   useQuery({
-    queryKey: my.strengthExercises(),
-    queryFn: getMyStrengthExercises,
+    queryKey: keys.strengthExercises(),
+    queryFn: () => getMyStrengthExercises(paths),
     staleTime: 2 * FIVE_MINUTES,
   })
 
-export const useMyStrengthProgress = (exerciseId: RecordId) =>
-  useQueryById(exerciseId, my.strengthProgress, getMyStrengthProgress)
+export const useMyStrengthProgress = ({ keys, paths }: OwnProgressScope, exerciseId: RecordId) =>
+  useQueryById(exerciseId, keys.strengthProgress, (id) => getMyStrengthProgress(paths, id))
 
-const listStaleKeys = () => [my.measurements(), my.dashboard()]
-
-export const useRecordMyMeasurements = () =>
+/** A set whose answer was lost is looked for before it can be recorded a second time. */
+export const useRecordMyMeasurements = (
+  { paths, measuredKeys }: OwnProgressScope,
+  failure: string,
+) =>
   useWrite(
-    (measurements: OwnMeasurements) => recordMyMeasurements(measurements),
-    listStaleKeys,
-    'Не удалось записать замеры',
+    createOnce<OwnMeasurements, void, unknown>({
+      toKey: JSON.stringify,
+      remember: () => undefined,
+      send: (measurements) => recordMyMeasurements(paths, measurements),
+      async find({ recordedDate, entries }) {
+        const sets = await getMyMeasurements(paths)
+        const ofDay = sets.filter((set) => set.recordedDate === recordedDate)
+        return ofDay.find((set) =>
+          entries.every(({ measurementPointId, value }) =>
+            set.entries.some(
+              (entry) => entry.measurementPointId === measurementPointId && entry.value === value,
+            ),
+          ),
+        )
+      },
+    }),
+    () => measuredKeys,
+    failure,
   )
 
 export const useDeleteMyMeasurement = () =>
   useWrite(
-    (id: string) => deleteSurely(id, () => deleteMyMeasurement(id), getMyMeasurements),
-    listStaleKeys,
+    (id: string) =>
+      deleteSurely(
+        id,
+        () => deleteMyMeasurement(id),
+        () => getMyMeasurements(clientScope.paths),
+      ),
+    () => clientScope.measuredKeys,
     'Не удалось удалить замер',
   )

@@ -1,4 +1,5 @@
 import { apiClient, readJson, toSearchParams } from '@/core/http'
+import { pathTo } from '@/core/path'
 import type {
   CardioExercise,
   CardioProgress,
@@ -7,34 +8,17 @@ import type {
   ProgressViewMode,
 } from '@/domain/exerciseProgress'
 
+import { VIEWERS } from './viewers'
+
 const WEEKS_BACK = 12
 
-const CARDIO_PATHS = {
-  'trainer-client': {
-    exercises: 'cardio-progress/exercises',
-    progress: 'cardio-progress',
-    records: 'cardio-progress/records',
-  },
-  'client-self': {
-    exercises: 'my/cardio-progress/exercises',
-    progress: 'my/cardio-progress',
-    records: 'my/cardio-progress/records',
-  },
-} as const
-
-const MOBILITY_PATHS = {
-  'trainer-client': 'mobility-compliance',
-  'client-self': 'my/mobility-compliance',
-} as const
-
-/** A client's own requests name nobody. */
 const nameClient = (mode: ProgressViewMode, clientId?: string) =>
-  mode === 'trainer-client' ? { clientId } : {}
+  VIEWERS[mode].namesClient ? { clientId } : {}
 
 export const cardioProgressApi = {
   getExercises: (mode: ProgressViewMode, clientId?: string): Promise<CardioExercise[]> =>
     readJson(
-      apiClient.get(CARDIO_PATHS[mode].exercises, {
+      apiClient.get(pathTo`${VIEWERS[mode].paths.cardio}/exercises`, {
         searchParams: toSearchParams(nameClient(mode, clientId)),
       }),
     ),
@@ -45,7 +29,7 @@ export const cardioProgressApi = {
     clientId?: string,
   ): Promise<CardioProgress> =>
     readJson(
-      apiClient.get(CARDIO_PATHS[mode].progress, {
+      apiClient.get(VIEWERS[mode].paths.cardio, {
         searchParams: toSearchParams({
           exerciseId,
           weeksBack: WEEKS_BACK,
@@ -60,7 +44,7 @@ export const cardioProgressApi = {
     clientId?: string,
   ): Promise<CardioRecords> =>
     readJson(
-      apiClient.get(CARDIO_PATHS[mode].records, {
+      apiClient.get(pathTo`${VIEWERS[mode].paths.cardio}/records`, {
         searchParams: toSearchParams({ exerciseId, ...nameClient(mode, clientId) }),
       }),
     ),
@@ -69,7 +53,7 @@ export const cardioProgressApi = {
 export const mobilityComplianceApi = {
   get: (mode: ProgressViewMode, clientId?: string, days = 30): Promise<MobilityCompliance> =>
     readJson(
-      apiClient.get(MOBILITY_PATHS[mode], {
+      apiClient.get(VIEWERS[mode].paths.mobility, {
         searchParams: toSearchParams({ days, ...nameClient(mode, clientId) }),
       }),
     ),

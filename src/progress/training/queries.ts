@@ -6,11 +6,12 @@ import { queryKeys } from '@/core/queryKeys'
 import type { ProgressViewMode } from '@/domain/exerciseProgress'
 
 import { cardioProgressApi, mobilityComplianceApi } from './api'
+import { VIEWERS } from './viewers'
 
 const { progress } = queryKeys
 
 const isNamed = (mode: ProgressViewMode, clientId: string | undefined): boolean =>
-  mode !== 'trainer-client' || Boolean(clientId)
+  !VIEWERS[mode].namesClient || Boolean(clientId)
 
 export const useCardioExercises = (mode: ProgressViewMode, clientId?: RecordId) =>
   useQuery(() => {

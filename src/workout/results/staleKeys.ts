@@ -36,6 +36,8 @@ const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => Query
     selfTraining.programDetail(programId),
     selfTraining.strengthExercises(),
     ['self-training', 'strength'],
+    ['progress', 'cardio'],
+    ['progress', 'mobility'],
     food.self.all(),
   ],
   trainer: (programId, dayId) => [

@@ -1,0 +1,20 @@
+import { pathTo, type Path } from '@/core/path'
+
+/** Where one's own figures lie. */
+export interface OwnProgressPaths {
+  weights: Path
+  measurements: Path
+  strength: Path
+}
+
+export const CLIENT_PATHS: OwnProgressPaths = {
+  weights: pathTo`my/body-weights`,
+  measurements: pathTo`my/measurements`,
+  strength: pathTo`my/strength-progress`,
+}
+
+export const SELF_PATHS: OwnProgressPaths = {
+  weights: pathTo`my-training/progress/body-weights`,
+  measurements: pathTo`my-training/progress/measurements`,
+  strength: pathTo`my-training/progress/strength`,
+}

@@ -1,0 +1,36 @@
+import { computed, ref, type Component } from 'vue'
+
+import CardioProgressSection from '../CardioProgressSection.vue'
+import MobilityComplianceCard from '../MobilityComplianceCard.vue'
+import { useMyMeasurements, useMyStrengthExercises } from './queries'
+import type { OwnProgressScope } from './scope'
+import StrengthSection from './StrengthSection.vue'
+import WeightSection from './WeightSection.vue'
+
+interface Section {
+  id: string
+  label: string
+  content: Component
+  props?: object
+}
+
+/** What people see of their own progress, one at a time; bodies are measured in different ways. */
+export function useSections(scope: OwnProgressScope, ofBody: readonly Section[]) {
+  const [figures, training] = [{ scope }, { mode: scope.mode }]
+  const first: Section = { id: 'weight', label: 'Вес', content: WeightSection, props: figures }
+  const sections: Section[] = [
+    first,
+    ...ofBody,
+    { id: 'strength', label: 'Сила', content: StrengthSection, props: figures },
+    { id: 'cardio', label: 'Кардио', content: CardioProgressSection, props: training },
+    { id: 'mobility', label: 'Мобильность', content: MobilityComplianceCard, props: training },
+  ]
+
+  // Read ahead: whoever goes to another section finds it there.
+  useMyMeasurements(scope)
+  useMyStrengthExercises(scope)
+
+  const current = ref(first.id)
+  const section = computed(() => sections.find(({ id }) => id === current.value) ?? first)
+  return { sections, current, section }
+}
