@@ -278,6 +278,10 @@ test('everybody can train between two clients', async ({ page }) => {
   await page.getByRole('button', { name: /^Толкай/ }).click()
   await expect(page.getByRole('article').first()).toBeVisible()
   await check(page, 'own workout')
+  await checkPages(page, { '/self-training/progress': 'Среднее 7 записей' })
+  await page.getByRole('button', { name: 'Замеры' }).click()
+  await page.getByRole('button', { name: 'Настроить' }).click()
+  await check(page, 'own measurements')
 })
 
 test("everybody can follow a client's progress", async ({ page, request }) => {

@@ -42,6 +42,33 @@ test('a client and their trainer see the same progress', async ({ signIn }) => {
   expect((await see<StrengthProgress>('strength-progress', course)).dataPoints).not.toEqual([])
 })
 
+test('trainers follow their own progress, which nobody else sees', async ({ signIn }) => {
+  const [trainer, other, client] = [
+    await signIn('trainer'),
+    await signIn('trainer2'),
+    await signIn('client'),
+  ]
+  const own = 'my-training/progress'
+  for (const path of ['body-weights', 'measurements', 'strength/exercises', 'cardio/exercises']) {
+    expect(await readBody(trainer.get(`${own}/${path}`)), path).not.toEqual([])
+    expect(await readBody(other.get(`${own}/${path}`)), path).toEqual([])
+    expect(await statusOf(client.get(`${own}/${path}`)), path).toBe(403)
+  }
+  const { exercises } = await readBody<MobilityCompliance>(
+    trainer.get(`${own}/mobility-compliance`),
+  )
+  expect(exercises).toHaveLength(1)
+  expect(await statusOf(other.get(`${own}/body-weights/trend`))).toBe(204)
+
+  const [latest] = await readBody<MeasurementsEntry[]>(trainer.get(`${own}/measurements`))
+  expect(await statusOf(trainer.delete(`measurements/${latest?.id}`))).toBe(404)
+  const entries = [{ measurementPointId: 8, value: 33 }]
+  await other.post(`${own}/measurements`, { recordedDate: '2020-01-05', entries })
+  await other.post(`${own}/body-weights`, { recordedDate: '2020-01-05', weight: 78 })
+  expect(await readBody(other.get(`${own}/measurements`))).toMatchObject([{ entries }])
+  expect(await readBody(other.get(`${own}/body-weights`))).toMatchObject([{ weight: 78 }])
+})
+
 test('a client deletes their own measurements alone', async ({ signIn }) => {
   const [client, stranger] = [await signIn('client'), await signIn('client2')]
   const list = () => readBody<MeasurementsEntry[]>(client.get('my/measurements'))

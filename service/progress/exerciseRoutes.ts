@@ -4,7 +4,6 @@ import { ExerciseType } from '@/domain/exercise'
 import type { CardioProgress, MobilityCompliance } from '@/domain/exerciseProgress'
 
 import { createRoutes, readQuery } from '../api/http'
-import { signedInClient } from '../api/people'
 import { addDays } from '../dates'
 import { cardioPoints, cardioRecords } from './cardio'
 import { doneOfType, listExercises } from './exerciseDays'
@@ -18,42 +17,44 @@ const mobilityWindow = z.object({ days: z.coerce.number().int().min(1).default(3
 
 export const routes = createRoutes()
 
-routes.get('/my/strength-progress/exercises', (context) =>
-  context.json(listExercises(weightedResults(signedInClient(context).id))),
-)
-
-for (const { prefix, clientOf, todayOf } of viewers) {
-  routes.get(`${prefix}/strength-progress`, (context) => {
-    const progress = strengthProgress(clientOf(context).id, context.req.query('exerciseId'))
-    return context.json(progress)
-  })
-
-  routes.get(`${prefix}/cardio-progress/exercises`, (context) =>
-    context.json(listExercises(doneOfType(clientOf(context).id, ExerciseType.Cardio))),
+for (const { prefix, strength, cardio, personOf } of viewers) {
+  routes.get(strength, (context) =>
+    context.json(strengthProgress(personOf(context).id, context.req.query('exerciseId'))),
   )
 
-  routes.get(`${prefix}/cardio-progress`, (context) => {
-    const client = clientOf(context)
+  // Trainers see the strength of a client beside the workouts.
+  if (prefix) {
+    routes.get(`${strength}/exercises`, (context) =>
+      context.json(listExercises(weightedResults(personOf(context).id))),
+    )
+  }
+
+  routes.get(`${cardio}/exercises`, (context) =>
+    context.json(listExercises(doneOfType(personOf(context).id, ExerciseType.Cardio))),
+  )
+
+  routes.get(cardio, (context) => {
+    const { id, today } = personOf(context)
     const { exerciseId, weeksBack } = readQuery(context, cardioCourse)
-    const since = addDays(todayOf(context, client), 1 - weeksBack * 7)
-    const done = doneOfType(client.id, ExerciseType.Cardio, since)
+    const since = addDays(today, 1 - weeksBack * 7)
+    const done = doneOfType(id, ExerciseType.Cardio, since)
     const dataPoints = cardioPoints(done.filter((result) => result.exerciseId === exerciseId))
     const hasHeartRateData = dataPoints.some(({ avgHeartRate }) => avgHeartRate !== null)
     const answer: CardioProgress = { dataPoints, hasHeartRateData }
     return context.json(answer)
   })
 
-  routes.get(`${prefix}/cardio-progress/records`, (context) => {
+  routes.get(`${cardio}/records`, (context) => {
     const { exerciseId } = readQuery(context, exercise)
-    const done = doneOfType(clientOf(context).id, ExerciseType.Cardio)
+    const done = doneOfType(personOf(context).id, ExerciseType.Cardio)
     return context.json(cardioRecords(done.filter((result) => result.exerciseId === exerciseId)))
   })
 
   routes.get(`${prefix}/mobility-compliance`, (context) => {
-    const client = clientOf(context)
+    const { id, today } = personOf(context)
     const { days } = readQuery(context, mobilityWindow)
-    const since = addDays(todayOf(context, client), 1 - days)
-    const exercises = mobilityItems(doneOfType(client.id, ExerciseType.Mobility, since))
+    const since = addDays(today, 1 - days)
+    const exercises = mobilityItems(doneOfType(id, ExerciseType.Mobility, since))
     const answer: MobilityCompliance = { exercises }
     return context.json(answer)
   })

@@ -7,7 +7,7 @@ import { queriedClient, reachableClient, sendingClient } from '../api/ownClient'
 import { callerToday, clientToday } from '../api/request'
 import { date, girth, refuseFuture } from './figures'
 import { datedRowsOf, measurements, recordMeasurements } from './progress'
-import { viewers } from './viewers'
+import { recorders, viewers } from './viewers'
 
 const ownMeasuring = z.object({
   recordedDate: date,
@@ -31,9 +31,9 @@ function measurementsOf(clientId: string): MeasurementsEntry[] {
 
 export const routes = createRoutes()
 
-for (const { prefix, clientOf } of viewers) {
+for (const { prefix, personOf } of viewers) {
   routes.get(`${prefix}/measurements`, (context) =>
-    context.json(measurementsOf(clientOf(context).id)),
+    context.json(measurementsOf(personOf(context).id)),
   )
 }
 
@@ -57,13 +57,15 @@ routes.delete('/measurements/:id', (context) => {
   return context.body(null, 204)
 })
 
-routes.post('/my/measurements', async (context) => {
-  const client = sendingClient(context)
-  const { recordedDate, entries } = await readBody(context, ownMeasuring)
-  refuseFuture(recordedDate, callerToday(context))
-  recordMeasurements(client.id, recordedDate, entries)
-  return context.body(null, 204)
-})
+for (const { prefix, recorderOf } of recorders) {
+  routes.post(`${prefix}/measurements`, async (context) => {
+    const { id } = recorderOf(context)
+    const { recordedDate, entries } = await readBody(context, ownMeasuring)
+    refuseFuture(recordedDate, callerToday(context))
+    recordMeasurements(id, recordedDate, entries)
+    return context.body(null, 204)
+  })
+}
 
 routes.delete('/my/measurements/:id', (context) => {
   const client = sendingClient(context)

@@ -11,7 +11,7 @@ import type { ClientRow } from '../people'
 import { imageKey } from '../storage/keys'
 import { date, refuseFuture } from './figures'
 import { photos, poses, type PhotoRow } from './progress'
-import { viewers } from './viewers'
+import { clientViewers } from './viewers'
 
 const photo = z.object({
   clientId: z.string(),
@@ -34,7 +34,7 @@ function describe(context: ApiContext, client: ClientRow, photo: PhotoRow): Prog
 
 export const routes = createRoutes()
 
-for (const { prefix, clientOf } of viewers) {
+for (const { prefix, clientOf } of clientViewers) {
   routes.get(`${prefix}/photos`, (context) => {
     const client = clientOf(context)
     const { poseId } = readQuery(context, z.object({ poseId: z.coerce.number().int().optional() }))

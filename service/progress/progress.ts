@@ -11,6 +11,7 @@ import { idFor } from '../ids'
 import { table, type Row, type Table } from '../store'
 
 interface OfClient {
+  /** Weights and measurements are there of trainers, too. */
   clientId: string
 }
 

@@ -3,11 +3,11 @@ import * as z from 'zod'
 import type { BodyWeightEntry } from '@/domain/progress'
 
 import { createRoutes, readBody } from '../api/http'
-import { queriedClient, reachableClient, sendingClient } from '../api/ownClient'
+import { queriedClient, reachableClient } from '../api/ownClient'
 import { callerToday, clientToday } from '../api/request'
 import { date, refuseFuture, weight } from './figures'
 import { bodyWeights, datedRowsOf, recordWeight } from './progress'
-import { viewers } from './viewers'
+import { recorders, viewers } from './viewers'
 import { weightMovingAverage, weightTrend } from './weightTrend'
 
 const ownWeighing = z.object({ weight, recordedDate: date })
@@ -15,9 +15,9 @@ const weighing = ownWeighing.extend({ clientId: z.string() })
 
 export const routes = createRoutes()
 
-for (const { prefix, clientOf, todayOf } of viewers) {
+for (const { prefix, personOf } of viewers) {
   routes.get(`${prefix}/body-weights`, (context) => {
-    const weighings = datedRowsOf(bodyWeights, clientOf(context).id)
+    const weighings = datedRowsOf(bodyWeights, personOf(context).id)
     const answer: BodyWeightEntry[] = weighings.map(
       ({ id, weight, recordedDate, createdOnUtc }) => ({ id, weight, recordedDate, createdOnUtc }),
     )
@@ -25,8 +25,8 @@ for (const { prefix, clientOf, todayOf } of viewers) {
   })
 
   routes.get(`${prefix}/body-weights/trend`, (context) => {
-    const client = clientOf(context)
-    const trend = weightTrend(datedRowsOf(bodyWeights, client.id), todayOf(context, client))
+    const { id, today } = personOf(context)
+    const trend = weightTrend(datedRowsOf(bodyWeights, id), today)
     return trend ? context.json(trend) : context.body(null, 204)
   })
 }
@@ -46,10 +46,12 @@ routes.post('/body-weights', async (context) => {
   return context.body(null, 204)
 })
 
-routes.post('/my/body-weights', async (context) => {
-  const client = sendingClient(context)
-  const { weight, recordedDate } = await readBody(context, ownWeighing)
-  refuseFuture(recordedDate, callerToday(context))
-  recordWeight(client.id, recordedDate, weight)
-  return context.body(null, 204)
-})
+for (const { prefix, recorderOf } of recorders) {
+  routes.post(`${prefix}/body-weights`, async (context) => {
+    const { id } = recorderOf(context)
+    const { weight, recordedDate } = await readBody(context, ownWeighing)
+    refuseFuture(recordedDate, callerToday(context))
+    recordWeight(id, recordedDate, weight)
+    return context.body(null, 204)
+  })
+}

@@ -6,7 +6,7 @@ import { tellWhatHappened } from '../notifications/seeds'
 import { seedDiary } from '../nutrition/seeds/diaries'
 import { clients, trainers } from '../people'
 import { goOnWithOwnTraining, goOnWithProgram } from '../programs/seeds'
-import { seedSteps, seedWeights } from '../progress/seeds/body'
+import { seedMeasurements, seedSteps, seedWeights } from '../progress/seeds/body'
 import { isBlocked } from '../safety/safety'
 import { clientId, later, personId } from './person'
 import { rosters } from './roster'
@@ -34,7 +34,10 @@ export function goOn(since: string, today: string): void {
     const trainer = trainers.get(personId(seeded))
     if (!trainer?.accountId) continue // has left
     const joined = daysBetween(trainer.createdOnUtc.slice(0, 10), today)
-    seedDiary(later(seeded, joined - seeded.joined), today, since)
+    const person = later(seeded, joined - seeded.joined)
+    seedWeights(person, today, since)
+    seedMeasurements(person, today, since)
+    seedDiary(person, today, since)
   }
   tellWhatHappened({ from: since, today })
 }

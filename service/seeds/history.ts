@@ -7,7 +7,7 @@ import { seedFoods } from '../nutrition/catalogue'
 import { seedDiary } from '../nutrition/seeds/diaries'
 import { seedKitchens } from '../nutrition/seeds/ownFoods'
 import { seedNutritionPlan } from '../nutrition/seeds/plans'
-import { seedSteps, seedWeights } from '../progress/seeds/body'
+import { seedMeasurements, seedSteps, seedWeights } from '../progress/seeds/body'
 import { seedPoses } from '../progress/seeds/poses'
 import { seedRareProgress } from '../progress/seeds/rare'
 import { seedRareSessions } from '../workouts/seeds/rare'
@@ -34,6 +34,8 @@ export function seedHistory(today: string): void {
     }
   }
   for (const trainer of athletes) {
+    seedWeights(trainer, today)
+    seedMeasurements(trainer, today)
     seedNutritionPlan(trainer, today)
     seedDiary(trainer, today)
   }

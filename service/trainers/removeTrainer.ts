@@ -6,6 +6,7 @@ import { removeDiary } from '../nutrition/removeDiary'
 import { onboardingLinks } from '../onboarding/links'
 import { clients, trainers, type Trainer } from '../people'
 import { selfProgramsOf, templates } from '../programs/programs'
+import { bodyWeights, measurements } from '../progress/progress'
 import { questionnaireTemplates } from '../questionnaires/questionnaires'
 import { telegramLinks } from '../telegram/telegram'
 import { removeProgram } from '../workouts/results'
@@ -20,6 +21,9 @@ export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
     for (const row of table.all()) if (row.trainerId === id) table.remove(row.id)
   }
   for (const program of selfProgramsOf(id)) removeProgram(program.id)
+  for (const table of [bodyWeights, measurements]) {
+    for (const row of table.all()) if (row.clientId === id) table.remove(row.id)
+  }
   removeDiary(id)
   for (const row of notifications.all()) if (row.readerId === id) notifications.remove(row.id)
   for (const table of [telegramLinks, emailVerifications]) table.remove(accountId)

@@ -11,7 +11,7 @@ import type { ProgramRow, TemplateRow } from '../plan'
 import { activeProgramOf, programs, statusOn } from '../programs'
 import { allPlans, draftsFor, fewPlans, plansOf, trainsToday } from './followers'
 import type { PlanSeed } from './planning'
-import { pushPullLegs } from './plans/strength'
+import { ownPlan, pushPullLegs } from './plans/strength'
 import { planTemplate, seedTemplate } from './templates'
 
 const menWithWomanlyNames = ['Илья', 'Никита']
@@ -50,8 +50,9 @@ function seedTrainer(key: 'marina' | 'timur', plans: readonly PlanSeed[], today:
   const trainerName = trainer ? fullName(trainer) : ''
   for (const person of rosters[key]) seedClient(person, templates, trainerName, today)
 
-  const ownPlan = templates.get(pushPullLegs)
-  if (ownPlan) seedOwnTraining(trainerName, ownPlan, today)
+  if (plans.includes(pushPullLegs)) {
+    seedOwnTraining(trainerName, planTemplate(id, ownPlan, today), today)
+  }
 }
 
 /** Programs of a demo client; the trainer needs no template for them. */

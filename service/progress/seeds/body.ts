@@ -1,13 +1,14 @@
 import type { MeasurementValue } from '@/domain/progress'
 
 import { addDays } from '../../dates'
-import { clientId, wasThere, type Person } from '../../seeds/person'
+import { clientId, personId, wasThere, type Person } from '../../seeds/person'
 import { createRandom } from '../../seeds/random'
 import {
   bodyWeights,
   dailySteps,
   dailyTargets,
   idForDay,
+  recordMeasurements,
   recordSteps,
   recordWeight,
 } from '../progress'
@@ -26,16 +27,16 @@ export function trueWeight(
 /** Yesterday is the last day: today's figures are for the person who tries the application. */
 export function seedWeights(person: Person, today: string, since = ''): void {
   if (person.startWeight === undefined) return
-  const client = clientId(person.key)
+  const owner = personId(person)
   const random = createRandom(`weights ${person.key}`)
   for (let daysAgo = person.joined; daysAgo > 0; daysAgo--) {
     const isWeighed = random.chance((person.diligence ?? 0) * 0.6)
     const water = random.noise(0.4) + Math.sin((person.joined - daysAgo) / 4.5) * 0.25
     const date = addDays(today, -daysAgo)
     if (!isWeighed || !wasThere(person, daysAgo) || date < since) continue
-    if (bodyWeights.get(idForDay(bodyWeights, client, date))) continue
+    if (bodyWeights.get(idForDay(bodyWeights, owner, date))) continue
     const weight = round(trueWeight(person, daysAgo) + water)
-    recordWeight(client, date, weight, `${date}T04:35:00.000Z`)
+    recordWeight(owner, date, weight, `${date}T04:35:00.000Z`)
   }
 }
 
@@ -75,4 +76,13 @@ export function measure(person: Person, daysAgo: number, points: number[]): Meas
     measurementPointId,
     value: round(height * (GIRTHS[measurementPointId] ?? 0.3) * stoutness + random.noise(0.3)),
   }))
+}
+
+/** Once a month, for those who send no check-ins. */
+export function seedMeasurements(person: Person, today: string, since = ''): void {
+  for (let daysAgo = person.joined; daysAgo > 0; daysAgo -= 28) {
+    const date = addDays(today, -daysAgo)
+    if (date >= since)
+      recordMeasurements(personId(person), date, measure(person, daysAgo, [1, 2, 4, 7]))
+  }
 }

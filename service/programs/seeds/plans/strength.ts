@@ -112,6 +112,20 @@ export const pushPullLegs: PlanSeed = {
   ],
 }
 
+/** How their trainer trains herself: legs end on the bike. */
+export const ownPlan: PlanSeed = {
+  ...pushPullLegs,
+  days: pushPullLegs.days.map((day) => ({
+    ...day,
+    exercises: [
+      ...day.exercises,
+      ...(day.name === 'Ноги'
+        ? [cardio('Велотренажёр в ровном темпе', 20, [115, 135]), hold('Поза ребёнка', 2, 45)]
+        : []),
+    ],
+  })),
+}
+
 export const powerlifting: PlanSeed = {
   name: 'Силовое троеборье: подготовка к старту',
   splitId: 5,
