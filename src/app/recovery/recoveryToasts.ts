@@ -3,20 +3,29 @@ import { toast } from '@/ui/toast'
 
 import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
 
-/** Where messages follow each other, one at a time. */
+/**
+ * Where messages follow each other, one at a time, until the user takes them away. What is on its way
+ * out, a while later in a tab out of sight, would take a new one of its id along.
+ */
 class Place {
+  #id: string
   #count = 0
 
-  constructor(readonly name: string) {}
-
-  get id(): string {
-    return this.#count === 0 ? this.name : `${this.name}-${this.#count}`
+  constructor(readonly name: string) {
+    this.#id = name
   }
 
-  /** In a tab out of sight the message goes later, and would take the next one of its id along. */
+  readonly #leave = ({ id }: { id: string | number }): void => {
+    if (id === this.#id) this.#id = `${this.name}-${++this.#count}`
+  }
+
+  get lasting() {
+    return { id: this.#id, duration: Infinity, onDismiss: this.#leave }
+  }
+
   clear(): void {
-    toast.dismiss(this.id)
-    this.#count += 1
+    toast.dismiss(this.#id)
+    this.#leave({ id: this.#id })
   }
 }
 
@@ -35,10 +44,9 @@ const busy = new Set<Place>()
 async function runVisibly(action: RecoveryAction, place: Place): Promise<void> {
   busy.add(place)
   toast.info('Обновляем приложение…', {
-    id: place.id,
+    ...place.lasting,
     description: undefined,
     action: undefined,
-    duration: Infinity,
   })
   const outcome = await action()
   if (outcome !== 'reloading' && busy.delete(place)) place.clear()
@@ -60,16 +68,15 @@ const pressable = (label: string, place: Place, action: RecoveryAction) => ({
 function showOffer(action: RecoveryAction): void {
   busy.delete(recovery)
   update.clear()
-  const lasting = { id: recovery.id, duration: Infinity }
   if (isSectionMissing) {
     toast.error('Не удалось открыть раздел', {
-      ...lasting,
+      ...recovery.lasting,
       description: 'Перезагрузите приложение безопасным способом и повторите переход.',
       action: pressable('Перезагрузить', recovery, action),
     })
   } else {
     toast.info('Приложение нужно обновить', {
-      ...lasting,
+      ...recovery.lasting,
       description: 'Сохраните незавершённые изменения, затем обновите приложение.',
       action: pressable('Обновить', recovery, action),
     })
@@ -84,8 +91,7 @@ export function offerReload(action: RecoveryAction): void {
 
 export function offerUpdate(apply: RecoveryAction): void {
   toast.info('Доступна новая версия Palvano', {
-    id: update.id,
-    duration: Infinity,
+    ...update.lasting,
     action: pressable('Обновить', update, apply),
   })
 }
@@ -96,16 +102,15 @@ export const withdrawUpdate = (): void => update.clear()
 export function showBlock(reason: RecoveryBlockReason): void {
   console.warn('[pwa] Runtime recovery paused:', reason)
   if (reason === 'waiting-service-worker-withdrawn' || isSectionMissing) return
-  const lasting = { id: blocked.id, duration: Infinity }
   if (reason.startsWith('persistent-')) {
     toast.warning('Автообновление остановлено', {
-      ...lasting,
+      ...blocked.lasting,
       description:
         'Закройте Palvano и откройте снова. Повторная автоперезагрузка заблокирована для защиты данных.',
     })
   } else {
     toast.warning('Не удалось обновить приложение', {
-      ...lasting,
+      ...blocked.lasting,
       description:
         'Повторите действие. Если ошибка останется, полностью закройте Palvano и откройте снова.',
     })

@@ -1,0 +1,73 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+
+import { beginUnsafeWork } from '@/core/unsafeWork'
+
+import ApplicationToaster from '../ApplicationToaster.vue'
+import type { RecoveryAction } from './outcomes'
+import type * as RecoveryToasts from './recoveryToasts'
+
+const HEADER = 56
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const text = (words: string) => page.getByText(words)
+
+let toasts: typeof RecoveryToasts
+let pageLoads = 0
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  await page.viewport(390, 844)
+  await render(ApplicationToaster)
+  // As a newly loaded page has it: the browser keeps one module for each address.
+  pageLoads += 1
+  toasts = await import(/* @vite-ignore */ `./recoveryToasts.ts?page=${pageLoads}`)
+})
+
+test('an update that has to wait says for what, and is offered again', async () => {
+  const end = beginUnsafeWork()
+  const update: RecoveryAction = async () => {
+    toasts.offerReload(update)
+    return 'deferred'
+  }
+  toasts.offerUpdate(update)
+  await button('Обновить').click()
+  await expect.element(text('Сначала сохраните изменения')).toBeVisible()
+  await expect.element(text('Приложение нужно обновить')).toBeVisible()
+  await expect.element(text('Доступна новая версия')).not.toBeInTheDocument()
+  end()
+})
+
+test('an offer that was closed stays away, but not what is said of a section', async () => {
+  const retry: RecoveryAction = async () => 'reloading'
+  toasts.offerReload(retry)
+  await button('Закрыть').first().click()
+  await expect.element(text('Приложение нужно обновить')).not.toBeInTheDocument()
+  toasts.offerReload(retry)
+  toasts.recoverVisibly(async () => {
+    toasts.offerReload(retry)
+    return 'deferred'
+  })
+  await expect.element(text('Не удалось открыть раздел')).toBeVisible()
+  await expect.element(text('Приложение нужно обновить')).not.toBeInTheDocument()
+  await button('Перезагрузить').click()
+  await expect.element(text('Обновляем приложение…')).toBeVisible()
+})
+
+test('a failure stands below the way to try again, and both below the header', async () => {
+  toasts.offerReload(async () => 'blocked')
+  toasts.showBlock('release-marker-unverified')
+  await expect.element(text('Не удалось обновить приложение')).toBeVisible()
+  const measure = () =>
+    [...document.querySelectorAll('[data-sonner-toast]')]
+      .map((message) => message.getBoundingClientRect())
+      .toSorted((one, other) => one.top - other.top)
+  await expect.poll(() => measure()[0]?.top).toBeGreaterThan(HEADER)
+  await expect
+    .poll(() => {
+      const [upper, lower] = measure()
+      return upper && lower && lower.top - upper.bottom
+    })
+    .toBeGreaterThan(0)
+})
