@@ -7,7 +7,8 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 import packageFile from './package.json' with { type: 'json' }
-import { addWorker } from './tools/buildWorker.mjs'
+import { aboutPage } from './tools/aboutPage.mjs'
+import { addScript } from './tools/buildScript.mjs'
 import { findChromium } from './tools/chromium.mjs'
 import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
@@ -26,7 +27,8 @@ const paintSplashFirst: Plugin = {
   name: 'paint-splash-first',
   transformIndexHtml: {
     order: 'post',
-    handler(html) {
+    handler(html, { path }) {
+      if (path !== '/index.html') return html
       const [link = ''] = /<link rel="stylesheet"[^>]*>/.exec(html) ?? []
       return html.replace(link, '').replace('</body>', `${link}</body>`)
     },
@@ -38,10 +40,11 @@ export default defineConfig({
     vue({ features: { optionsAPI: false } }),
     tailwindcss(),
     paintSplashFirst,
-    addWorker('/firebase-messaging-sw.js', 'notifications/worker/index.ts'),
+    addScript('/firebase-messaging-sw.js', 'src/notifications/worker/index.ts'),
     compileStartFilesAhead,
     writeSecurityPolicy,
     writeRelease,
+    aboutPage,
   ],
   resolve: {
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
@@ -59,7 +62,7 @@ export default defineConfig({
     },
   },
   test: {
-    include: ['src/**/*.test.ts', 'service/**/*.test.ts'],
+    include: ['src/**/*.test.ts', 'about/**/*.test.ts', 'service/**/*.test.ts'],
     setupFiles: ['src/ui/style.css', 'src/testing/patience.ts'],
     // On a busy machine things take their time; only what never comes is a fault.
     testTimeout: 30_000,

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 
 import { chromium, type BrowserContextOptions, type Page } from '@playwright/test'
 
-import { buildWorker } from '../tools/buildWorker.mjs'
+import { buildScript } from '../tools/buildScript.mjs'
 import { findChromium } from '../tools/chromium.mjs'
 import { buildRelease } from './support/buildRelease'
 import { expect, test } from './support/journey'
@@ -150,7 +150,7 @@ test('sources show in a browser that keeps a release', async ({ page, request })
   await writeFile(join(folder, 'index.html'), '<h1>Sources</h1>')
   await writeFile(
     join(folder, 'sw.js'),
-    await buildWorker('app/worker/withdrawn.ts', 'development'),
+    await buildScript('src/app/worker/withdrawn.ts', 'development'),
   )
   await request.post('/_control/release', { data: { folder } })
   await page.reload()

@@ -2,10 +2,10 @@ import { createHash } from 'node:crypto'
 import { readdir, readFile, writeFile } from 'node:fs/promises'
 import { join, sep } from 'node:path'
 
-import { buildWorker, serveWorker } from './buildWorker.mjs'
+import { buildScript, serveScript } from './buildScript.mjs'
 
 /** What the application needs to start and work without a network. */
-const KEPT = /^(?:assets\/|brand\/|favicon\.svg$|index\.html$|offline\.html$)/
+const KEPT = /^(?:assets\/|brand\/(?!palvano-logo-128)|favicon\.svg$|index\.html$|offline\.html$)/
 /** Above this size a file serves a single tool: it is kept once somebody has used that. */
 const LARGE = 500_000
 const PLACE_OF_ID = '<meta name="palvano-build" content="" />'
@@ -39,13 +39,13 @@ async function readFiles(folder) {
 export const writeRelease = {
   name: 'write-release',
   // In development it takes the place of a worker that an earlier `npm start` left in the browser.
-  configureServer: (server) => serveWorker(server, '/sw.js', 'app/worker/withdrawn.ts'),
+  configureServer: (server) => serveScript(server, '/sw.js', 'src/app/worker/withdrawn.ts'),
   writeBundle: {
     order: 'post',
     sequential: true, // after the policy, which the pages are kept with
     async handler({ dir = '' }) {
       const [worker, files] = await Promise.all([
-        buildWorker('app/worker/worker.ts', this.environment.config.mode),
+        buildScript('src/app/worker/worker.ts', this.environment.config.mode),
         readFiles(dir),
       ])
       const buildId = hash(worker, JSON.stringify(files))

@@ -1,0 +1,9 @@
+/** The client whom all sections show. */
+export const sampleClient = {
+  name: 'Анна Соколова',
+  firstName: 'Анна',
+  shortName: 'Анна С.',
+  initials: 'АС',
+  engagement: '86%',
+  program: 'Сушка',
+} as const

@@ -1,0 +1,58 @@
+import { build } from 'vite'
+
+import { root } from './prepare.mjs'
+
+/**
+ * Bundles a source and all that it imports into one classic script: not every browser takes a module
+ * as a service worker, and a page waits only for these before it is painted.
+ * @param {string} source
+ * @param {string} mode
+ */
+export async function buildScript(source, mode) {
+  const result = await build({
+    configFile: false,
+    root,
+    mode,
+    publicDir: false,
+    logLevel: 'warn',
+    resolve: { alias: { '@': `${root}/src` } },
+    build: {
+      target: 'es2022',
+      write: false,
+      rolldownOptions: { input: `${root}/${source}`, output: { format: 'iife' } },
+    },
+  })
+  const [script] = [result].flat().flatMap((part) => ('output' in part ? part.output : []))
+  if (script?.type !== 'chunk') throw new Error(`${source} is no script`)
+  return script.code
+}
+
+/**
+ * Builds a script anew for each request, so that the browser finds the latest sources.
+ * @param {import('vite').ViteDevServer} server
+ * @param {string} address
+ * @param {string} source
+ */
+export function serveScript({ middlewares, config }, address, source) {
+  middlewares.use(address, (_request, response, next) => {
+    buildScript(source, config.mode).then(
+      (code) => response.setHeader('Content-Type', 'text/javascript').end(code),
+      next,
+    )
+  })
+}
+
+/**
+ * Serves a script at its address: built beside the pages, and from its sources in development.
+ * @param {string} address
+ * @param {string} source
+ * @returns {import('vite').Plugin}
+ */
+export const addScript = (address, source) => ({
+  name: `add-script:${address}`,
+  configureServer: (server) => serveScript(server, address, source),
+  async generateBundle() {
+    const code = await buildScript(source, this.environment.config.mode)
+    this.emitFile({ type: 'asset', fileName: address.slice(1), source: code })
+  },
+})
