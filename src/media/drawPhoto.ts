@@ -4,19 +4,21 @@ export interface PhotoSize {
   shortestSide?: number
   /** From 0 to 1. */
   quality: number
+  /** What shows the page through it, such as a logo, goes on doing so. */
+  isTransparent?: boolean
 }
 
 type Canvas = OffscreenCanvas | HTMLCanvasElement
 
-const toJpeg = (canvas: Canvas, quality: number): Promise<Blob | null> =>
+const toFile = (canvas: Canvas, type: string, quality: number): Promise<Blob | null> =>
   'convertToBlob' in canvas
-    ? canvas.convertToBlob({ type: 'image/jpeg', quality })
-    : new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality))
+    ? canvas.convertToBlob({ type, quality })
+    : new Promise((resolve) => canvas.toBlob(resolve, type, quality))
 
 /** Null for what is no picture to this browser. */
 export async function drawPhoto(
   file: Blob,
-  { longestSide, shortestSide = 1, quality }: PhotoSize,
+  { longestSide, shortestSide = 1, quality, isTransparent }: PhotoSize,
   createCanvas: (width: number, height: number) => Canvas,
 ): Promise<Blob | null> {
   const picture = await createImageBitmap(file).catch(() => null)
@@ -27,9 +29,11 @@ export async function drawPhoto(
   const context = canvas.getContext('2d')
   if (!context || !('drawImage' in context)) return null
   context.imageSmoothingQuality = 'high'
-  context.fillStyle = 'white' // where the picture lets something through
-  context.fillRect(0, 0, canvas.width, canvas.height)
+  if (!isTransparent) {
+    context.fillStyle = 'white' // where the picture lets something through
+    context.fillRect(0, 0, canvas.width, canvas.height)
+  }
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)
   picture.close()
-  return toJpeg(canvas, quality)
+  return toFile(canvas, isTransparent ? 'image/png' : 'image/jpeg', quality)
 }

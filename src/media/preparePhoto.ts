@@ -1,6 +1,7 @@
 import { ExplainedError } from '@/core/errors'
 import { ALLOWED_MEDIA_TYPES, MAX_MEDIA_BYTES, mimeBaseType } from '@/core/uploads'
 
+import type { PhotoSize } from './drawPhoto'
 import type { ImageFaultTexts } from './images'
 import { reducePhoto } from './reducePhoto'
 
@@ -14,11 +15,15 @@ export const POSE_PHOTO_FAULTS: ImageFaultTexts = {
 }
 
 /** Small enough to be sent; fails with the reason in the words of its screen. */
-export async function preparePhoto(file: File, texts: ImageFaultTexts): Promise<File> {
+export async function preparePhoto(
+  file: File,
+  texts: ImageFaultTexts,
+  size?: PhotoSize,
+): Promise<File> {
   const isPhoto = [...ALLOWED_MEDIA_TYPES.image, ...PHONE_TYPES].includes(mimeBaseType(file.type))
   if (!isPhoto) throw new ExplainedError(texts.wrongType)
   if (file.size <= 0) throw new ExplainedError(texts.empty)
-  const photo = await reducePhoto(file)
+  const photo = await reducePhoto(file, size)
   if (!photo) throw new ExplainedError(texts.wrongType)
   if (photo.size > MAX_MEDIA_BYTES.image) throw new ExplainedError(texts.tooLarge)
   return photo

@@ -32,6 +32,19 @@ test.each([
   expect(await reduced.text()).not.toContain(PLACE)
 })
 
+test('a logo shows the page through it', async () => {
+  const canvas = new OffscreenCanvas(1600, 800)
+  canvas.getContext('2d')?.fillRect(0, 0, 800, 800)
+  const logo = new File([await canvas.convertToBlob()], 'logo.webp', { type: 'image/png' })
+  const reduced = await reducePhoto(logo, { longestSide: 512, quality: 1, isTransparent: true })
+  if (!reduced) throw new Error('The logo was not read')
+  const context = new OffscreenCanvas(512, 256).getContext('2d')
+  context?.drawImage(await createImageBitmap(reduced), 0, 0)
+  const opacityAt = (x: number) => context?.getImageData(x, 128, 1, 1).data[3]
+  expect([opacityAt(10), opacityAt(500)]).toEqual([255, 0])
+  expect([reduced.name, reduced.type]).toEqual(['logo.png', 'image/png'])
+})
+
 test('what is no picture is none', async () => {
   expect(await reducePhoto(createFile('1.jpg', 'image/jpeg', 'text'))).toBeNull()
 })

@@ -25,5 +25,7 @@ const drawHere = (file: File, size: PhotoSize): Promise<Blob | null> =>
  */
 export async function reducePhoto(file: File, size = USUAL_SIZE): Promise<File | null> {
   const photo = await ('OffscreenCanvas' in window ? drawAside(file, size) : drawHere(file, size))
-  return photo && new File([photo], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: photo.type })
+  if (!photo) return null
+  const ending = photo.type === 'image/png' ? 'png' : 'jpg'
+  return new File([photo], `${file.name.replace(/\.\w+$/, '')}.${ending}`, { type: photo.type })
 }

@@ -26,7 +26,11 @@ export const useUpdateTrainerAvatar = () => useWrite(trainerProfileApi.updateAva
 export const useRemoveTrainerAvatar = () => useWrite(trainerProfileApi.removeAvatar, listProfile)
 
 export const useUpdateTrainerBranding = () =>
-  useWrite(trainerProfileApi.updateBranding, () => [queryKeys.trainer.branding()])
+  useWrite(
+    trainerProfileApi.updateBranding,
+    () => [queryKeys.trainer.branding()],
+    'Не удалось сохранить',
+  )
 
 export const useChangePassword = () => useWrite(trainerProfileApi.changePassword)
 

@@ -1,4 +1,4 @@
-import { Bell, Info, Palette, ScanLine, Sparkles, User } from '@lucide/vue'
+import { Bell, Info, Palette, ScanLine, Sparkles, Stamp, User } from '@lucide/vue'
 import type { Component, MaybeRefOrGetter } from 'vue'
 
 import { isWeb } from '@/core/platform'
@@ -28,6 +28,12 @@ export const SETTINGS_SECTIONS: readonly SettingsSection[] = [
     label: 'Внешний вид',
     icon: Palette,
     panel: createPartOnDemand(() => import('./AppearanceSettings.vue')),
+  },
+  {
+    id: 'branding',
+    label: 'Бренд',
+    icon: Stamp,
+    panel: createPartOnDemand(() => import('./branding/BrandingSettings.vue')),
   },
   {
     id: 'poses',

@@ -19,6 +19,8 @@ interface FormRules<Values> {
    * Where to go next is decided once `submit` has answered.
    */
   save: (values: Values) => unknown
+  /** A file is on its way into the values. */
+  isUploading?: () => boolean
   /** For a form that is a page of its own: nobody leaves it while it is being saved. */
   question?: LeaveQuestion
 }
@@ -28,6 +30,7 @@ export function useForm<Values extends object>({
   begin,
   findFaults = () => ({}),
   save,
+  isUploading = () => false,
   question,
 }: FormRules<Values>) {
   const values = ref(begin()) as Ref<Values>
@@ -101,7 +104,7 @@ export function useForm<Values extends object>({
 
   /** Asks before typed text is lost. */
   const mayLeave = useUnsavedInput({
-    isChanged: () => isChanged.value,
+    isChanged: () => isChanged.value || isUploading(),
     giveUp: settle,
     mustWait: () => question !== undefined && isSaving.value,
     question,
