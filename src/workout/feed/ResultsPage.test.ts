@@ -2,7 +2,7 @@ import { VueQueryPlugin } from '@tanstack/vue-query'
 import { createPinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 
 import { createAppQueryClient } from '@/core/queryClient'
@@ -119,6 +119,28 @@ test('a card opens its own date, and the name the client', async () => {
   await page.getByRole('link', { name: 'Анна Ковалёва' }).click()
   await expect.poll(() => router.currentRoute.value.path).toBe('/clients/anna')
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
+test('a keyboard misses no session, however quick it is', async () => {
+  const names = Array.from({ length: 40 }, (_, index) => `Клиент ${index}`)
+  answers[7] = names.map((clientName, index) => {
+    const recordedDate = `2024-05-${20 - Math.floor(index / 10)}`
+    return createSession({ clientId: clientName, clientName, recordedDate })
+  })
+  await openResults()
+  const findFocused = () => document.activeElement?.closest('article')?.querySelector('a')
+  const walk = async (keys: string) => {
+    const visited = [findFocused()?.textContent]
+    while (visited.length < names.length) {
+      await userEvent.keyboard(keys)
+      visited.push(findFocused()?.textContent)
+    }
+    return visited
+  }
+  await expect.element(page.getByRole('link').first()).toBeVisible()
+  document.querySelector<HTMLElement>('article a')?.focus()
+  expect(await walk('{Tab}{Tab}')).toEqual(names)
+  expect(await walk('{Shift>}{Tab}{Tab}{/Shift}')).toEqual(names.toReversed())
 })
 
 test('each choice of days shows its own answer, however late others come', async () => {
