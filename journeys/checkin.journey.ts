@@ -4,6 +4,7 @@ import type { Checkin } from '@/domain/checkin'
 
 import { readBody } from './support/answers'
 import { expect } from './support/journey'
+import { choosePhonePhoto } from './support/phonePhoto'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
 import { signIn as signInAs } from './support/signIn'
@@ -35,20 +36,6 @@ async function typeAnswers(page: Page): Promise<void> {
   await expect(page.getByRole('heading', { name: 'Обзор и отправка' })).toBeVisible()
 }
 
-/** As large as a phone makes it. */
-async function choosePhoto(page: Page, pose: string): Promise<void> {
-  const photo = await page.evaluate(async () => {
-    const canvas = new OffscreenCanvas(3000, 4000)
-    canvas.getContext('2d')?.fillRect(0, 0, 1500, 4000)
-    const content = await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer()
-    return [...new Uint8Array(content)]
-  })
-  const chooser = page.waitForEvent('filechooser')
-  await button(page, `Загрузить фото: ${pose}`).click()
-  const buffer = Buffer.from(photo)
-  await (await chooser).setFiles({ name: 'IMG_2417.jpg', mimeType: 'image/jpeg', buffer })
-}
-
 const ANSWERS = [{ answerText: '8' }, { answerText: '7' }, { answerText: 'Сплю по семь часов' }]
 
 test('a check-in goes on where the client was, whatever becomes of page and answers', async ({
@@ -73,13 +60,13 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
     await page.keyboard.type(girth)
     await page.keyboard.press('Enter')
   }
-  await choosePhoto(page, 'Спереди')
+  await choosePhonePhoto(page, button(page, 'Загрузить фото: Спереди'))
   await expect(page.getByText('Фото загружено')).toBeVisible()
   await page.reload() // a phone ends the page behind its own camera
   await expect(page.getByText('Загружено')).toBeVisible()
 
   await cause(request, { path: '/_storage/', status: 503, times: 3 })
-  await choosePhoto(page, 'Сбоку')
+  await choosePhonePhoto(page, button(page, 'Загрузить фото: Сбоку'))
   await expect(button(page, 'Повторить загрузку фото: Сбоку')).toBeVisible({ timeout: 20_000 })
   await button(page, 'Далее').click()
   await typeAnswers(page)

@@ -6,6 +6,7 @@ import type { QuestionnaireResponses } from '@/domain/questionnaire'
 
 import { findClient, readBody } from './support/answers'
 import { expect } from './support/journey'
+import { choosePhonePhoto } from './support/phonePhoto'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
 import { signIn as signInAs } from './support/signIn'
@@ -29,20 +30,6 @@ async function typeAccount(page: Page, email = 'katya.orlova@mail.test'): Promis
     if (text !== 'katya_orlova') await page.keyboard.press('Tab')
   }
   await page.keyboard.press('Enter')
-}
-
-/** As large as a phone makes it. */
-async function addPhoto(page: Page): Promise<void> {
-  const photo = await page.evaluate(async () => {
-    const canvas = new OffscreenCanvas(3000, 4000)
-    canvas.getContext('2d')?.fillRect(0, 0, 1500, 4000)
-    const content = await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer()
-    return [...new Uint8Array(content)]
-  })
-  const chooser = page.waitForEvent('filechooser')
-  await button(page, 'Добавить фото').click()
-  const buffer = Buffer.from(photo)
-  await (await chooser).setFiles({ name: 'IMG_2417.jpg', mimeType: 'image/jpeg', buffer })
 }
 
 async function answerQuestions(page: Page): Promise<void> {
@@ -88,12 +75,12 @@ test('a stranger becomes a client on the phone of the trainer', async ({
   await typeAccount(page)
 
   await expect(heading(page, 'Инструкция от тренера')).toBeFocused()
-  await addPhoto(page)
+  await choosePhonePhoto(page, button(page, 'Добавить фото'))
   await expect(page.getByText('Фото не загружено')).toBeVisible()
   await button(page, 'Повторить').click()
   await expect(page.getByText('Фото не загружено')).toBeHidden()
   await expect(button(page, 'Добавить фото')).toBeEnabled()
-  await addPhoto(page)
+  await choosePhonePhoto(page, button(page, 'Добавить фото'))
   await expect(page.getByLabel('Поза').nth(1)).toHaveValue('2')
   await button(page, 'Далее').click() // the second photo is still on its way
 

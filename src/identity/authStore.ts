@@ -8,6 +8,7 @@ import {
   applyAuthoritativeIdentityProfile,
   forgetBinding,
   trustDevice,
+  updateUserName,
   type IdentityProfile,
 } from './session/profile'
 import { installSessionListeners, recover, resumeOfflineSession } from './session/recovery'
@@ -96,6 +97,8 @@ export const useAuthStore = defineStore('auth', () => {
     applyAuthoritativeIdentityProfile: (identityId: string, profile: IdentityProfile) =>
       applyAuthoritativeIdentityProfile(session, identityId, profile),
     trustDevice: () => trustDevice(session),
+    updateUserName: (firstName: string, lastName: string) =>
+      updateUserName(session, firstName, lastName),
     updateAvatarUrl(avatarUrl: string | null): void {
       if (user.value) session.setUser({ ...user.value, avatarUrl })
     },

@@ -2,6 +2,8 @@ import { parseRecord } from '@/core/isRecord'
 import { deviceValues } from '@/core/webStorage'
 import { buildAuthorizationScopeId, type UserType } from '@/domain/authorizationScope'
 
+import type { TokenIdentity } from './jwt'
+
 const PREFIX = 'palvano.auth.profile-hint:'
 const VERSION = 3
 
@@ -42,10 +44,29 @@ export function writeProfileHint(identityId: string, binding: UserBinding): void
   deviceValues.write(keyOf(identityId), JSON.stringify({ version: VERSION, ...hint }))
 }
 
+type Names = Pick<TokenIdentity, 'firstName' | 'lastName'>
+
+const newNamesKeyOf = (identityId: string): string => `${keyOf(identityId)}:names`
+
+const toText = ({ firstName, lastName }: Names): string => JSON.stringify([firstName, lastName])
+
+/** Tokens that were issued before a new name go on telling the old one. */
+export function writeNewNames(token: TokenIdentity, { firstName, lastName }: Names): void {
+  const record = { outdated: toText(token), firstName, lastName }
+  deviceValues.write(newNamesKeyOf(token.identityId), JSON.stringify(record))
+}
+
+/** What takes the place of the names in a token, as long as it tells the old ones. */
+export function readNewNames(token: TokenIdentity): Partial<Names> {
+  const record = parseRecord(deviceValues.read(newNamesKeyOf(token.identityId)))
+  if (record?.outdated !== toText(token)) return {}
+  return { firstName: textOf(record.firstName) ?? '', lastName: textOf(record.lastName) ?? '' }
+}
+
 /** Without an identity every hint goes. */
 export function clearProfileHints(identityId: string | null): void {
   const keys = identityId
-    ? [keyOf(identityId)]
+    ? [keyOf(identityId), newNamesKeyOf(identityId)]
     : deviceValues.listKeys().filter((key) => key.startsWith(PREFIX))
   keys.forEach(deviceValues.remove)
 }

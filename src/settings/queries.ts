@@ -1,9 +1,17 @@
 import { useQuery } from '@tanstack/vue-query'
+import { watch } from 'vue'
 
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { TrainerProfileUpdate } from '@/domain/trainer'
+import { useAuthStore } from '@/identity/authStore'
 
 import { trainerProfileApi } from './api'
+
+/** The service stores names without the blanks around them. */
+export const writeNames = ({ firstName, lastName }: TrainerProfileUpdate): string =>
+  JSON.stringify([firstName.trim(), lastName.trim()])
 
 const listProfile = () => [queryKeys.trainer.profile()]
 
@@ -13,17 +21,48 @@ export const useTrainerProfile = () =>
     queryFn: trainerProfileApi.getTrainerProfile,
   })
 
+/** The signed-in trainer's profile, whose names and picture the session takes over. */
+export function useOwnProfile() {
+  const auth = useAuthStore()
+  const profile = useTrainerProfile()
+  watch(
+    profile.data,
+    (record) => {
+      if (!record) return
+      auth.updateUserName(record.firstName, record.lastName)
+      auth.updateAvatarUrl(record.avatarUrl)
+    },
+    { immediate: true },
+  )
+  return profile
+}
+
 export const useTrainerBranding = () =>
   useQuery({ queryKey: queryKeys.trainer.branding(), queryFn: trainerProfileApi.getBranding })
 
 export const useTrainerEmailStatus = () =>
   useQuery({ queryKey: queryKeys.trainer.emailStatus(), queryFn: trainerProfileApi.getEmailStatus })
 
-export const useConfigureTrainerProfile = () =>
-  useWrite(trainerProfileApi.configureProfile, listProfile)
+const { getTrainerProfile, configureProfile, removeAvatar } = trainerProfileApi
 
-export const useUpdateTrainerAvatar = () => useWrite(trainerProfileApi.updateAvatar, listProfile)
-export const useRemoveTrainerAvatar = () => useWrite(trainerProfileApi.removeAvatar, listProfile)
+export const useConfigureTrainerProfile = () =>
+  useWrite(
+    (names: TrainerProfileUpdate) =>
+      sendSurely(
+        () => configureProfile(names),
+        getTrainerProfile,
+        (stored) => writeNames(stored) === writeNames(names),
+      ),
+    listProfile,
+    'Не удалось обновить профиль',
+  )
+
+export const useRemoveTrainerAvatar = () =>
+  useWrite(
+    () => sendSurely(removeAvatar, getTrainerProfile, ({ avatarUrl }) => !avatarUrl),
+    listProfile,
+    'Не удалось удалить аватар',
+  )
 
 export const useUpdateTrainerBranding = () =>
   useWrite(
@@ -32,7 +71,12 @@ export const useUpdateTrainerBranding = () =>
     'Не удалось сохранить',
   )
 
-export const useChangePassword = () => useWrite(trainerProfileApi.changePassword)
+/** Its dialog says why it failed. */
+export const useChangePassword = () => useWrite(trainerProfileApi.changePassword, () => [], null)
 
 export const useSendVerificationEmail = () =>
-  useWrite(trainerProfileApi.sendVerificationEmail, () => [queryKeys.trainer.emailStatus()])
+  useWrite(
+    trainerProfileApi.sendVerificationEmail,
+    () => [queryKeys.trainer.emailStatus()],
+    'Не удалось отправить письмо',
+  )

@@ -24,6 +24,12 @@ function useIsDeletionOffered(isAddressed: () => boolean) {
 /** In the order of the navigation; the first one opens where the address names none. */
 export const SETTINGS_SECTIONS: readonly SettingsSection[] = [
   {
+    id: 'profile',
+    label: 'Профиль',
+    icon: User,
+    panel: createPartOnDemand(() => import('./profile/ProfileSettings.vue')),
+  },
+  {
     id: 'appearance',
     label: 'Внешний вид',
     icon: Palette,

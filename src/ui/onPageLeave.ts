@@ -1,16 +1,30 @@
-import { inject } from 'vue'
-import { matchedRouteKey, onBeforeRouteLeave, onBeforeRouteUpdate } from 'vue-router'
+import { inject, provide, type InjectionKey } from 'vue'
+import {
+  matchedRouteKey,
+  onBeforeRouteLeave,
+  onBeforeRouteUpdate,
+  type RouteLocation,
+} from 'vue-router'
+
+const SECTION: InjectionKey<string> = Symbol('section')
+
+/** What stands below goes with its section, which this part of the query names. */
+export const provideSections = (queryName: string): void => provide(SECTION, queryName)
 
 /**
- * Asks before the page gives way to another one, or to the same page of another record. Tabs and
- * filters in its address don't count.
+ * Asks before the page gives way to another one, or to the same page of another record. Of tabs and
+ * filters in its address, only the section counts.
  */
 export function onPageLeave(mayLeave: () => Promise<boolean>): void {
   const record = inject(matchedRouteKey, undefined)?.value
   if (!record) return // no page, such as a dialog above all of them
 
-  const toAddress = (params: object): string =>
-    JSON.stringify(Object.entries(params).filter(([name]) => record.path.includes(`:${name}`)))
+  const section = inject(SECTION, undefined)
+  const toAddress = ({ params, query }: Pick<RouteLocation, 'params' | 'query'>): string =>
+    JSON.stringify([
+      Object.entries(params).filter(([name]) => record.path.includes(`:${name}`)),
+      section && query[section],
+    ])
   onBeforeRouteLeave(mayLeave)
-  onBeforeRouteUpdate((to, from) => toAddress(to.params) === toAddress(from.params) || mayLeave())
+  onBeforeRouteUpdate((to, from) => toAddress(to) === toAddress(from) || mayLeave())
 }

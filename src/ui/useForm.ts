@@ -44,8 +44,8 @@ export function useForm<Values extends object>({
   const errors = computed<Faults<Values>>(() => (wasSubmitted.value ? faults.value : {}))
 
   /** Nothing of what is there now has to be saved. */
-  function settle(): void {
-    untouched.value = JSON.stringify(values.value)
+  function settle(stored = values.value): void {
+    untouched.value = JSON.stringify(stored)
   }
 
   function restart(): void {
@@ -98,14 +98,15 @@ export function useForm<Values extends object>({
       if (isSaving.value) return
       const isStored = write(begin()) === write(values.value) // perhaps by a save whose answer was lost
       if (isStored) settle()
-      else if (!isChanged.value) restart()
+      else if (isChanged.value) settle(begin())
+      else restart()
     })
   }
 
   /** Asks before typed text is lost. */
   const mayLeave = useUnsavedInput({
     isChanged: () => isChanged.value || isUploading(),
-    giveUp: settle,
+    giveUp: () => settle(),
     mustWait: () => question !== undefined && isSaving.value,
     question,
   })

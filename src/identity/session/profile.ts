@@ -1,9 +1,11 @@
 import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 
-import { identityOfClaims, type TokenClaims } from '../jwt'
+import { identityOfClaims, readClaims, type TokenClaims } from '../jwt'
 import {
   clearProfileHints,
+  readNewNames,
   readProfileHint,
+  writeNewNames,
   writeProfileHint,
   type UserBinding,
 } from '../profileHint'
@@ -31,7 +33,7 @@ export function readUserFromClaims(session: Session, claims: TokenClaims | null 
   const { user, authorizationScopeId } = session
   const isKnown = user.value?.identityId === identity.identityId && authorizationScopeId.value
   const known = isKnown ? user.value : readProfileHint(identity.identityId)
-  const next = { ...NOTHING_KNOWN, ...known, ...identity }
+  const next = { ...NOTHING_KNOWN, ...known, ...identity, ...readNewNames(identity) }
   if (JSON.stringify(next) !== JSON.stringify(user.value)) session.setUser(next)
 }
 
@@ -51,6 +53,15 @@ export function applyAuthoritativeIdentityProfile(
   isCutOff.value = false
   writeProfileHint(identityId, profile)
   return true
+}
+
+/** The service knows a new name at once, the tokens learn it later. */
+export function updateUserName(session: Session, firstName: string, lastName: string): void {
+  const user = session.user.value
+  if (!user || (user.firstName === firstName && user.lastName === lastName)) return
+  const token = identityOfClaims(readClaims(session.accessToken.value))
+  if (token?.identityId === user.identityId) writeNewNames(token, { firstName, lastName })
+  session.setUser({ ...user, firstName, lastName })
 }
 
 /** Opens what the device holds for a person whom it knows, before the server has said who that is. */

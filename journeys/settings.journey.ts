@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { choosePhonePhoto } from './support/phonePhoto'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+
+const fault = (page: Page, path: string, answer: object) =>
+  page.request.post('/_control/faults', {
+    data: { path: `/api/v1.0/trainers/me${path}`, ...answer },
+  })
+test('a trainer’s name and picture stay theirs, whatever becomes of the answers', async ({
+  page,
+  isMobile,
+}) => {
+  test.skip(isMobile, 'the sidebar shows both')
+  await signIn(page, TRAINER)
+  await fault(page, '', { method: 'GET', status: 500, times: 1 })
+  await page.goto('/settings')
+  await expect(page.getByText('Не удалось загрузить профиль')).toBeVisible()
+  await button(page, 'Повторить').click()
+  await expect(page.getByText('Нет изменений')).toBeVisible()
+
+  // What is typed while the first names are on their way stays, and is saved next.
+  await fault(page, '/profile', { method: 'PUT', delayMs: 1000, drop: 'after', times: 1 })
+  await field(page, 'Имя').fill('Мария')
+  await page.keyboard.press('Enter')
+  await expect(button(page, 'Сохранить')).toBeDisabled()
+  await field(page, 'Фамилия').fill('Соболь')
+  await expect(page.getByText('Профиль обновлён')).toBeVisible()
+  const sidebar = page.getByRole('link', { name: 'Аватар' })
+  await expect(sidebar).toContainText('Мария Соболева')
+  await expect(field(page, 'Фамилия')).toHaveValue('Соболь')
+
+  await button(page, 'Внешний вид').click()
+  await button(page, 'Тёмная').click()
+  await button(page, 'Профиль').click()
+  await expect(field(page, 'Фамилия')).toHaveValue('Соболь')
+  await page.getByRole('link', { name: 'Клиенты' }).first().click()
+  await button(page, 'Вернуться').click()
+  await button(page, 'Сохранить').click()
+  await expect(page.getByText('Нет изменений')).toBeVisible()
+
+  await fault(page, '', { method: 'GET', status: 500 })
+  await page.reload()
+  await expect(sidebar).toContainText('Мария Соболь') // the token still tells the old name
+  await page.request.delete('/_control/faults')
+  await button(page, 'Повторить').click()
+
+  const picture = page.getByRole('button', { name: 'Изменить аватар' }).locator('img')
+  const former = (await picture.getAttribute('src')) ?? ''
+  await choosePhonePhoto(page, button(page, 'Изменить аватар'))
+  await expect(page.getByText('Аватар обновлён')).toBeVisible()
+  await expect(picture).not.toHaveAttribute('src', former)
+  await expect(sidebar.locator('img')).toHaveAttribute(
+    'src',
+    (await picture.getAttribute('src')) ?? '',
+  )
+  await button(page, 'Удалить аватар').click()
+  await expect(button(page, 'Удалить аватар')).toBeHidden()
+  await expect(picture).toHaveAttribute('src', /logo/)
+})
+
+test('a password whose answer was lost may hold already, and nothing typed is kept', async ({
+  page,
+  isMobile,
+}) => {
+  test.skip(!isMobile, 'the dialog is a sheet there')
+  await signIn(page, TRAINER)
+  await page.goto('/settings')
+  const type = async (...passwords: string[]) => {
+    await expect(field(page, 'Текущий пароль')).toBeFocused()
+    for (const password of passwords) {
+      await page.keyboard.type(password)
+      await page.keyboard.press('Tab') // to the button that shows it
+      await page.keyboard.press('Tab')
+    }
+  }
+  await button(page, 'Изменить пароль').click()
+  await type('palvano-demo', 'новый-п')
+  await expect(page.getByText('Минимум 8 символов')).toBeVisible()
+  await button(page, 'Отмена').click()
+  await button(page, 'Изменить пароль').click()
+  await expect(field(page, 'Текущий пароль')).toHaveValue('')
+
+  await fault(page, '/password', { drop: 'after', times: 1 })
+  await type('palvano-demo', 'новый-пароль', 'новый-пароль')
+  await button(page, 'Сохранить').last().click()
+  await expect(page.getByRole('alert')).toContainText('Возможно, новый пароль уже действует')
+  await button(page, 'Сохранить').last().click()
+  await expect(page.getByRole('alert')).toContainText('Текущий пароль указан неверно. Возможно')
+  await field(page, 'Текущий пароль').fill('новый-пароль')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Пароль успешно изменён')).toBeVisible()
+  await expect(page.getByRole('dialog')).toBeHidden()
+})

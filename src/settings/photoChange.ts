@@ -1,0 +1,47 @@
+import { useIsMutating, useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { computed } from 'vue'
+
+import { invalidate } from '@/core/queryHooks'
+import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
+import { uploadImage } from '@/media/images'
+import { useCameraCapture } from '@/media/useCameraCapture'
+import { toast } from '@/ui/toast'
+
+/** Whose photo it is, and what is said about it. */
+export interface PhotoScope {
+  /** Of the profile that shows it. */
+  profileKey: QueryKey
+  /** The chosen file as it is sent; fails with the reason why it can't be. */
+  prepare: (file: File) => Promise<File>
+  requestGrant: (file: UploadGrantRequest) => Promise<UploadGrant>
+  save: (key: string) => Promise<void>
+  success: string
+  failure: string
+}
+
+/** Goes on when its page is left, and is still under way for whoever comes back. */
+export function usePhotoChange(scope: PhotoScope) {
+  const { profileKey, prepare, requestGrant, save, success, failure } = scope
+  const queryClient = useQueryClient()
+  const { capture } = useCameraCapture()
+  const mutationKey = [...profileKey, 'photo']
+  const running = useIsMutating({ mutationKey })
+  const isChanging = computed(() => running.value > 0)
+
+  const { mutate: replace } = useMutation({
+    mutationKey,
+    mutationFn: async (file: File) =>
+      save(await uploadImage(await prepare(file), { requestGrant })),
+    onSuccess: () => toast.success(success),
+    // Also after a failure: the answer may have been lost, and not the work.
+    onSettled: () => invalidate(queryClient, [profileKey]),
+    meta: { failure },
+  })
+
+  async function changePhoto(): Promise<void> {
+    const file = isChanging.value ? null : await capture()
+    if (file) replace(file)
+  }
+
+  return { changePhoto, isChanging }
+}
