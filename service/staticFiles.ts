@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { readFile, stat } from 'node:fs/promises'
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
-import { extname, join } from 'node:path'
+import { basename, dirname, extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip } from 'node:zlib'
 
@@ -12,6 +12,7 @@ import { POLICY_FILE } from '../tools/securityPolicy.mjs'
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml|wasm|manifest/
 
 interface StaticFile {
+  folder: string
   changedAt: number
   type: string
   etag: string
@@ -39,6 +40,7 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
     if (known?.changedAt === details.mtimeMs) return known
     const content = await readFile(path)
     const file = {
+      folder: dirname(path),
       changedAt: details.mtimeMs,
       type: getMimeType(path) ?? 'application/octet-stream',
       etag: `"${createHash('sha256').update(content).digest('base64url')}"`,
@@ -51,14 +53,17 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const folder = getFolder()
-    const path = readPath(request)
+    const { path, query } = readAddress(request)
+    if (!path.endsWith('/') && (await load(join(folder, path, 'index.html')))) {
+      return void response.writeHead(308, { Location: `${basename(path)}/${query}` }).end()
+    }
     const isPage = !extname(path) || request.headers.accept?.includes('text/html')
     const file =
       (await load(join(folder, path))) ??
       (isPage ? await load(join(folder, 'index.html')) : undefined)
     if (!file) return void response.writeHead(404).end()
 
-    const policy = file.type.startsWith('text/html') && (await load(join(folder, POLICY_FILE)))
+    const policy = file.type.startsWith('text/html') && (await load(join(file.folder, POLICY_FILE)))
     if (policy) response.setHeader('Content-Security-Policy', policy.content.toString())
     response.setHeader('Content-Type', file.type)
     response.setHeader('ETag', file.etag)
@@ -84,12 +89,13 @@ function readCaching(path: string): string {
   return path === '/release.json' ? 'no-store' : 'no-cache'
 }
 
-function readPath({ url = '/' }: IncomingMessage): string {
+function readAddress({ url = '/' }: IncomingMessage): { path: string; query: string } {
   try {
-    const path = decodeURIComponent(new URL(url, 'http://localhost').pathname)
-    return path.includes('..') ? '/' : path
+    const { pathname, search } = new URL(url, 'http://localhost')
+    const path = decodeURIComponent(pathname)
+    return { path: path.includes('..') ? '/' : path, query: search }
   } catch {
-    return '/'
+    return { path: '/', query: '' }
   }
 }
 

@@ -4,6 +4,7 @@ import { build, createServer } from 'vite'
 
 import { addScript } from './buildScript.mjs'
 import { root } from './prepare.mjs'
+import { POLICY_FILE } from './securityPolicy.mjs'
 
 const HOST_PAGE = `${root}/about/index.html`
 const PLACE = '<div id="root">'
@@ -60,7 +61,22 @@ function drawAhead() {
   }
 }
 
-const parts = [drawAhead(), addScript('/about/theme.js', 'about/theme.ts')]
+/**
+ * For the server to send with the page. Any site may frame it: an editor does.
+ * @type {import('vite').Plugin}
+ */
+const addPolicy = {
+  name: 'add-about-policy',
+  generateBundle() {
+    this.emitFile({ type: 'asset', fileName: `about/${POLICY_FILE}`, source: "script-src 'self'" })
+  },
+}
+
+const parts = [
+  drawAhead(),
+  addScript('/about/theme.js', 'about/theme.ts'),
+  addScript('/about/beacon.js', 'about/beacon/index.ts'),
+]
 
 /**
  * The public page has a build of its own, with all its files below "/about/": the application's would
@@ -78,7 +94,7 @@ export const aboutPage = [
       async handler({ dir }) {
         await build({
           ...describe(this.environment.config.mode),
-          plugins: [components(), tailwindcss(), ...parts],
+          plugins: [components(), tailwindcss(), addPolicy, ...parts],
           build: {
             target: 'es2022',
             outDir: dir,

@@ -1,5 +1,14 @@
 import { isRecord } from './isRecord'
 import {
+  ANONYMOUS_ID,
+  createMarketingId,
+  describeScreen,
+  LAST_TOUCH_KEY,
+  postMarketingEvent,
+  SESSION_ID,
+  type MarketingId,
+} from './marketingFormat'
+import {
   sanitizeMarketingId,
   sanitizeMarketingPath,
   sanitizeMarketingText,
@@ -7,13 +16,9 @@ import {
   sanitizeScreenDimension,
 } from './marketingText'
 import { isAndroid, isIOS, isNative, isStandalone } from './platform'
-import { getTimeZone } from './timeZone'
 import { deviceValues } from './webStorage'
 
-const LAST_TOUCH_KEY = 'palvano_marketing_last_touch'
 const LONGEST_LAST_TOUCH = 16_384
-const ANONYMOUS_ID = { key: 'palvano_marketing_anonymous_id', prefix: 'anon' }
-const SESSION_ID = { key: 'palvano_marketing_session_id', prefix: 'sess' }
 
 function readStoredRecord(key: string): Record<string, unknown> {
   const text = deviceValues.read(key)
@@ -46,14 +51,8 @@ function readLastTouch() {
   }
 }
 
-function getOrCreateMarketingId({ key, prefix }: { key: string; prefix: string }): string {
-  const stored = sanitizeMarketingId(deviceValues.read(key))
-  if (stored) return stored
-  const bytes = [...crypto.getRandomValues(new Uint8Array(16))]
-  const id = `${prefix}_${bytes.map((byte) => byte.toString(16).padStart(2, '0')).join('')}`
-  deviceValues.write(key, id)
-  return id
-}
+const getOrCreateMarketingId = (id: MarketingId): string =>
+  sanitizeMarketingId(deviceValues.read(id.key)) ?? createMarketingId(id)
 
 function getMarketingChannel(): string {
   if (isNative() && isAndroid()) return 'android'
@@ -82,13 +81,7 @@ function describeEvent(eventName: string, { ctaId, sectionId, properties }: Mark
     ...touch.campaign,
     ctaId: ctaId ?? touch.lastCtaId,
     sectionId: sectionId ?? null,
-    screenWidth: screen.width,
-    screenHeight: screen.height,
-    viewportWidth: window.innerWidth,
-    viewportHeight: window.innerHeight,
-    language: navigator.language || null,
-    timeZone: getTimeZone(),
-    occurredAt: new Date().toISOString(),
+    ...describeScreen(),
     properties: {
       landingUrl: touch.landingUrl,
       currentUrl: getCurrentUrl(),
@@ -98,26 +91,18 @@ function describeEvent(eventName: string, { ctaId, sectionId, properties }: Mark
   }
 }
 
-async function send(eventName: string, data: MarketingEventData, token?: string): Promise<void> {
-  await fetch('/api/v1.0/marketing/events', {
-    method: 'POST',
-    headers: {
-      'Content-Type': 'application/json',
-      ...(token && { Authorization: `Bearer ${token}` }),
-    },
-    body: JSON.stringify(describeEvent(eventName, data)),
-    credentials: 'same-origin',
-    keepalive: true,
-  })
-}
-
 /** Fire and forget: nothing is queued, retried or thrown. */
 export function trackMarketingEvent(
   eventName: string,
   data: MarketingEventData = {},
   { token }: { token?: string } = {},
 ): void {
-  send(eventName, data, token).catch(() => undefined)
+  try {
+    const body = JSON.stringify(describeEvent(eventName, data))
+    postMarketingEvent(body, token ? { Authorization: `Bearer ${token}` } : undefined)
+  } catch {
+    // Whoever calls it goes on without.
+  }
 }
 
 function describeRegistration() {

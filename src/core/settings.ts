@@ -7,9 +7,12 @@ export const settings = {
   appStoreUrl: import.meta.env.VITE_APP_STORE_URL ?? 'https://palvano.example/ios',
   playStoreUrl: import.meta.env.VITE_PLAY_STORE_URL ?? 'https://palvano.example/android',
   // Unless said otherwise, releases lie beside the application.
-  latestApkUrl: import.meta.env.VITE_LATEST_APK_URL ?? `${location.origin}/releases/palvano.apk`,
-  releaseManifestUrl:
-    import.meta.env.VITE_RELEASE_MANIFEST_URL ?? `${location.origin}/releases/manifest.json`,
+  get latestApkUrl(): string {
+    return import.meta.env.VITE_LATEST_APK_URL ?? `${location.origin}/releases/palvano.apk`
+  },
+  get releaseManifestUrl(): string {
+    return import.meta.env.VITE_RELEASE_MANIFEST_URL ?? `${location.origin}/releases/manifest.json`
+  },
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? 'support@palvano.example',
   /** Where the messenger's public profiles lie, each under its handle. */
   messengerUrl: import.meta.env.VITE_MESSENGER_URL ?? 'https://t.me',

@@ -86,8 +86,8 @@ publicRoutes.push(
     strict: true, // "/about/" is that site, or an address without a page
     component: { render: () => null },
     meta: { title: 'О Palvano', public: true },
-    beforeEnter() {
-      location.replace('/about/') // a site of its own beside the application
+    beforeEnter({ fullPath }) {
+      location.replace(fullPath.replace('/about', '/about/')) // a site beside the application
       return new Promise<false>(() => undefined) // this page is leaving
     },
   },

@@ -6,7 +6,7 @@ declare const self: ServiceWorkerGlobalScope
 type AddRoutes = (route: { condition: object; source: 'network' }) => Promise<void>
 
 /** Nothing of it is kept, and no page of the application stands in for it. */
-const SERVED_ONLY = /^\/(?:api|_\w+|releases|about)\/|\.\w+$/
+const SERVED_ONLY = /^\/(?:api|_\w+|releases|about)\/|^\/about$|\.\w+$/
 
 function answerPage(event: FetchEvent, path: string): Promise<Response> {
   const isServed = SERVED_ONLY.test(path)

@@ -1,0 +1,11 @@
+let deepest = 0
+
+/** In per cent of what can be scrolled. */
+export const readDeepestScroll = (): number => deepest
+
+export function measureScroll(): number {
+  const { scrollHeight } = document.documentElement
+  const depth = Math.round((scrollY / Math.max(scrollHeight - innerHeight, 1)) * 100)
+  deepest = Math.min(100, Math.max(deepest, depth))
+  return deepest
+}

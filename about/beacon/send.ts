@@ -1,0 +1,32 @@
+import { describeScreen, MARKETING_EVENTS_URL, postMarketingEvent } from '@/core/marketingFormat'
+
+import { readDeepestScroll } from './scrollDepth'
+import { currentActiveTimeMs } from './visibleTime'
+import { describeArrival, visitor } from './visitor'
+
+const describePage = () => ({
+  ...visitor,
+  pageUrl: location.href,
+  path: location.pathname,
+  ...describeArrival(),
+  scrollDepth: readDeepestScroll(),
+  activeTimeMs: currentActiveTimeMs(),
+  ...describeScreen(),
+})
+
+function queue(body: string): boolean {
+  try {
+    return navigator.sendBeacon(
+      MARKETING_EVENTS_URL,
+      new Blob([body], { type: 'application/json' }),
+    )
+  } catch {
+    return false // not in every browser, and some extensions take it away
+  }
+}
+
+/** Tells of something that the visitor did; the fields of the event hold over those of the page. */
+export function send(eventName: string, fields: Record<string, unknown> = {}): void {
+  const body = JSON.stringify({ eventName, ...describePage(), ...fields })
+  if (!queue(body)) postMarketingEvent(body)
+}
