@@ -12,6 +12,7 @@ export interface Trainer {
   avatarKey: string | null
   telegramUsername: string | null
   onboardingTourCompleted: boolean
+  isChecklistArchived?: boolean
   createdOnUtc: string
 }
 

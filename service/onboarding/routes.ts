@@ -4,7 +4,9 @@ import { LINK_EXPIRY_OPTIONS, LONGEST_LINK_TITLE } from '@/domain/onboarding'
 
 import { createRoutes, found, readBody, type ApiContext } from '../api/http'
 import { signedInTrainer } from '../api/people'
+import { trainers } from '../people'
 import { questionnaireTemplates } from '../questionnaires/questionnaires'
+import { describeProgress } from './checklist'
 import { addLink, describeLink, onboardingLinks, type OnboardingLinkRow } from './links'
 
 const LIMIT = 'Укажите целое число от 1'
@@ -23,6 +25,15 @@ function ownLink(context: ApiContext): OnboardingLinkRow {
 }
 
 export const routes = createRoutes()
+
+routes.get('/onboarding/progress', (context) =>
+  context.json(describeProgress(signedInTrainer(context))),
+)
+
+routes.post('/onboarding/complete', (context) => {
+  trainers.update(signedInTrainer(context).id, { isChecklistArchived: true })
+  return context.body(null, 204)
+})
 
 /** The newest first. */
 routes.get('/onboarding-links', (context) => {

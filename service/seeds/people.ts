@@ -76,6 +76,7 @@ export function seedPeople(today: string): void {
       avatarKey: key === 'marina' ? portraitKey(key) : null,
       telegramUsername: key === 'marina' ? 'marina_palvano' : null,
       onboardingTourCompleted: key === 'marina',
+      isChecklistArchived: key === 'marina',
       createdOnUtc: `${addDays(today, -joined)}T08:15:00.000Z`,
     })
     for (const person of rosters[key]) seedClient(person, id, today)

@@ -11,6 +11,9 @@ import { trainerId } from '../seeds/person'
 import { createTelegramLink, telegramLinks } from '../telegram/telegram'
 import { brandings, emailVerifications } from './settings'
 
+/** Of the consent forms. */
+const EARLIER_VERSION = '1.0'
+
 function connectTelegram(accountId: string): void {
   createTelegramLink(accountId)
   telegramLinks.update(accountId, { isConnected: true })
@@ -55,6 +58,8 @@ export function seedSettings(): void {
     connectTelegram(marina.accountId)
     emailVerifications.put({ id: marina.accountId, sentOnUtc: marina.createdOnUtc })
   }
+  const timur = trainers.get(trainerId('timur'))
+  if (timur) grantConsent(timur.id, 'general_pd', EARLIER_VERSION, timur.createdOnUtc)
   revokeConsent(trainerId('timur'), 'health_data')
   seedBranding()
 }

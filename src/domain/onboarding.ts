@@ -108,3 +108,22 @@ export interface OnboardingRegistration extends NewClientAccount {
   answers?: { questionId: string; answerText: string }[]
   photos?: OnboardingPhoto[]
 }
+
+/** What a new trainer does first. */
+export type OnboardingStepKey =
+  | 'profile'
+  | 'program'
+  | 'client'
+  | 'program-assigned'
+  | 'schedule'
+  | 'client-active'
+  | 'progress'
+  | 'feedback'
+
+export interface OnboardingProgress {
+  /** Percentages; a service of another version may leave out steps or know others. */
+  steps: { key: string; weight: number; done: boolean }[]
+  progressPercent: number
+  /** The trainer has put the list away. */
+  isCompleted: boolean
+}

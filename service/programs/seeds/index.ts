@@ -27,6 +27,7 @@ function athleteOf(person: Person): AthleteSeed {
     levelId,
     diligence,
     wasThere: (daysAgo) => wasThere(person, daysAgo),
+    isUnanswered: rosters.timur.some((client) => client.key === key),
   }
 }
 

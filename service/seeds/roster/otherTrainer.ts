@@ -1,6 +1,6 @@
 import type { Person } from '../person'
 
-/** The few clients of the second trainer, none of them for as long as 90 days. */
+/** The few clients of the second trainer, who has just begun: no check-ins, no answers yet. */
 export const otherTrainersClients: Person[] = [
   {
     key: 'ilya',
@@ -21,7 +21,6 @@ export const otherTrainersClients: Person[] = [
     breaks: [[60, 53]],
     steps: { target: 8000 },
     calories: 2900,
-    checkIns: 'weekly',
   },
   {
     key: 'kira',
@@ -38,7 +37,6 @@ export const otherTrainersClients: Person[] = [
     diligence: 0.7,
     weightChange: -0.3,
     calories: 1800,
-    checkIns: 'weekly',
   },
   {
     key: 'boris',

@@ -17,6 +17,8 @@ export interface AthleteSeed {
   /** Share of the planned sessions that are done. */
   diligence: number
   wasThere: (daysAgo: number) => boolean
+  /** Whose trainer has answered no workout yet. */
+  isUnanswered?: boolean
 }
 
 interface Doing {

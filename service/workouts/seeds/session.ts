@@ -112,7 +112,7 @@ export function trainDay(athlete: Athlete, session: SessionSeed): ResultRow[] {
     const sets = setsOf(athlete, exerciseId, planned, program, deloadReasonId !== null)
     const remark = random.chance(0.05) && { note: random.pick(notes) }
     const answer = remark && random.chance(0.5) && { feedback: random.pick(feedbacks) }
-    const told = { ...result, ...remark, ...answer }
+    const told = { ...result, ...remark, ...(!seed.isUnanswered && answer) }
     if (alternative) {
       const substitutionReason = random.pick(substitutionReasons)
       return { ...told, exerciseId, substitutionReason, status: 'Substituted', sets }
