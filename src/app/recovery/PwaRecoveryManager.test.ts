@@ -43,6 +43,8 @@ class Browser extends EventTarget {
   #address = ''
   /** Ends the installation that is under way. */
   install = (): void => undefined
+  /** Loses the connection in the middle of it. */
+  breakOff = (): void => undefined
   installsAtOnce = true
 
   readonly #activate = (worker: Worker): void => {
@@ -69,6 +71,10 @@ class Browser extends EventTarget {
       this.waiting = worker
       worker.enter('installed')
       if (!this.active) this.#activate(worker)
+    }
+    this.breakOff = () => {
+      this.installing = null
+      worker.enter('redundant')
     }
     this.dispatchEvent(new Event('updatefound'))
     if (this.installsAtOnce) queueMicrotask(this.install)
@@ -233,7 +239,15 @@ test('what fails is said to those who wait for it, with the way to try again', a
   server.marker = null
   expect(await page.press?.()).toBe('blocked')
   expect([page.offer, page.blocks]).toEqual(['reload', ['release-marker-unverified']])
-  server.marker = 'two'
+
+  publish('three')
+  browser.installsAtOnce = false
+  const updating = page.press?.()
+  await expect.poll(() => browser.installing?.release).toBe('three')
+  browser.breakOff()
+  expect(await updating).toBe('blocked')
+  expect(page.blocks.at(-1)).toBe('matching-service-worker-unavailable')
+  browser.installsAtOnce = true
   expect(await page.press?.()).toBe('reloading')
 })
 

@@ -66,14 +66,14 @@ export class WorkerRegistration {
   async findWaiting(
     registration: ServiceWorkerRegistration,
     buildId: string,
-    isUpToDate = false,
+    mayUpdate = true,
   ): Promise<ServiceWorker | undefined> {
     const { waiting, installing } = registration
     if ((await readWorkerBuildId(waiting)) === buildId) return waiting ?? undefined
     if (installing) await leaveState(installing, 'installing')
-    else if (isUpToDate) return undefined
-    else await this.update(registration)
-    return this.findWaiting(registration, buildId, !installing)
+    else if (mayUpdate) await this.update(registration)
+    else return undefined
+    return this.findWaiting(registration, buildId, mayUpdate && installing !== null)
   }
 }
 
