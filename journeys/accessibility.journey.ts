@@ -282,6 +282,12 @@ test('everybody can train between two clients', async ({ page }) => {
   await page.getByRole('button', { name: 'Замеры' }).click()
   await page.getByRole('button', { name: 'Настроить' }).click()
   await check(page, 'own measurements')
+  await checkPages(page, {
+    '/self-training/food-diary': 'За день',
+    '/self-training/nutrition': 'Цели на день',
+  })
+  await checkOpened(page, 'Редактировать макросы', 'dialog')
+  await checkOpened(page, 'Как я веду дневник', 'dialog')
 })
 
 test("everybody can follow a client's progress", async ({ page, request }) => {

@@ -30,7 +30,7 @@ test('a trainer finds every section, however wide the window is', async ({ page 
   await expect(sidebar.getByText('Клиенты')).toBeHidden()
   await sidebar.getByRole('button', { name: 'Развернуть' }).click()
   await sidebar.getByRole('link', { name: 'Моё питание' }).click()
-  await expect(heading(page, 'Дневник питания')).toBeVisible()
+  await expect(heading(page, 'Моё питание')).toBeVisible()
   await expect(sidebar.locator('[aria-current=page]')).toHaveText('Моё питание')
 
   await page.reload()

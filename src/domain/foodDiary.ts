@@ -3,7 +3,13 @@ import { addDaysToDate, formatLocalDate, parseLocalDate, type LocalDate } from '
 import type { DayType, DecidedDayType } from './dayType'
 import type { QuantityUnit } from './food'
 import { labelOptions } from './labels'
-import { scaleMacros, sumMacros, type Macros } from './nutrition'
+import {
+  scaleMacros,
+  sumMacros,
+  type Macros,
+  type MacroTargets,
+  type MacroTargetsUpdate,
+} from './nutrition'
 
 export const MealType = { Breakfast: 1, Lunch: 2, Dinner: 3, Snack: 4 } as const
 export type MealType = (typeof MealType)[keyof typeof MealType]
@@ -178,13 +184,24 @@ export function setTotalOfDay(day: DiaryDay, total: DayTotal | null): DiaryDay {
   return { ...day, dayTotal: total, intakeSource: 'total', totals }
 }
 
-/** By hand, which goes before all rules. */
-export const setTypeOfDay = (day: DiaryDay, dayType: DayType): DiaryDay => ({
-  ...day,
+/** Training days may have targets of their own. */
+export const findTarget = ({
   dayType,
-  dayTypeSource: 'manual',
-  target: (dayType === 'training' && day.trainingTarget) || day.restTarget,
-})
+  restTarget,
+  trainingTarget,
+}: Pick<DiaryDay, 'dayType' | 'restTarget' | 'trainingTarget'>): MacroTargets | null =>
+  (dayType === 'training' && trainingTarget) || restTarget
+
+const withTarget = (day: DiaryDay): DiaryDay => ({ ...day, target: findTarget(day) })
+
+/** By hand, which goes before all rules. */
+export const setTypeOfDay = (day: DiaryDay, dayType: DayType): DiaryDay =>
+  withTarget({ ...day, dayType, dayTypeSource: 'manual' })
+
+export const setTargetsOfDay = (
+  day: DiaryDay,
+  { trainingDayMacros, ...restTarget }: MacroTargetsUpdate,
+): DiaryDay => withTarget({ ...day, restTarget, trainingTarget: trainingDayMacros })
 
 const isRealDate = (value: unknown): value is LocalDate =>
   typeof value === 'string' &&

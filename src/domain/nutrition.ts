@@ -8,7 +8,7 @@ export interface Macros {
 
 export type MacroTargets = Macros
 
-/** A client's daily targets; `trainingDayMacros` replace them on training days. */
+/** Somebody's daily targets; `trainingDayMacros` replace them on training days. */
 export interface NutritionPlan extends MacroTargets {
   trainingDayMacros: MacroTargets | null
   recommendations: string | null
@@ -18,7 +18,6 @@ export interface NutritionPlan extends MacroTargets {
 }
 
 export interface NewNutritionPlan extends MacroTargets {
-  clientId: string
   recommendations?: string | null
 }
 

@@ -2,6 +2,7 @@ import { clientsApi } from '@/clients/api'
 import { useAssignCheckInTemplate } from '@/clients/queries'
 import { createOnce } from '@/core/lostAnswers'
 import { toMacros } from '@/domain/macroTargets'
+import { clientPlan } from '@/nutrition/planScope'
 import { useCreateNutritionPlan } from '@/nutrition/queries'
 import { programsApi } from '@/programs/api'
 import { useAssignProgramFromTemplate, useCreateProgramFromScratch } from '@/programs/mutations'
@@ -73,7 +74,7 @@ export function useSetupParts(): (entries: Entries) => SetupPart[] {
       parts.push({
         name: 'Питание',
         done: 'Питание настроено',
-        send: (clientId) => createPlan({ clientId, ...plan }),
+        send: (clientId) => createPlan({ scope: clientPlan(clientId), plan }),
       })
     }
     if (!isCheckinSkipped) {

@@ -2,32 +2,27 @@ import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { MacroTargetsUpdate, NewNutritionPlan, NutritionPlan } from '@/domain/nutrition'
 
-/** A plan is found by the id of its client. */
-export const nutritionPlansApi = {
-  getPlan: (clientId: string): Promise<NutritionPlan | null> =>
-    readJsonOrNull(apiClient.get(pathTo`nutrition-plans/${clientId}`)),
+import type { PlanScope } from './planScope'
 
-  createPlan: (plan: NewNutritionPlan): Promise<unknown> =>
-    readJson(apiClient.post('nutrition-plans', { json: plan })),
+export const nutritionPlanApi = ({
+  paths: { plan, newPlan },
+  eater,
+}: Pick<PlanScope, 'paths' | 'eater'>) => ({
+  getPlan: (): Promise<NutritionPlan | null> => readJsonOrNull(apiClient.get(plan)),
 
-  updateMacros: (clientId: string, targets: MacroTargetsUpdate): Promise<void> =>
-    readVoid(apiClient.put(pathTo`nutrition-plans/${clientId}/macros`, { json: targets })),
+  createPlan: (entered: NewNutritionPlan): Promise<unknown> =>
+    readJson(apiClient.post(newPlan, { json: { ...eater, ...entered } })),
 
-  updateRecommendations: (clientId: string, recommendations: string): Promise<void> =>
-    readVoid(
-      apiClient.put(pathTo`nutrition-plans/${clientId}/recommendations`, {
-        json: { recommendations },
-      }),
-    ),
+  updateMacros: (targets: MacroTargetsUpdate): Promise<void> =>
+    readVoid(apiClient.put(pathTo`${plan}/macros`, { json: targets })),
 
-  recommendSupplements: (clientId: string, supplements: readonly string[]): Promise<void> =>
-    readVoid(
-      apiClient.put(pathTo`nutrition-plans/${clientId}/supplements`, { json: { supplements } }),
-    ),
+  updateRecommendations: (recommendations: string): Promise<void> =>
+    readVoid(apiClient.put(pathTo`${plan}/recommendations`, { json: { recommendations } })),
+
+  recommendSupplements: (supplements: readonly string[]): Promise<void> =>
+    readVoid(apiClient.put(pathTo`${plan}/supplements`, { json: { supplements } })),
 
   /** Millilitres a day. */
-  setWaterIntake: (clientId: string, waterIntake: number): Promise<void> =>
-    readVoid(
-      apiClient.put(pathTo`nutrition-plans/${clientId}/water-intake`, { json: { waterIntake } }),
-    ),
-}
+  setWaterIntake: (waterIntake: number): Promise<void> =>
+    readVoid(apiClient.put(pathTo`${plan}/water-intake`, { json: { waterIntake } })),
+})

@@ -1,8 +1,10 @@
-import { useMutation, useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useMutation, useQuery, useQueryClient, type QueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { formatLocalDate } from '@/core/dates'
 import { createOnce } from '@/core/lostAnswers'
 import {
+  changeAnswer,
   invalidate,
   invalidateTwice,
   useQueryById,
@@ -11,123 +13,148 @@ import {
   type WriteFailure,
 } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import { setTargetsOfDay, type DiaryDay } from '@/domain/foodDiary'
 import type { MacroTargetsUpdate, NewNutritionPlan } from '@/domain/nutrition'
 import { toast } from '@/ui/toast'
 
-import { nutritionPlansApi } from './api'
+import { nutritionPlanApi } from './api'
+import { clientPlan, ownPlan, type PlanScope } from './planScope'
 
 /** When the service has measured the diary against new targets. */
 const DIARY_DELAY = 2000
 
-export const useNutritionPlan = (clientId: RecordId) =>
-  useQueryById(clientId, queryKeys.nutrition.plan, nutritionPlansApi.getPlan)
+type PlanApi = ReturnType<typeof nutritionPlanApi>
 
-/** Everything in food diaries that is compared with the client's targets. */
-const listDiaryViews = (clientId: string): QueryKey[] => [
-  queryKeys.food.trainer.targetHistory(clientId),
-  queryKeys.food.trainer.summary(clientId),
-  ['food-diary', 'week-adherence', clientId],
-  ['food-diary', 'trainer', 'day', clientId],
-  queryKeys.food.diary.all(),
-  queryKeys.food.self.all(),
-]
+export const useNutritionPlan = (clientId: RecordId) =>
+  useQueryById(clientId, queryKeys.nutrition.plan, (id) =>
+    nutritionPlanApi(clientPlan(id)).getPlan(),
+  )
+
+export const useOwnNutritionPlan = () =>
+  useQuery({ queryKey: ownPlan.planKey, queryFn: nutritionPlanApi(ownPlan).getPlan })
 
 /** Lasts until the plan has been read again: also after a failure, when only the answer may be lost. */
 async function changePlan(
   queryClient: QueryClient,
-  clientId: string,
+  { planKey }: PlanScope,
   change: () => Promise<unknown>,
 ): Promise<void> {
-  const keys = [queryKeys.nutrition.plan(clientId)]
   try {
     await change()
   } finally {
-    invalidate(queryClient, keys)
+    invalidate(queryClient, [planKey])
   }
-  await waitForScreens(queryClient, keys)
+  await waitForScreens(queryClient, [planKey])
 }
 
-function refreshTargets(queryClient: QueryClient, clientId: string): void {
-  invalidate(queryClient, [queryKeys.nutrition.macrosHistory(clientId)])
-  invalidateTwice(queryClient, listDiaryViews(clientId), DIARY_DELAY)
+const refreshTargets = (queryClient: QueryClient, { diaryViews }: PlanScope): void =>
+  invalidateTwice(queryClient, diaryViews, DIARY_DELAY)
+
+/** From today on; what was eaten before keeps the targets of its time. */
+function measureDays(
+  queryClient: QueryClient,
+  { ownDays }: PlanScope,
+  targets: MacroTargetsUpdate,
+): void {
+  if (!ownDays) return
+  const today = formatLocalDate(new Date())
+  for (const [queryKey] of queryClient.getQueriesData({ queryKey: ownDays })) {
+    changeAnswer<DiaryDay>(queryClient, queryKey, (day) =>
+      day.date < today ? day : setTargetsOfDay(day, targets),
+    )
+  }
 }
 
 const TARGETS = ['calories', 'protein', 'fat', 'carbs'] as const
 
+interface PlanToCreate {
+  scope: PlanScope
+  plan: NewNutritionPlan
+}
+
 export function useCreateNutritionPlan(failure: WriteFailure = 'Не удалось создать план') {
   const queryClient = useQueryClient()
-  const create = createOnce<NewNutritionPlan, null, true>({
-    toKey: ({ clientId }) => clientId,
+  const create = createOnce<PlanToCreate, null, true>({
+    toKey: ({ scope }) => scope.paths.plan,
     remember: () => null, // there was none
-    async send(plan) {
-      await nutritionPlansApi.createPlan(plan)
+    async send({ scope, plan }) {
+      await nutritionPlanApi(scope).createPlan(plan)
       return true
     },
-    async find(plan) {
-      const found = await nutritionPlansApi.getPlan(plan.clientId)
+    async find({ scope, plan }) {
+      const found = await nutritionPlanApi(scope).getPlan()
       return found && TARGETS.every((name) => found[name] === plan[name]) ? true : undefined
     },
   })
   return useMutation({
-    mutationFn: (plan: NewNutritionPlan) =>
-      changePlan(queryClient, plan.clientId, () => create(plan)),
-    onSuccess: (_, { clientId }) => refreshTargets(queryClient, clientId),
+    mutationFn: (created: PlanToCreate) =>
+      changePlan(queryClient, created.scope, async () => {
+        await create(created)
+        measureDays(queryClient, created.scope, { ...created.plan, trainingDayMacros: null })
+      }),
+    onSuccess: (_, { scope }) => refreshTargets(queryClient, scope),
     meta: { failure },
   })
 }
 
 interface PlanWrite<Value> {
-  write: (clientId: string, value: Value) => Promise<void>
+  write: (api: PlanApi, value: Value, scope: PlanScope) => Promise<void>
   done: string
   failure: string
 }
 
-/** Writes for the client who is on screen when it begins. */
+/** Writes to the plan that is on screen when it begins. */
 function usePlanWrite<Value>(
-  clientId: MaybeRefOrGetter<string>,
+  scope: MaybeRefOrGetter<PlanScope>,
   { write, done, failure }: PlanWrite<Value>,
 ) {
   const queryClient = useQueryClient()
   return useMutation({
     mutationFn(value: Value) {
-      const currentId = toValue(clientId)
-      return changePlan(queryClient, currentId, () => write(currentId, value))
+      const written = toValue(scope)
+      return changePlan(queryClient, written, () =>
+        write(nutritionPlanApi(written), value, written),
+      )
     },
     onSuccess: () => toast.success(done),
     meta: { failure },
   })
 }
 
-export function useUpdateMacros(clientId: MaybeRefOrGetter<string>) {
+export function useUpdateMacros(scope: MaybeRefOrGetter<PlanScope>) {
   const queryClient = useQueryClient()
-  return usePlanWrite<MacroTargetsUpdate>(clientId, {
-    write: (writtenId, targets) =>
-      nutritionPlansApi
-        .updateMacros(writtenId, targets)
-        .finally(() => refreshTargets(queryClient, writtenId)),
+  return usePlanWrite<MacroTargetsUpdate>(scope, {
+    async write(api, targets, written) {
+      try {
+        await api.updateMacros(targets)
+        measureDays(queryClient, written, targets)
+      } finally {
+        refreshTargets(queryClient, written)
+      }
+    },
     done: 'Макросы обновлены',
     failure: 'Не удалось обновить макросы',
   })
 }
 
-export const useUpdateRecommendations = (clientId: MaybeRefOrGetter<string>) =>
-  usePlanWrite(clientId, {
-    write: nutritionPlansApi.updateRecommendations,
+export const useUpdateRecommendations = (scope: MaybeRefOrGetter<PlanScope>) =>
+  usePlanWrite<string>(scope, {
+    write: (api, text) => api.updateRecommendations(text),
     done: 'Заметки обновлены',
     failure: 'Не удалось сохранить заметки',
   })
 
-export const useRecommendSupplements = (clientId: MaybeRefOrGetter<string>) =>
-  usePlanWrite(clientId, {
-    write: nutritionPlansApi.recommendSupplements,
+export const useRecommendSupplements = (scope: MaybeRefOrGetter<PlanScope>) =>
+  usePlanWrite<readonly string[]>(scope, {
+    write: (api, supplements) => api.recommendSupplements(supplements),
     done: 'Добавки обновлены',
     failure: 'Не удалось обновить добавки',
   })
 
 /** 0 takes the norm away. */
-export const useSetWaterIntake = (clientId: MaybeRefOrGetter<string>) =>
-  usePlanWrite(clientId, {
-    write: nutritionPlansApi.setWaterIntake,
+export const useSetWaterIntake = (scope: MaybeRefOrGetter<PlanScope>) =>
+  usePlanWrite<number>(scope, {
+    write: (api, amount) => api.setWaterIntake(amount),
     done: 'Норма воды обновлена',
     failure: 'Не удалось обновить норму воды',
   })

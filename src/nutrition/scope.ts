@@ -30,6 +30,8 @@ export interface DiaryScope {
 
 /** People in their own diary, with the foods that they have made or marked. */
 export interface OwnDiaryScope extends DiaryScope {
+  /** Whether they say by themselves which days they train on. */
+  canSetDayType: boolean
   paths: DiaryScope['paths'] & { ownFoods: Path }
   keys: DiaryScope['keys'] & {
     topUsed: (limit: number) => QueryKey
@@ -38,7 +40,7 @@ export interface OwnDiaryScope extends DiaryScope {
   }
 }
 
-const { diary, favorites, custom, search, trainer } = queryKeys.food
+const { diary, favorites, custom, search, self, trainer } = queryKeys.food
 
 /** Clients, for themselves. */
 export const clientScope: OwnDiaryScope = {
@@ -54,6 +56,28 @@ export const clientScope: OwnDiaryScope = {
   },
   stale: [diary.all()],
   correction: 'ownerCopy',
+  canSetDayType: false,
+}
+
+/** Trainers, for themselves. */
+export const selfScope: OwnDiaryScope = {
+  paths: {
+    diary: pathTo`my-training/food-diary`,
+    foods: pathTo`my/food`,
+    ownFoods: pathTo`my-training/food`,
+  },
+  eater: {},
+  keys: {
+    days: [...self.all(), 'day'],
+    day: self.day,
+    search: (term) => search(term, 1),
+    topUsed: self.topUsed,
+    favorites: self.favorites,
+    custom: self.custom,
+  },
+  stale: [self.all()],
+  correction: 'catalog',
+  canSetDayType: true,
 }
 
 /** Trainers in the diary of a client, whose own day and time zone it goes by. */

@@ -40,7 +40,7 @@ export interface PlanScope {
   rescheduling: { success?: string; failure: string }
 }
 
-const { analytics, programs, selfTraining, workoutFeed, workoutLaunch } = queryKeys
+const { analytics, food, programs, selfTraining, workoutFeed, workoutLaunch } = queryKeys
 
 /** Lists of all programs tell how far each has come. */
 const PROGRAM_LISTS: QueryKey[] = ['active', 'drafts', 'archive'].map((list) => [
@@ -101,7 +101,7 @@ export const templatePlans = {
 export const selfPlans = {
   api: selfProgramsApi,
   toKey: selfTraining.programDetail,
-  others: [selfTraining.history(), ...PROGRAM_LISTS],
+  others: [selfTraining.history(), food.self.all(), ...PROGRAM_LISTS],
   isLaunched: false,
   hasLoads: true,
   picker: {

@@ -11,7 +11,7 @@ import { foreseePlan } from './foreseenWrites'
 import { selfProgramsApi } from './selfProgramsApi'
 
 const MINUTE = 60_000
-const { programs, selfTraining } = queryKeys
+const { food, programs, selfTraining } = queryKeys
 
 /** Null for a program that is gone. */
 export function useSelfProgramDetail(programId: RecordId) {
@@ -58,8 +58,13 @@ export const useSelfProgramHistory = () =>
     staleTime: 5 * MINUTE,
   })
 
-/** The lists of all programs show the trainer's own among them. */
-const listStale = (): QueryKey[] => [selfTraining.program(), selfTraining.history(), programs.all()]
+/** The lists of all programs show the trainer's own among them; food has other targets on training days. */
+const listStale = (): QueryKey[] => [
+  selfTraining.program(),
+  selfTraining.history(),
+  programs.all(),
+  food.self.all(),
+]
 
 export const useAssignSelfProgramFromTemplate = () =>
   useWrite(selfProgramsApi.assignFromTemplate, listStale, 'Не удалось сохранить программу')

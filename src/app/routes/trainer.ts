@@ -138,8 +138,18 @@ export const trainerPages: PageRoute[] = [
     load: page('SelfProgressPage'),
     offline: true,
   },
-  { path: 'self-training/nutrition', name: 'self-nutrition', title: 'Моё питание' },
-  { path: 'self-training/food-diary', name: 'self-food-diary', title: 'Дневник питания' },
+  {
+    path: 'self-training/nutrition',
+    name: 'self-nutrition',
+    title: 'Моё питание',
+    load: page('SelfNutritionPage'),
+  },
+  {
+    path: 'self-training/food-diary',
+    name: 'self-food-diary',
+    title: 'Дневник питания',
+    load: page('SelfFoodDiaryPage'),
+  },
   {
     path: 'self-training/:programId',
     name: 'self-program-editor',

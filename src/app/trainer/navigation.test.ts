@@ -14,8 +14,8 @@ test.each([
   ['/redflags', [], [], []],
   ['/nutrition-guide', [], [], []],
   ['/self-training/progress', ['Моя тренировка'], [], ['Моя тренировка']],
-  ['/self-training/nutrition', ['Моё питание'], [], ['Моя тренировка']],
-  ['/self-training/food-diary', ['Моё питание'], [], ['Моя тренировка', 'Моё питание']],
+  ['/self-training/nutrition', ['Моё питание'], [], ['Моё питание']],
+  ['/self-training/food-diary', ['Моё питание'], [], ['Моё питание']],
   ['/onboarding-links', ['Приглашения'], [], ['Приглашения']],
 ])('%s marks %j in the sidebar, %j in the bar and %j in the sheet', (path, ...expected) => {
   const active = [sidebar, BOTTOM_TABS, sheet].map((entries) => listActive(entries, path))

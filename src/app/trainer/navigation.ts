@@ -44,8 +44,14 @@ const clients = section('Клиенты', SECTION_ICONS.clients, '/clients')
 const invitations = section('Приглашения', UserPlus, '/onboarding-links')
 const programs = section('Программы', SECTION_ICONS.programs, '/programs')
 const exercises = section('Упражнения', SECTION_ICONS.exercises, '/exercises')
-const ownTraining = section('Моя тренировка', Flame, '/self-training')
-const ownNutrition = section('Моё питание', Utensils, '/self-training/food-diary')
+const ownTraining = {
+  ...section('Моя тренировка', Flame, '/self-training'),
+  pattern: /^\/self-training(?!\/(?:food-diary|nutrition))/,
+}
+const ownNutrition = {
+  ...section('Моё питание', Utensils, '/self-training/food-diary'),
+  pattern: /^\/self-training\/(?:food-diary|nutrition)/,
+}
 const checkIns = section('Чек-ины', ClipboardCheck, '/checkin-templates')
 const questionnaires = section('Анкеты', SECTION_ICONS.questionnaires, '/questionnaires')
 const notifications = section('Уведомления', Bell, '/notifications')
@@ -64,12 +70,8 @@ export const SIDEBAR_GROUPS: NavigationGroup[] = [
       invitations,
       programs,
       exercises,
-      {
-        ...ownTraining,
-        pattern: /^\/self-training(?!\/(?:food-diary|nutrition))/,
-        tourAnchor: 'sidebar-self-training',
-      },
-      { ...ownNutrition, pattern: /^\/self-training\/(?:food-diary|nutrition)/ },
+      { ...ownTraining, tourAnchor: 'sidebar-self-training' },
+      ownNutrition,
     ],
   },
   { label: 'Шаблоны', entries: [checkIns, questionnaires] },

@@ -13,7 +13,7 @@ export const food = {
     { term, page, favoritesOnly },
   ],
   diary: group(['food', 'diary'], diary),
-  self: group(['food', 'self'], { ...diary, custom: nothing }),
+  self: group(['food', 'self'], { ...diary, favorites: nothing, custom: nothing }),
   barcode: {
     all: key(['food', 'barcode'], nothing),
     byCode: key(['food', 'barcode'], id),
