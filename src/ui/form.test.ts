@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
-import { defineComponent, h, ref } from 'vue'
+import { defineComponent, h, KeepAlive, ref } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 
 import { hasUnsafeWork } from '@/core/unsafeWork'
@@ -144,4 +144,30 @@ test('another page or another record waits for the answer, a tab of the page doe
   await question.getByRole('button', { name: 'Закрыть' }).click()
   await left
   await expect.element(page.getByText('Главная')).toBeVisible()
+})
+
+test('what was typed in a part of the page that is out of sight counts as well', async () => {
+  const isShown = ref(true)
+  const Part = defineComponent(() => {
+    const { values } = useForm({ begin: () => ({ name: '' }), save })
+    return () =>
+      h(Input, {
+        modelValue: values.value.name,
+        'onUpdate:modelValue': (text) => (values.value.name = String(text)),
+      })
+  })
+  const Page = defineComponent(() => () => [
+    h(KeepAlive, () => h(isShown.value ? Part : 'hr')),
+    h(ConfirmDialog),
+  ])
+  const routes = ['/', '/clients'].map((path) => ({ path, component: Page }))
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  await router.push('/')
+  await render(RouterView, { global: { plugins: [router] } })
+  await page.getByRole('textbox').fill('Анна')
+  isShown.value = false
+  const left = router.push('/clients')
+  await button('Вернуться').click()
+  await left
+  expect(router.currentRoute.value.path).toBe('/')
 })

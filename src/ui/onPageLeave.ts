@@ -1,10 +1,5 @@
-import { inject, provide, type InjectionKey } from 'vue'
-import {
-  matchedRouteKey,
-  onBeforeRouteLeave,
-  onBeforeRouteUpdate,
-  type RouteLocation,
-} from 'vue-router'
+import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
+import { matchedRouteKey, type NavigationGuard, type RouteLocation } from 'vue-router'
 
 const SECTION: InjectionKey<string> = Symbol('section')
 
@@ -25,6 +20,13 @@ export function onPageLeave(mayLeave: () => Promise<boolean>): void {
       Object.entries(params).filter(([name]) => record.path.includes(`:${name}`)),
       section && query[section],
     ])
-  onBeforeRouteLeave(mayLeave)
-  onBeforeRouteUpdate((to, from) => toAddress(to) === toAddress(from) || mayLeave())
+  const mayUpdate: NavigationGuard = (to, from) => toAddress(to) === toAddress(from) || mayLeave()
+
+  // The router's own hooks fall silent while a part of the page is kept alive out of sight.
+  record.leaveGuards.add(mayLeave)
+  record.updateGuards.add(mayUpdate)
+  onScopeDispose(() => {
+    record.leaveGuards.delete(mayLeave)
+    record.updateGuards.delete(mayUpdate)
+  })
 }
