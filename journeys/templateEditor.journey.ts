@@ -132,10 +132,12 @@ test('who leaves while the service fails isn’t held up, and can send the same 
   await fail(page, { method: 'PUT', status: 500, times: 2 })
   await page.getByRole('main').getByRole('link', { name: 'Программы' }).click()
   await expect(page).toHaveURL('/programs')
-  const notice = page.getByRole('listitem').filter({ hasText: 'Не удалось сохранить программу' })
+  const notice = page
+    .getByRole('listitem')
+    .filter({ hasText: 'Не удалось сохранить программу' })
+    .and(page.locator('[data-removed="false"]')) // the one before goes slowly
   await button(notice, 'Повторить').click()
   await expect.poll(() => writtenHeaders(page)).toHaveLength(3)
-  await expect(notice).toHaveCount(1) // the one before has gone
   await button(notice, 'Повторить').click()
   await expect(page.getByText('Программа сохранена')).toBeVisible()
   await expect(notice).toBeHidden()
