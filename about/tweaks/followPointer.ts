@@ -1,0 +1,17 @@
+/** Calls back for every move until the button or finger is lifted, wherever the pointer goes. */
+export function followPointer(
+  press: PointerEvent,
+  move: (event: PointerEvent) => void,
+  end?: () => void,
+): void {
+  const gesture = new AbortController()
+  const finish = (): void => {
+    gesture.abort()
+    end?.()
+  }
+  addEventListener('pointermove', move, { signal: gesture.signal })
+  addEventListener('pointerup', finish, { signal: gesture.signal })
+  addEventListener('pointercancel', finish, { signal: gesture.signal })
+  // Outside the frame too.
+  if (press.target instanceof Element) press.target.setPointerCapture(press.pointerId)
+}
