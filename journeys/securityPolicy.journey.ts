@@ -1,4 +1,5 @@
 import { expect, test } from './support/journey'
+import { openOtherSite } from './support/otherSite'
 import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
@@ -27,9 +28,6 @@ test('the offline page has the chosen theme, and its button tries again', async 
 
 test('no other site can frame the application', async ({ context, baseURL }) => {
   const site = await context.newPage()
-  await site.route('http://evil.example/', (route) =>
-    route.fulfill({ contentType: 'text/html', body: `<iframe src="${baseURL}/welcome"></iframe>` }),
-  )
-  await site.goto('http://evil.example/')
+  await openOtherSite(site, `<iframe src="${baseURL}/welcome"></iframe>`)
   await expect.poll(() => site.frames()[1]?.url()).toMatch(/^chrome-error:/)
 })

@@ -12,6 +12,8 @@ export function followPointer(
   addEventListener('pointermove', move, { signal: gesture.signal })
   addEventListener('pointerup', finish, { signal: gesture.signal })
   addEventListener('pointercancel', finish, { signal: gesture.signal })
+  // A picture that what was pressed has uncovered would be dragged instead.
+  addEventListener('dragstart', (event) => event.preventDefault(), { signal: gesture.signal })
   // Outside the frame too.
   if (press.target instanceof Element) press.target.setPointerCapture(press.pointerId)
 }
