@@ -98,3 +98,50 @@ test('a password whose answer was lost may hold already, and nothing typed is ke
   await expect(page.getByText('Пароль успешно изменён')).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
 })
+
+/** Where this device has figures of the trainer's own training: typed, or answered by the service. */
+const findOwnFigures = (page: Page): Promise<string[]> =>
+  page.evaluate(async () => {
+    const open = indexedDB.open('keyval-store')
+    await new Promise((resolve) => open.addEventListener('success', resolve))
+    const store = open.result.transaction('keyval').objectStore('keyval')
+    const [keys, values] = [store.getAllKeys(), store.getAll()]
+    await new Promise((resolve) => values.addEventListener('success', resolve))
+    open.result.close()
+    const answers = keys.result.map((key, index) => [String(key), String(values.result[index])])
+    return [...Object.entries(localStorage), ...answers]
+      .filter(
+        ([key, value]) =>
+          /:self:|"self-training","(?!program)/.test(key) && /"weight":"?\d/.test(value),
+      )
+      .map(([key]) => key)
+  })
+
+test('with the consent to health data goes all that it was for', async ({ page, isMobile }) => {
+  test.skip(!isMobile, 'the phone is where people train')
+  await signIn(page, TRAINER)
+  await page.goto('/self-training/progress')
+  await expect(page.getByRole('img', { name: /^График веса/ })).toBeVisible()
+  await page.goto('/self-training')
+  await page.getByRole('button', { name: /^Толкай/ }).click()
+  await page.getByLabel('Подход 1, вес, кг').first().fill('51')
+  await expect.poll(() => findOwnFigures(page)).toContainEqual(expect.stringContaining(':self:'))
+  await expect.poll(() => findOwnFigures(page)).toContainEqual(expect.stringContaining('weights'))
+
+  await page.goto('/settings?section=consents')
+  const health = page.getByRole('listitem').filter({ hasText: 'здоровье' })
+  await fault(page, '/consents/revoke', { drop: 'after', times: 1 })
+  await health.getByRole('button', { name: 'Отозвать' }).click()
+  const question = page.getByRole('alertdialog')
+  await expect(question).toContainText('(вес, замеры, силовые показатели) будут удалены')
+  await question.getByRole('button', { name: 'Отозвать согласие' }).click()
+  await expect(page.getByText('Согласие отозвано')).toBeVisible()
+  await expect(health).toContainText('Не дано')
+  expect(await findOwnFigures(page)).toEqual([])
+
+  await health.getByRole('button', { name: 'Дать согласие' }).click()
+  await expect(health).toContainText('Дано')
+  await page.goto('/self-training/progress')
+  await expect(page.getByRole('button', { name: 'Записать' })).toBeVisible()
+  await expect(page.getByRole('img', { name: /^График веса/ })).toBeHidden()
+})

@@ -2,6 +2,7 @@ import * as z from 'zod'
 
 import { createRoutes, problem, readBody } from '../api/http'
 import { signedInClient, signedInTrainer } from '../api/people'
+import { removeOwnRecords } from '../trainers/ownRecords'
 import {
   CONSENT_TYPES,
   consentPolicy,
@@ -42,6 +43,8 @@ for (const [role, signedIn] of [
 
 routes.post('/trainers/me/consents/revoke', async (context) => {
   const { id } = signedInTrainer(context)
-  revokeConsent(id, (await readBody(context, z.object({ consentType }))).consentType)
+  const { consentType: type } = await readBody(context, z.object({ consentType }))
+  revokeConsent(id, type)
+  if (type === 'health_data') removeOwnRecords(id)
   return context.body(null, 204)
 })

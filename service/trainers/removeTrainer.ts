@@ -5,11 +5,10 @@ import { notifications } from '../notifications/notifications'
 import { removeDiary } from '../nutrition/removeDiary'
 import { onboardingLinks } from '../onboarding/links'
 import { clients, trainers, type Trainer } from '../people'
-import { selfProgramsOf, templates } from '../programs/programs'
-import { bodyWeights, measurements } from '../progress/progress'
+import { programs, selfProgramsOf, templates } from '../programs/programs'
 import { questionnaireTemplates } from '../questionnaires/questionnaires'
 import { telegramLinks } from '../telegram/telegram'
-import { removeProgram } from '../workouts/results'
+import { removeOwnRecords } from './ownRecords'
 import { brandings, emailVerifications } from './settings'
 
 /** Clients with an account keep their own history, in which the trainer stays without a name. */
@@ -20,10 +19,8 @@ export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   for (const table of [templates, clientDrafts, questionnaireTemplates, onboardingLinks]) {
     for (const row of table.all()) if (row.trainerId === id) table.remove(row.id)
   }
-  for (const program of selfProgramsOf(id)) removeProgram(program.id)
-  for (const table of [bodyWeights, measurements]) {
-    for (const row of table.all()) if (row.clientId === id) table.remove(row.id)
-  }
+  removeOwnRecords(id)
+  for (const program of selfProgramsOf(id)) programs.remove(program.id)
   removeDiary(id)
   for (const row of notifications.all()) if (row.readerId === id) notifications.remove(row.id)
   for (const table of [telegramLinks, emailVerifications]) table.remove(accountId)

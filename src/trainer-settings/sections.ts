@@ -1,4 +1,4 @@
-import { Bell, Info, Palette, ScanLine, Sparkles, Stamp, User } from '@lucide/vue'
+import { Bell, Info, Palette, ScanLine, ShieldCheck, Sparkles, Stamp, User } from '@lucide/vue'
 import type { Component, MaybeRefOrGetter } from 'vue'
 
 import { isWeb } from '@/core/platform'
@@ -52,6 +52,12 @@ export const SETTINGS_SECTIONS: readonly SettingsSection[] = [
     label: 'Демо-клиент',
     icon: Sparkles,
     panel: createPartOnDemand(() => import('./DemoClientSettings.vue')),
+  },
+  {
+    id: 'consents',
+    label: 'Данные и согласия',
+    icon: ShieldCheck,
+    panel: createPartOnDemand(() => import('./consents/ConsentsSection.vue')),
   },
   {
     id: 'notifications',

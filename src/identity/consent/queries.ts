@@ -4,6 +4,7 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 import { getRetryDelay } from '@/core/connectivity'
 import { useToday } from '@/core/dates'
 import { apiClient, readJson } from '@/core/http'
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { ConsentGrant, ConsentPolicy, ConsentRecord, ConsentType } from '@/domain/consent'
@@ -23,8 +24,11 @@ const CLIENT_CONSENTS = ['client-consents']
 const MINUTE = 60_000
 const NOT_SAVED = 'Не удалось сохранить согласие. Попробуйте ещё раз.'
 
+const findGiven = (consents: ConsentRecord[], type: ConsentType): ConsentRecord | undefined =>
+  consents.find(({ consentType, isGranted }) => consentType === type && isGranted)
+
 const isGiven = (consents: ConsentRecord[], type: ConsentType): boolean =>
-  consents.some(({ consentType, isGranted }) => consentType === type && isGranted)
+  findGiven(consents, type) !== undefined
 
 export const needsTrainerConsent = (consents: ConsentRecord[]): boolean =>
   !isGiven(consents, 'general_pd')
@@ -64,11 +68,19 @@ export const useTrainerConsents = (
 export const useClientConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
   useConsents(CLIENT_CONSENTS, getClientConsents, needsClientConsent, enabled)
 
+interface ConsentCalls {
+  read: () => Promise<ConsentRecord[]>
+  grant: (grant: ConsentGrant) => Promise<void>
+}
+
+const OF_TRAINER: ConsentCalls = { read: getTrainerConsents, grant: grantTrainerConsents }
+const OF_CLIENT: ConsentCalls = { read: getClientConsents, grant: grantClientConsents }
+
 /** Grants what is picked from the policy of now, to the wording that people can read now. */
-function useGrant(
+function useGrant<Choice = void>(
   queryKey: QueryKey,
-  pickGrants: (policy: ConsentPolicy) => ConsentGrant[],
-  save: (grant: ConsentGrant) => Promise<void>,
+  pickGrants: (policy: ConsentPolicy, choice: Choice) => ConsentGrant[],
+  { read, grant: send }: ConsentCalls,
   failure = NOT_SAVED,
 ) {
   const queryClient = useQueryClient()
@@ -85,17 +97,22 @@ function useGrant(
       grantedAt,
     }))
     queryClient.setQueryData<ConsentRecord[]>(queryKey, (consents = []) => [
-      ...consents.filter(({ consentType }) => !isGiven(given, consentType)),
-      ...given,
+      // Each stays in its place, under the finger that gave it.
+      ...consents.map((consent) => findGiven(given, consent.consentType) ?? consent),
+      ...given.filter((consent) => !consents.some((known) => isOfType(known, consent))),
     ])
   }
   return useWrite(
-    async () => {
+    async (choice: Choice) => {
       // As a query, it ends with the person who was asked.
       const policy = await queryClient.fetchQuery({ ...CONSENT_POLICY, staleTime: 0 })
-      const grants = pickGrants(policy)
-      // eslint-disable-next-line no-await-in-loop -- the second counts only with the first
-      for (const grant of grants) await save(grant)
+      const grants = pickGrants(policy, choice)
+      for (const grant of grants) {
+        const isCounted = (consents: ConsentRecord[]): boolean =>
+          findGiven(consents, grant.consentType)?.grantedPolicyVersion === grant.policyVersion
+        // eslint-disable-next-line no-await-in-loop -- the second counts only with the first
+        await sendSurely(() => send(grant), read, isCounted)
+      }
       await count(grants)
     },
     () => [],
@@ -103,16 +120,16 @@ function useGrant(
   )
 }
 
-const TRAINER_ENTRIES = {
-  general_pd: 'trainerGeneral',
-  health_data: 'trainerHealthData',
-} as const satisfies Record<ConsentType, keyof ConsentPolicy>
+const isOfType = (a: ConsentRecord, b: ConsentRecord): boolean => a.consentType === b.consentType
 
-export const useGrantTrainerConsent = (type: ConsentType = 'general_pd', failure?: string) =>
+/** Takes the type of the consent. */
+export const useGrantTrainerConsent = (failure?: string) =>
   useGrant(
     TRAINER_CONSENTS,
-    (policy) => [toGrant(type, policy[TRAINER_ENTRIES[type]])],
-    grantTrainerConsents,
+    ({ trainerGeneral, trainerHealthData }, type: ConsentType) => [
+      toGrant(type, type === 'health_data' ? trainerHealthData : trainerGeneral),
+    ],
+    OF_TRAINER,
     failure,
   )
 
@@ -123,11 +140,20 @@ export const useGrantClientConsents = () =>
       toGrant('general_pd', clientGeneral),
       toGrant('health_data', clientHealthData),
     ],
-    grantClientConsents,
+    OF_CLIENT,
   )
 
-export const useRevokeTrainerConsent = () =>
-  useWrite(revokeTrainerConsents, () => [TRAINER_CONSENTS])
+/** Takes the type of the consent, and tells `onRevoked` before any screen shows it. */
+export const useRevokeTrainerConsent = (onRevoked: (type: ConsentType) => Promise<void>) =>
+  useWrite(
+    async (type: ConsentType) => {
+      const isRevoked = (consents: ConsentRecord[]): boolean => !isGiven(consents, type)
+      await sendSurely(() => revokeTrainerConsents(type), getTrainerConsents, isRevoked)
+      await onRevoked(type)
+    },
+    () => [TRAINER_CONSENTS],
+    'Не удалось отозвать согласие',
+  )
 
 /** The client's dashboard names the trainer; under its key the answer serves both. */
 export function useTrainerName(enabled: MaybeRefOrGetter<boolean>) {

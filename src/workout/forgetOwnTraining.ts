@@ -1,0 +1,28 @@
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+
+import { dropWrites, getOpsForScope } from '@/core/outbox'
+import { queryKeys } from '@/core/queryKeys'
+import { forgetAnswers } from '@/core/queryPersistence'
+
+import { listDrafts, removeDraft, toDraftKey } from './drafts/storage'
+import { findWorkoutScope } from './paths'
+import { selfScope } from './scope'
+
+const [OWN_TRAINING] = queryKeys.selfTraining.all()
+
+const isOwn = (queryKey: QueryKey): boolean =>
+  queryKey[0] === OWN_TRAINING || queryKey.includes(selfScope.name)
+
+/** What a trainer has recorded of themself and this device still has: sent, waiting or half typed. */
+export async function forgetOwnTraining(queryClient: QueryClient, scope: string): Promise<void> {
+  for (const { place } of listDrafts(scope)) {
+    if (place.mode === selfScope.name) removeDraft(toDraftKey(scope, place))
+  }
+  const waiting = await getOpsForScope(scope)
+  const own = waiting.filter(({ path }) => findWorkoutScope(path) === selfScope.name)
+  await dropWrites(
+    scope,
+    own.map(({ dedupeKey }) => dedupeKey),
+  )
+  await forgetAnswers(queryClient, isOwn)
+}
