@@ -3,6 +3,7 @@ import { expect } from '@playwright/test'
 import type { CatalogItem } from '@/domain/food'
 import type { DiaryDayAnswer } from '@/domain/foodDiary'
 import type { NutritionPlan } from '@/domain/nutrition'
+import type { SelfTrainingProgram } from '@/domain/program'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'
@@ -36,6 +37,24 @@ test('a trainer’s own plan measures their own days', async ({ signIn }) => {
   expect(await readDay(trainer)).toMatchObject({ target: training, dayTypeSource: 'manual' })
   await trainer.secondVersion.delete(`${DIARY}/day/${today}/type`)
   expect((await readDay(trainer)).target).toEqual(rest)
+})
+
+test('a workout of their own makes it a training day', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const { id, trainingDays } = await readBody<SelfTrainingProgram>(trainer.get('my-training'))
+  const [day] = trainingDays
+  expect((await readDay(trainer)).dayTypeSource).not.toBe('workout')
+  await readBody(
+    trainer.post('my-training/workout-results/complete-from-prescription', {
+      programId: id,
+      trainingDayId: day?.id,
+      exerciseEntryId: day?.exercises[0]?.id,
+      recordedDate: today,
+    }),
+  )
+  const { target, trainingTarget, dayTypeSource } = await readDay(trainer)
+  expect(dayTypeSource).toBe('workout')
+  expect(target).toEqual(trainingTarget)
 })
 
 test('what trainers eat and like is their own', async ({ signIn }) => {

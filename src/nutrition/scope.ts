@@ -26,6 +26,8 @@ export interface DiaryScope {
   stale: readonly QueryKey[]
   /** Whether corrections change the card that everybody sees, or leave it and make one's own. */
   correction: 'catalog' | 'ownerCopy'
+  /** What is said once an entry is gone. */
+  deletionNotice?: string
 }
 
 /** People in their own diary, with the foods that they have made or marked. */
@@ -77,6 +79,7 @@ export const selfScope: OwnDiaryScope = {
   },
   stale: [self.all()],
   correction: 'catalog',
+  deletionNotice: 'Запись удалена',
   canSetDayType: true,
 }
 

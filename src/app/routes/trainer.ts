@@ -143,12 +143,14 @@ export const trainerPages: PageRoute[] = [
     name: 'self-nutrition',
     title: 'Моё питание',
     load: page('SelfNutritionPage'),
+    offline: true,
   },
   {
     path: 'self-training/food-diary',
     name: 'self-food-diary',
     title: 'Дневник питания',
     load: page('SelfFoodDiaryPage'),
+    offline: true,
   },
   {
     path: 'self-training/:programId',

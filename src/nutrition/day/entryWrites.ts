@@ -31,4 +31,7 @@ export const useDeleteDiaryEntry = () =>
       }
     },
     foresee: (entryId) => (day) => removeEntryFromDay(day, entryId),
+    whenDone(_, { deletionNotice }) {
+      if (deletionNotice) toast.success(deletionNotice)
+    },
   })
