@@ -141,7 +141,7 @@ test('all can be read without scripts, and with any file missing', async ({
     return page
   }
   await expectReadable(await openWithout('nothing', false))
-  await expectReadable(await openWithout('**/about/assets/*.js'))
+  await expectReadable(await openWithout('**/about/generated/*.js'))
   for (const file of ['**/*.css', '**/theme.js', '**/beacon.js', '**/*.woff2', '**/*.{png,jpg}']) {
     const page = await openWithout(file)
     await page.getByRole('button', { name: 'Есть ли iOS-приложение?' }).click()

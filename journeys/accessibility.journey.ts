@@ -51,6 +51,7 @@ test('everybody can use the public pages', async ({ page }) => {
   await expect(page.getByRole('button', { name: 'Войти' })).toBeVisible()
   await check(page, '/welcome')
   await checkPages(page, {
+    '/about/': 'Твой случай',
     '/privacy': 'Трансграничная передача',
     '/support': 'Поддержка',
     '/account-deletion/status': 'удаления',

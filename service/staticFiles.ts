@@ -85,7 +85,7 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
 }
 
 function readCaching(path: string): string {
-  if (path.startsWith('/assets/')) return 'max-age=31536000, immutable'
+  if (/^\/(assets|about\/generated)\//.test(path)) return 'max-age=31536000, immutable'
   return path === '/release.json' ? 'no-store' : 'no-cache'
 }
 

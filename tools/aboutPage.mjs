@@ -98,7 +98,7 @@ export const aboutPage = [
           build: {
             target: 'es2022',
             outDir: dir,
-            assetsDir: 'about/assets',
+            assetsDir: 'about/generated',
             emptyOutDir: false,
             copyPublicDir: false,
             modulePreload: { polyfill: false },

@@ -11,6 +11,7 @@ import { startService } from '../../journeys/support/ownService'
 import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
+import { measureAbout } from './about'
 import { measureCheckinPhoto } from './checkinPhoto'
 import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
@@ -109,6 +110,7 @@ try {
   printPages([bareFigures, welcome, join, ...areas], bareFigures)
   checkWelcome(welcome, bareFigures)
   checkJoin(join)
+  await measureAbout(browser, service.origin)
 
   for (const [email, measureWork] of [
     [CLIENT, measureOutbox],
