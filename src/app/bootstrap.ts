@@ -31,6 +31,9 @@ import { startWhenLoaded } from './startWhenLoaded'
 import { sweepDevice } from './sweepDevice'
 import { loadToasterOnUse, showErrorToast } from './toaster'
 
+/** By then the first page has what it asked for. */
+const DATA_TIME = 3000
+
 function reportStart(): void {
   reportOperationalEvent({
     eventType: 'app_bootstrap_completed',
@@ -80,12 +83,13 @@ export async function bootstrapApp(): Promise<void> {
 
   whenIdle(reportStart)
   loadToasterOnUse()
-  whenIdle(() => {
+  const startRecovery = (): void =>
     void startWhenLoaded(
       () => import('./recovery/runtime'),
       ({ startRuntimeRecovery }) => startRuntimeRecovery(router),
     )
-  })
+  // A page that waits for its data is idle too, and should not wait for this.
+  setTimeout(() => whenIdle(startRecovery), DATA_TIME)
   startWorkWhenSignedIn(queryClient)
   fetchOfflinePages(router, offlinePages)
   void requestPersistentStorage()
