@@ -1,9 +1,5 @@
 /** Calls back for every move until the button or finger is lifted, wherever the pointer goes. */
-export function followPointer(
-  press: PointerEvent,
-  move: (event: PointerEvent) => void,
-  end?: () => void,
-): void {
+export function followPointer(move: (event: PointerEvent) => void, end?: () => void): void {
   const gesture = new AbortController()
   const finish = (): void => {
     gesture.abort()
@@ -14,6 +10,4 @@ export function followPointer(
   addEventListener('pointercancel', finish, { signal: gesture.signal })
   // A picture that what was pressed has uncovered would be dragged instead.
   addEventListener('dragstart', (event) => event.preventDefault(), { signal: gesture.signal })
-  // Outside the frame too.
-  if (press.target instanceof Element) press.target.setPointerCapture(press.pointerId)
 }
