@@ -5,7 +5,7 @@ import { useConfigureTrainerProfile, useOwnProfile, writeNames } from '@/setting
 import { toast } from '@/ui/toast'
 import { useForm } from '@/ui/useForm'
 
-function useNamesForm() {
+export function useNamesForm() {
   const auth = useAuthStore()
   const profile = useOwnProfile()
   const { mutateAsync: configure } = useConfigureTrainerProfile()
