@@ -241,6 +241,8 @@ test('everybody can look after clients', async ({ page }) => {
   })
   await checkOpened(page, 'Создать ссылку', 'dialog')
   await checkOpened(page, /^QR-код/, 'dialog')
+  await checkPages(page, { '/settings?section=branding': 'Фото-гайд' })
+  await checkOpened(page, 'Предпросмотр', 'dialog')
   await page.goto('/clients')
   await checkOpened(page, /^Действия с клиентом/, 'menu')
   await checkOpened(page, /^Уведомления/, 'dialog')
