@@ -62,6 +62,20 @@ test('pages follow upon pages, whatever was open between them', async ({ page })
   await expect(title(page)).toBeVisible()
 })
 
+test('whoever is asked on the way back and stays is where they were', async ({ page }) => {
+  await page.goto('/questionnaires') // the first page of the tab
+  await button(page, 'Создать анкету').click()
+  const name = page.getByRole('textbox', { name: 'Название анкеты' })
+  await name.fill('Сон')
+  await page.goBack()
+  await button(page, 'Продолжить редактирование').click()
+  await expect(page).toHaveURL('/questionnaires/new')
+  await expect(name).toHaveValue('Сон')
+  await page.goBack()
+  await button(page, 'Выйти без сохранения').click()
+  await expect(page).toHaveURL('/questionnaires')
+})
+
 test('a reload leaves nothing behind of what was open', async ({ page }) => {
   await page.goto('/exercises')
   await button(page, 'Добавить').click()

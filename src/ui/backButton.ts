@@ -12,6 +12,8 @@ const overlays: Overlay[] = []
 
 /** Without one, as on the page that shows the kit, the back button is the browser's alone. */
 let pages: RouterHistory | undefined
+/** On the way back a page may still be asked whether it may go: it shows, and the tab is elsewhere. */
+let isThere = (): boolean => true
 
 /**
  * Before the page that a tab begins with there is none of ours: the browser would leave the
@@ -34,7 +36,8 @@ const getPosition = (): number => Number(pages?.state.position) + Number(hasExtr
 
 async function settle(): Promise<void> {
   await nextTick() // one overlay may give way to another
-  const needsExtraEntry = overlays.length > 0 && !isLeaving && pages?.state.back === null
+  const needsExtraEntry =
+    overlays.length > 0 && !isLeaving && pages?.state.back === null && isThere()
   if (hasExtraEntry === needsExtraEntry) return
   hasExtraEntry = needsExtraEntry
   if (!needsExtraEntry) return travel(-1)
@@ -91,6 +94,7 @@ export function createPageHistory(): RouterHistory {
 
 /** Pages follow upon pages, whatever was open between them. */
 export function closeOverlaysBeforePages(router: Router): void {
+  isThere = () => pages?.location === router.currentRoute.value.fullPath
   router.beforeResolve(async () => {
     isLeaving = true
     await follow()
