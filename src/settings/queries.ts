@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/vue-query'
-import { watch } from 'vue'
+import { useId, watch } from 'vue'
 
 import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
@@ -39,6 +39,14 @@ export function useOwnProfile() {
 
 export const useTrainerBranding = () =>
   useQuery({ queryKey: queryKeys.trainer.branding(), queryFn: trainerProfileApi.getBranding })
+
+/** Read anew for each visit: a form that begins with an answer from before a save would undo that. */
+export const useEditedBranding = () =>
+  useQuery({
+    queryKey: [...queryKeys.trainer.branding(), useId()],
+    queryFn: trainerProfileApi.getBranding,
+    gcTime: 0,
+  })
 
 export const useTrainerEmailStatus = () =>
   useQuery({ queryKey: queryKeys.trainer.emailStatus(), queryFn: trainerProfileApi.getEmailStatus })
