@@ -236,6 +236,7 @@ test('everybody can look after clients', async ({ page }) => {
     '/settings?section=account': 'Сохранятся',
     '/settings?section=poses': 'Спереди',
     '/settings?section=notifications': 'Push-уведомления',
+    '/settings?section=telegram': 'Новый клиент присоединился',
     '/clients': 'Тамара Гвоздева',
     '/onboarding-links': 'Заявки из Telegram',
   })

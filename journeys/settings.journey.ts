@@ -145,3 +145,42 @@ test('with the consent to health data goes all that it was for', async ({ page, 
   await expect(page.getByRole('button', { name: 'Записать' })).toBeVisible()
   await expect(page.getByRole('img', { name: /^График веса/ })).toBeHidden()
 })
+
+test('a trainer’s Telegram counts as connected exactly when the service says so', async ({
+  page,
+  isMobile,
+}) => {
+  test.skip(isMobile, 'clients connect theirs on phones')
+  const connect = button(page, 'Подключить Telegram')
+  const connected = page.getByText('Подключён', { exact: true })
+  await signIn(page, TRAINER)
+  await fault(page, '/telegram/status', { status: 500, times: 1 })
+  await page.goto('/settings?section=telegram')
+  await expect(page.getByText('Не удалось узнать, подключён ли Telegram')).toBeVisible()
+  await expect(connect).toBeHidden()
+  await button(page, 'Повторить').click()
+  await expect(connected).toBeVisible()
+  await expect(page.getByText('Новый клиент присоединился')).toBeVisible()
+
+  await fault(page, '/telegram/disconnect', { drop: 'after', times: 1 })
+  await button(page, 'Отключить').click()
+  await expect(connect).toBeVisible()
+  await expect(page.getByText('Не удалось отключить Telegram')).toBeHidden()
+
+  /** Leaves the section as well, so that nobody waits for the connection. */
+  async function visitBot(): Promise<void> {
+    const messenger = page.waitForEvent('popup')
+    await connect.click()
+    await (await messenger).waitForLoadState()
+    await (await messenger).close()
+    await button(page, 'Профиль').click()
+    await button(page, 'Telegram-бот').click()
+  }
+  const path = '/api/v1.0/telegram-bot/*'
+  await page.request.post('/_control/faults', { data: { path, status: 503, times: 1 } })
+  await visitBot() // without starting it
+  await expect(connect).toBeVisible()
+  await expect(connected).toBeHidden()
+  await visitBot()
+  await expect(connected).toBeVisible()
+})

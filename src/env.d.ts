@@ -9,6 +9,7 @@ interface ImportMetaEnv {
   readonly VITE_RELEASE_MANIFEST_URL?: string
   readonly VITE_SUPPORT_EMAIL?: string
   readonly VITE_MESSENGER_URL?: string
+  readonly VITE_BOT_HANDLE?: string
   readonly VITE_SUPPORT_MESSENGER_HANDLE?: string
   readonly VITE_OPERATOR_NAME?: string
   readonly VITE_OPERATOR_TAX_NUMBER?: string

@@ -16,6 +16,8 @@ export const settings = {
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? 'support@palvano.example',
   /** Where the messenger's public profiles lie, each under its handle. */
   messengerUrl: import.meta.env.VITE_MESSENGER_URL ?? 'https://t.me',
+  /** Of the bot that brings notifications. */
+  botHandle: import.meta.env.VITE_BOT_HANDLE ?? 'palvano_bot',
   supportMessengerHandle: import.meta.env.VITE_SUPPORT_MESSENGER_HANDLE ?? 'palvano_support',
 } as const
 

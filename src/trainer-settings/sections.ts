@@ -1,4 +1,4 @@
-import { Bell, Info, Palette, ScanLine, ShieldCheck, Sparkles, Stamp, User } from '@lucide/vue'
+import { Bell, Bot, Info, Palette, ScanLine, ShieldCheck, Sparkles, Stamp, User } from '@lucide/vue'
 import type { Component, MaybeRefOrGetter } from 'vue'
 
 import { isWeb } from '@/core/platform'
@@ -64,6 +64,12 @@ export const SETTINGS_SECTIONS: readonly SettingsSection[] = [
     label: 'Уведомления',
     icon: Bell,
     panel: createPartOnDemand(() => import('@/push/PushNotificationSettings.vue')),
+  },
+  {
+    id: 'telegram',
+    label: 'Telegram-бот',
+    icon: Bot,
+    panel: createPartOnDemand(() => import('@/settings/TrainerTelegramSettings.vue')),
   },
   {
     id: 'about',

@@ -1,22 +1,48 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useQuery, type QueryKey } from '@tanstack/vue-query'
 
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { TelegramStatus } from '@/domain/trainer'
 
+import { trainerProfileApi } from '../api'
 import { connectMyTelegram, disconnectMyTelegram, getMyTelegramStatus } from './api'
 import { useConnectTelegram } from './useConnectTelegram'
 
 const FIVE_MINUTES = 300_000
 
-const statusKey = queryKeys.my.telegramStatus()
+const useTelegramStatus = (queryKey: QueryKey, queryFn: () => Promise<TelegramStatus>) =>
+  useQuery({ queryKey, queryFn, staleTime: FIVE_MINUTES })
+
+const useDisconnectTelegram = (
+  disconnect: () => Promise<void>,
+  readStatus: () => Promise<TelegramStatus>,
+  staleKeys: readonly QueryKey[],
+) =>
+  useWrite(
+    () => sendSurely(disconnect, readStatus, ({ isConnected }) => !isConnected),
+    () => staleKeys,
+    'Не удалось отключить Telegram',
+  )
+
+const trainerKey = queryKeys.trainer.telegramStatus()
+const { getTelegramStatus, connectTelegram, disconnectTelegram } = trainerProfileApi
+
+export const useTrainerTelegramStatus = () => useTelegramStatus(trainerKey, getTelegramStatus)
+
+export const useConnectTrainerTelegram = () => useConnectTelegram(connectTelegram, trainerKey)
+
+export const useDisconnectTrainerTelegram = () =>
+  useDisconnectTelegram(disconnectTelegram, getTelegramStatus, [trainerKey])
+
+const myKey = queryKeys.my.telegramStatus()
 /** Each schedule says where its reminders go. */
 const schedulesKey = queryKeys.my.checkinSchedules()
 
-export const useMyTelegramStatus = () =>
-  useQuery({ queryKey: statusKey, queryFn: getMyTelegramStatus, staleTime: FIVE_MINUTES })
+export const useMyTelegramStatus = () => useTelegramStatus(myKey, getMyTelegramStatus)
 
 export const useConnectMyTelegram = () =>
-  useConnectTelegram(connectMyTelegram, statusKey, [schedulesKey])
+  useConnectTelegram(connectMyTelegram, myKey, [schedulesKey])
 
 export const useDisconnectMyTelegram = () =>
-  useWrite(disconnectMyTelegram, () => [statusKey, schedulesKey], 'Не удалось отключить Telegram')
+  useDisconnectTelegram(disconnectMyTelegram, getMyTelegramStatus, [myKey, schedulesKey])

@@ -39,13 +39,18 @@ export function useConnectTelegram(
     immediate: false,
   })
 
+  /** Whoever comes back, or opens the page again, has the status asked for at once. */
+  const expectChange = () =>
+    queryClient.invalidateQueries({ queryKey: statusKey, refetchType: 'none' })
+
   async function checkStatus(): Promise<void> {
     if (checks === MOST_CHECKS) return pause()
     checks += 1
     // On a slow connection each check would otherwise cancel the one before, and none would end.
     await queryClient.invalidateQueries({ queryKey: statusKey }, { cancelRefetch: false })
     const status = queryClient.getQueryData<TelegramStatus>(statusKey)
-    if (!isActive.value || !status?.isConnected) return
+    if (!status?.isConnected) return expectChange()
+    if (!isActive.value) return
     pause()
     invalidate(queryClient, dependentKeys)
   }
@@ -58,6 +63,7 @@ export function useConnectTelegram(
       openMessenger(deepLinkUrl)
       checks = 0
       resume()
+      void expectChange()
     },
   })
 }
