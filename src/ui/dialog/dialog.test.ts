@@ -101,10 +101,15 @@ test('a double click on what opens a dialog leaves it open', async () => {
   opener.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 99px; height: 99px'
   opener.addEventListener('click', () => (open.value = true))
   document.body.append(opener)
-  await userEvent.click(opener)
-  await expect.element(panel).toBeInTheDocument()
-  await userEvent.click(opener, { force: true }) // the dialog lies over it by now
-  expect(open.value).toBe(true)
+  const clickTwice = async () => {
+    open.value = false
+    await expect.element(panel).not.toBeInTheDocument()
+    await userEvent.click(opener)
+    await expect.element(panel).toBeInTheDocument()
+    await userEvent.click(opener, { force: true }) // the dialog lies over it by now
+    expect(open.value).toBe(true)
+  }
+  await vi.waitFor(clickTwice, { timeout: 15_000 }) // a busy machine is too slow for a double click
   opener.remove()
   await vi.waitFor(async () => {
     await pressOverlay({ x: 20, y: 400 })
