@@ -68,10 +68,14 @@ async function openSlowly(context: BrowserContext, selector: string) {
 }
 
 /** Whoever is signed in stays so. */
-export async function clearCache(context: BrowserContext): Promise<void> {
+export async function clearCache(context: BrowserContext, { url }: Place): Promise<void> {
   const page = await context.newPage()
   const session = await context.newCDPSession(page)
   await session.send('Network.clearBrowserCache')
+  await session.send('Storage.clearDataForOrigin', {
+    origin: new URL(url).origin,
+    storageTypes: 'service_workers,cache_storage',
+  })
   await page.close()
 }
 

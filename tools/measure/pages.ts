@@ -43,7 +43,7 @@ export async function measurePages(browser: Browser, visits: Visit[]): Promise<F
   for (const { context, place } of pages) await measureLoad(context, place)
   for (let round = 0; round < ROUNDS; round += 1) {
     for (const { context, place, cold, warm } of pages) {
-      await clearCache(context)
+      await clearCache(context, place)
       cold.push(await measureLoad(context, place))
       warm.push(await measureLoad(context, place))
     }
