@@ -58,6 +58,8 @@ export class WorkerRegistration {
 
   /** Asks the server for a newer worker. */
   async update(registration: ServiceWorkerRegistration): Promise<void> {
+    // Asked during an installation, Chromium may never answer, nor to any later question.
+    if (registration.installing) return
     const updating = registration.update()
     await withTimeout(updating, OPERATION_TIME, 'No word of a newer worker').catch(() => undefined)
   }
