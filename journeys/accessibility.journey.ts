@@ -8,7 +8,7 @@ import { expect, test } from './support/journey'
 import { listViolations } from './support/listViolations'
 import { openSection } from './support/progressSection'
 import { Session } from './support/session'
-import { signIn } from './support/signIn'
+import { signIn, skipTour } from './support/signIn'
 import { BENCH, press, startWorkout } from './support/workout'
 
 const TRAINER = 'trainer@palvano.test'
@@ -267,10 +267,24 @@ test('everybody can look after clients', async ({ page }) => {
   await checkPages(page, { [`${review}/submit`]: 'Замеры (см)' })
 })
 
-test('everybody can begin to train themselves', async ({ page, request }) => {
+test('everybody can begin with a tour, a checklist and their own training', async ({
+  page,
+  request,
+}) => {
   const path = '*/in-app-announcements/claim'
   await request.post('/_control/faults', { data: { path, status: 204 } })
   await signIn(page, 'trainer2@palvano.test')
+  await expect(page.getByRole('alertdialog')).toBeVisible()
+  await check(page, 'welcome')
+  await page.getByRole('button', { name: 'Начать тур' }).click()
+  await page.getByRole('button', { name: 'Далее' }).click()
+  await expect(page.getByRole('dialog', { name: 'Чек-лист начала работы' })).toBeVisible()
+  await check(page, 'tour')
+  await page.reload()
+  await skipTour(page)
+  await page.getByRole('button', { name: /^Развернуть онбординг/ }).click()
+  await check(page, 'checklist')
+
   await page.goto('/self-training')
   const question = page.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
   await expect(question).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
-import { signIn } from './support/signIn'
+import { signIn, skipTour } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 
@@ -69,6 +69,7 @@ test('an outage leaves the last summary on the page, until there is a new one', 
 test('a new trainer waits for the demo client, and opens their card', async ({ page }) => {
   await signIn(page, 'new@palvano.test')
   await button(page, 'Даю согласие').click()
+  await skipTour(page)
   await expect(page.getByText('Сегодня всё проверено.')).toBeVisible()
   await page.getByRole('link', { name: 'Открыть карточку демо' }).click()
   await expect(page).toHaveURL(/\/clients\/[\w-]+\/overview$/)

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
 import { Session } from './support/session'
-import { signIn } from './support/signIn'
+import { signIn, skipTour } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'client@palvano.test'
@@ -81,7 +81,7 @@ test('a new trainer consents once, or deletes the account', async ({ page, reque
   await expect(dialog).toBeHidden()
   await page.goto('/clients')
   await dialog.getByRole('button', { name: 'Даю согласие' }).click()
-  await expect(dialog).toBeHidden()
+  await skipTour(page)
   await page.reload()
   await expect(heading(page, 'Клиенты')).toBeVisible()
   await expect(dialog).toBeHidden()

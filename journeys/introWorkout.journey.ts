@@ -5,7 +5,7 @@ import type { ClientDraft, ClientDraftListItem, ClientPage } from '@/domain/clie
 import { readBody } from './support/answers'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
-import { signIn as signInOn, signOut } from './support/signIn'
+import { signIn as signInOn, signOut, skipTour } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 
@@ -166,6 +166,7 @@ test('another trainer on the device sees nothing, and the first one finds all of
   await page.addLocatorHandler(news, () => button(news, 'Закрыть').click())
   await setOutage(request, false)
   await signInOn(page, 'trainer2@palvano.test')
+  await skipTour(page)
   await openList(page)
   await expect(page.getByText('Вводных пока нет')).toBeVisible()
   await page.goto(`/clients/drafts/${id}/intro`)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
-import { signIn, signOut } from './support/signIn'
+import { signIn, signOut, skipTour } from './support/signIn'
 
 const DIARY = '/api/v2.0/my-training/food-diary'
 const PLAN = '/api/v1.0/my-training/nutrition'
@@ -26,6 +26,7 @@ test('a trainer eats by a plan of their own, with more on training days', async 
     request.post('/_control/faults', { data: { method, path, ...fault } })
   await page.route('**/in-app-announcements/claim?*', (route) => route.fulfill({ status: 204 }))
   await signIn(page, 'trainer2@palvano.test')
+  await skipTour(page)
   await openDiary(page)
   await expect(page.getByText('Без цели по калориям')).toBeVisible()
   await page.getByRole('link', { name: 'Задать' }).click()

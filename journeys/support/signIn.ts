@@ -25,6 +25,10 @@ export async function signIn(page: Page, email: string): Promise<void> {
   await page.locator('main').waitFor()
 }
 
+/** New trainers are offered a tour before they can do anything else. */
+export const skipTour = (page: Page): Promise<void> =>
+  page.getByRole('button', { name: 'Пропустить', exact: true }).click()
+
 export async function signOut(page: Page): Promise<void> {
   const isPhone = (page.viewportSize()?.width ?? 0) < 1024
   if (isPhone) await page.getByRole('navigation').getByRole('button', { name: 'Ещё' }).click()

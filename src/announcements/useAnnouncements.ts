@@ -25,7 +25,7 @@ interface HeldAnnouncement {
 export function useAnnouncements() {
   const auth = useAuthStore()
   const { status, onReconnect } = useConnectivity()
-  const { legalConsentOpen, userDialogOpen, setAnnouncementOpen } = useDialogArbitration()
+  const { legalConsentOpen, userDialogOpen, tourOpen, setAnnouncementOpen } = useDialogArbitration()
 
   const held = shallowRef<HeldAnnouncement | null>(null)
   /** The last one held: it is still to be seen while its dialog closes. */
@@ -53,7 +53,7 @@ export function useAnnouncements() {
       owner.value !== null &&
       status.value === 'online',
   )
-  const isBlocked = computed(() => legalConsentOpen.value || userDialogOpen.value)
+  const isBlocked = computed(() => legalConsentOpen.value || userDialogOpen.value || tourOpen.value)
   const isInTheWay = (): boolean => isBlocked.value || hasForeignOpenDialog()
 
   function setOpen(open: boolean): void {

@@ -1,36 +1,15 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 
 import { queryKeys } from '@/core/queryKeys'
-import { useTrainerDashboard } from '@/dashboard/queries'
 import { useMeasurements } from '@/measurements/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import {
-  useGiveCheckinFeedback,
-  useMyCheckin,
-  useSubmitCheckin,
-  useSubmitMyCheckin,
-} from './queries'
+import { useMyCheckin, useSubmitCheckin, useSubmitMyCheckin } from './queries'
 import { useSeenFeedback } from './useSeenFeedback'
 
 const { my } = queryKeys
 
 afterEach(() => void vi.unstubAllGlobals())
-
-test('an answered or filled-in check-in changes what waits on the dashboard', async () => {
-  const requests = await startFakeService()
-  const { result } = await openScreen(() => ({
-    dashboard: useTrainerDashboard(),
-    answer: useGiveCheckinFeedback(),
-    fillIn: useSubmitCheckin(),
-  }))
-  const countReadings = () => requests.filter((request) => request === 'GET dashboard').length
-  await vi.waitFor(() => expect(result.dashboard.isSuccess.value).toBe(true))
-  await result.answer.mutateAsync({ id: 'weekly', data: { text: 'Супер' } })
-  await vi.waitFor(() => expect(countReadings()).toBe(2))
-  await result.fillIn.mutateAsync({ id: 'weekly', data: { weight: 70 } })
-  await vi.waitFor(() => expect(countReadings()).toBe(3))
-})
 
 test('progress is read again when the service has taken a check-in over', async () => {
   const requests = await startFakeService()

@@ -4,15 +4,18 @@ import { readonly, ref } from 'vue'
 const legalConsentOpen = ref(false)
 const userDialogOpen = ref(false)
 const announcementOpen = ref(false)
+const tourOpen = ref(false)
 
 export function useDialogArbitration() {
   return {
     legalConsentOpen: readonly(legalConsentOpen),
     userDialogOpen: readonly(userDialogOpen),
     announcementOpen: readonly(announcementOpen),
+    tourOpen: readonly(tourOpen),
     setLegalConsentOpen: (open: boolean) => (legalConsentOpen.value = open),
     setUserDialogOpen: (open: boolean) => (userDialogOpen.value = open),
     setAnnouncementOpen: (open: boolean) => (announcementOpen.value = open),
+    setTourOpen: (open: boolean) => (tourOpen.value = open),
   }
 }
 

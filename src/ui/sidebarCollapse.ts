@@ -1,14 +1,17 @@
 import { useMediaQuery } from '@vueuse/core'
-import { readonly, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 
 import { deviceValues } from '@/core/webStorage'
 
 const KEY = 'palvano-sidebar-collapsed'
 
-const isCollapsed = ref(deviceValues.read(KEY) === 'true')
+const isChosen = ref(deviceValues.read(KEY) === 'true')
+/** Whoever is shown around sees all of it, and finds it afterwards as they had left it. */
+const isHeldOpen = ref(false)
+const isCollapsed = computed(() => isChosen.value && !isHeldOpen.value)
 
 function setCollapsed(value: boolean): void {
-  isCollapsed.value = value
+  isChosen.value = value
   deviceValues.write(KEY, String(value))
 }
 
@@ -20,8 +23,9 @@ watch(useMediaQuery('(max-width: 1023px)'), (isNarrow) => isNarrow && collapse()
 })
 
 export const useSidebarCollapse = () => ({
-  isCollapsed: readonly(isCollapsed),
+  isCollapsed,
   toggle: () => setCollapsed(!isCollapsed.value),
   collapse,
   expand: () => setCollapsed(false),
+  holdOpen: (isHeld: boolean) => (isHeldOpen.value = isHeld),
 })

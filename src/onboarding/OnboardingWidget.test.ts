@@ -1,0 +1,100 @@
+import { focusManager, VueQueryPlugin } from '@tanstack/vue-query'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { render } from 'vitest-browser-vue'
+import { page } from 'vitest/browser'
+import { createMemoryHistory, createRouter } from 'vue-router'
+
+import { createAppQueryClient } from '@/core/queryClient'
+import type { OnboardingProgress } from '@/domain/onboarding'
+import { startFakeService } from '@/testing/fakeService'
+
+import { buildOnboardingPhases, pickNextOnboardingStep } from './checklist/steps'
+import OnboardingWidget from './OnboardingWidget.vue'
+
+/** Undefined: the service fails. */
+let progress: OnboardingProgress | undefined
+
+const tellOf = (...done: string[]): OnboardingProgress => ({
+  steps: ['profile', 'program', 'client', 'schedule', 'elsewhere'].map((key) => ({
+    key,
+    weight: 10,
+    done: done.includes(key),
+  })),
+  progressPercent: 10 * done.length,
+  isCompleted: false,
+})
+
+beforeEach(async () => {
+  localStorage.clear()
+  await startFakeService(({ method }) => {
+    if (method === 'POST' && progress) progress = { ...progress, isCompleted: true }
+    return progress ?? new Response(null, { status: 500 })
+  })
+  return () => void vi.unstubAllGlobals()
+})
+
+async function openWidget() {
+  const component = { render: () => null }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: '/:page(.*)', component }],
+  })
+  const queryClient = createAppQueryClient()
+  const screen = await render(OnboardingWidget, {
+    global: { plugins: [router, [VueQueryPlugin, { queryClient }]] },
+  })
+  return { ...screen, queryClient }
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name })
+
+test('the checklist leads on from what is done, and stays as it was left', async () => {
+  progress = tellOf('profile')
+  const { unmount } = await openWidget()
+  await button('Развернуть онбординг: 10% завершено').click()
+  await expect.element(page.getByText('Следующий шаг: создайте программу тренировок')).toBeVisible()
+  await expect.element(button(/Подготовка/)).toHaveAttribute('aria-expanded', 'true')
+  await expect.element(button(/Первый клиент/)).toHaveAttribute('aria-expanded', 'false')
+
+  // The work was done in another tab.
+  focusManager.setFocused(false)
+  progress = tellOf('profile', 'program')
+  focusManager.setFocused(true)
+  await expect
+    .element(page.getByRole('link', { name: 'Добавить клиента →' }))
+    .toHaveAttribute('href', '/clients/invite')
+  await expect.element(button(/Первый клиент/)).toHaveAttribute('aria-expanded', 'true')
+  await expect.element(button(/Подготовка/)).toHaveAttribute('aria-expanded', 'true')
+
+  await unmount()
+  await openWidget()
+  await expect.element(button('Свернуть онбординг')).toBeVisible()
+})
+
+test('what is complete can be put away for good', async () => {
+  progress = { ...tellOf(), progressPercent: 100 }
+  await openWidget()
+  await button('Архивировать').click()
+  await expect.element(page.getByText('Готово! Вы освоили Palvano.')).not.toBeInTheDocument()
+})
+
+test('without an answer there is no checklist', async () => {
+  progress = undefined
+  const { queryClient, container } = await openWidget()
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  expect(container.textContent).toBe('')
+})
+
+test('steps that the service leaves out are open, those that it alone knows are not shown', () => {
+  const known = tellOf('profile', 'program', 'client', 'schedule', 'elsewhere')
+  const counts = buildOnboardingPhases(known).map(({ completedCount, totalCount }) => [
+    completedCount,
+    totalCount,
+  ])
+  expect(counts).toEqual([
+    [2, 2],
+    [2, 3],
+    [0, 3],
+  ])
+  expect(pickNextOnboardingStep(known)).toMatchObject({ key: 'program-assigned', weight: 0 })
+})

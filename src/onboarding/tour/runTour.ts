@@ -1,0 +1,122 @@
+import { useRafFn } from '@vueuse/core'
+import { driver, type DriveStep } from 'driver.js'
+import { effectScope, ref } from 'vue'
+import type { RouteLocationNormalizedLoaded, Router } from 'vue-router'
+
+import './tour.css'
+import { closeOnBack } from '@/ui/backButton'
+import { useBreakpoints } from '@/ui/breakpoints'
+import { BUTTON_VARIANTS } from '@/ui/button'
+
+import { attachTourMascot } from './mascot'
+import { buildDesktopTourSteps, buildMobileTourSteps, type TourStep } from './steps'
+
+/** Parts of a page may still be on their way. */
+const PATIENCE = 10_000
+
+const isOn = ({ path, query }: RouteLocationNormalizedLoaded, step: TourStep): boolean =>
+  path === step.page &&
+  Object.entries(step.query ?? {}).every(([name, value]) => query[name] === value)
+
+const toDriveStep = ({ element, popover }: TourStep): DriveStep => ({
+  ...(element && { element: `[data-tour="${element}"]` }),
+  popover,
+})
+
+/** What is pointed at is no button that has opened the popover, though the library says so. */
+function forgetPopup(element?: Element): void {
+  if (element?.getAttribute('aria-controls') !== 'driver-popover-content') return
+  for (const name of ['aria-controls', 'aria-expanded', 'aria-haspopup']) {
+    element.removeAttribute(name)
+  }
+}
+
+export interface Tour {
+  router: Router
+  hasChecklist: boolean
+  /** Ends the tour with the session of whoever is shown around. */
+  signal: AbortSignal
+}
+
+/** Shows the trainer around; fails when a page can't be left or the session ends. */
+export async function runTour({ router, hasChecklist, signal }: Tour): Promise<void> {
+  const isMobile = useBreakpoints().isMobile.value
+  const steps = (isMobile ? buildMobileTourSteps : buildDesktopTourSteps)(hasChecklist)
+  const scope = effectScope(true)
+  let current = 0
+  let isMoving = false
+  let end = (_error?: unknown): void => undefined
+
+  async function show(index: number): Promise<void> {
+    const step = steps[index]
+    if (!step || isMoving) return
+    if (!isOn(router.currentRoute.value, step)) {
+      isMoving = true
+      overlay.updatePopover({ disableButtons: ['next', 'previous'] })
+      try {
+        // The tour is one visit: it leaves no trail of pages behind.
+        await router.replace({ path: step.page, query: step.query })
+      } finally {
+        isMoving = false
+      }
+      if (signal.aborted) return
+      if (!isOn(router.currentRoute.value, step)) throw new Error(`${step.page} was not opened`)
+    }
+    current = index
+    overlay.moveTo(index)
+  }
+  const goTo = (index: number): void => void show(index).catch(end)
+
+  const overlay = driver({
+    steps: steps.map(toDriveStep),
+    showProgress: true,
+    progressText: '{{current}} / {{total}}',
+    nextBtnText: 'Далее',
+    prevBtnText: 'Назад',
+    doneBtnText: 'Готово',
+    overlayColor: 'var(--overlay)',
+    overlayOpacity: 1,
+    stagePadding: 8,
+    stageRadius: 5,
+    popoverClass: 'frame bg-card text-ink shadow-hard-lg',
+    animate: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+    duration: 200,
+    allowClose: false,
+    disableActiveInteraction: true,
+    waitForElement: PATIENCE,
+    onPopoverRender({ wrapper, nextButton, previousButton }) {
+      nextButton.className += ` ${BUTTON_VARIANTS({ variant: 'nb-cta' })}`
+      previousButton.className += ` text-ink ${BUTTON_VARIANTS({ variant: 'outline' })}`
+      attachTourMascot(wrapper, current)
+    },
+    onHighlighted: forgetPopup,
+    onNextClick: () => (current + 1 < steps.length ? goTo(current + 1) : end()),
+    onPrevClick: () => goTo(current - 1),
+    onDestroyed: () => end(),
+  })
+
+  /** What comes late, or moves, takes the highlight along. */
+  let place = ''
+  function follow(): void {
+    const now = JSON.stringify(overlay.getActiveElement()?.getBoundingClientRect())
+    if (now !== place) overlay.refresh()
+    place = now
+  }
+
+  try {
+    await new Promise<void>((resolve, reject) => {
+      end = (error) => (error === undefined ? resolve() : reject(error))
+      signal.addEventListener('abort', () => reject(signal.reason))
+      scope.run(() => {
+        useRafFn(follow)
+        closeOnBack({ open: ref(true), onOpenChange: () => goTo(current - 1) })
+      })
+      overlay.drive()
+    })
+  } finally {
+    scope.stop()
+    overlay.destroy()
+    // It was scrolled to what the last steps point at.
+    document.querySelector('[data-tour="sidebar-nav"]')?.scrollTo(0, 0)
+  }
+}

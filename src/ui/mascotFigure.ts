@@ -1,0 +1,35 @@
+/** The left half, pixel by pixel; the right one mirrors it. */
+const HALF = `
+.oooo.........
+.oaao.........
+.oaao.oooo....
+ooaaooossooooo
+ooaaooossooooo
+.oaao.osso....
+.oaao.osso.ooo
+.oooo.ossokkkk
+......ossokkkk
+......ossoksss
+......ossossks
+......ossoksss
+......ossosskk
+......osssosss
+......ossssaoo
+.......ossssaa
+.......oossaaa
+.........osaaa
+.........oaaaa
+........okkkkk
+........oaaaaa
+.......oaaaaaa
+......oaaaaaao
+......ossssoo.
+.....ossssoo..
+.....osssso...
+....okkkkko...
+...ooooooooo..`
+
+/** Outline, black, accent, skin; a dot is nothing. */
+export const MASCOT_FIGURE: readonly string[] = HALF.trim()
+  .split('\n')
+  .map((half) => half + [...half].toReversed().join(''))
