@@ -36,7 +36,7 @@ const PREFIX = 'palvano-query'
 const ignore = (): undefined => undefined
 
 /** Storing never fails a query: without it, data is merely not there after a reload. */
-const storage = {
+export const storage = {
   getItem: (key: string) => get<string>(key).catch(ignore),
   setItem: (key: string, value: string) => set(key, value).catch(ignore),
   removeItem: (key: string) => del(key).catch(ignore),
@@ -54,7 +54,7 @@ export function setStorageScope(getCurrent: () => string | null): void {
   getScope = getCurrent
 }
 
-function getPrefixOfScope(): string | undefined {
+export function getPrefixOfScope(): string | undefined {
   const scope = getScope()
   return scope
     ? `${PREFIX}-authorization-scope-v2:${encodeURIComponent(scope)}:${PREFIX}`
@@ -194,21 +194,6 @@ export const invalidateStored = (
   changeStored(queryClient, queryKeys, (state) => {
     state.isInvalidated = true
   })
-
-/** Removes answers that nobody may keep any longer, from the device and from what is on screen. */
-export async function forgetAnswers(
-  queryClient: QueryClient,
-  isMeant: (queryKey: QueryKey) => boolean,
-): Promise<void> {
-  const predicate = ({ queryKey }: Query): boolean => isMeant(queryKey)
-  await queryClient.cancelQueries({ predicate })
-  const beginning = `${getPrefixOfScope()}-`
-  const stored = (await storage.keys()).filter(
-    (key) => key.startsWith(beginning) && isMeant(JSON.parse(key.slice(beginning.length))),
-  )
-  await Promise.all(stored.map(storage.removeItem))
-  void queryClient.resetQueries({ predicate })
-}
 
 export interface KnownAnswer<Data> {
   data: Data

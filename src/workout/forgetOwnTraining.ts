@@ -1,8 +1,8 @@
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 
+import { forgetAnswers } from '@/core/forgetAnswers'
 import { dropWrites, getOpsForScope } from '@/core/outbox'
 import { queryKeys } from '@/core/queryKeys'
-import { forgetAnswers } from '@/core/queryPersistence'
 
 import { listDrafts, removeDraft, toDraftKey } from './drafts/storage'
 import { findWorkoutScope } from './paths'

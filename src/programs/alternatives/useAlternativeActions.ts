@@ -2,9 +2,9 @@ import { reactive, watch } from 'vue'
 
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { AllowedSubstitution, ProgramDayEntry } from '@/domain/program'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 
-import { announce } from '../announce'
 import { useDayEditorScope } from '../dayEditor/scope'
 import { finishEditing } from '../prescription/openPrescriptions'
 

@@ -4,9 +4,9 @@ import { computed, ref } from 'vue'
 import { formatShortDate } from '@/core/format'
 import { queryKeys } from '@/core/queryKeys'
 import type { AssignedProgram, ProgramSummary } from '@/domain/program'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 
-import { announce } from '../announce'
 import { programsApi } from '../api'
 import { useActivateProgram } from '../mutations'
 

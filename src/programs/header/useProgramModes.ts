@@ -3,9 +3,9 @@ import { computed } from 'vue'
 import { ClientFeedbackMode, splitIdFromName, type Mesocycle } from '@/domain/program'
 import type { ProgramSettings } from '@/domain/programRequests'
 import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
+import { announce } from '@/ui/announce'
 import { toast } from '@/ui/toast'
 
-import { announce } from '../announce'
 import { useEditProgram } from '../mutations'
 import type { ProgramScope } from '../plans'
 

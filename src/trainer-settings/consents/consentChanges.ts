@@ -3,8 +3,8 @@ import { useQueryClient } from '@tanstack/vue-query'
 import type { ConsentType } from '@/domain/consent'
 import { useAuthStore } from '@/identity/authStore'
 import { useGrantTrainerConsent, useRevokeTrainerConsent } from '@/identity/consent/queries'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
-import { toast } from '@/ui/toast'
 import { forgetOwnTraining } from '@/workout/forgetOwnTraining'
 
 const CONSENTS: Partial<Record<string, { label: string; warning: string }>> = {
@@ -32,9 +32,9 @@ export function useConsentChanges() {
     if (type === 'health_data' && scope) await forgetOwnTraining(queryClient, scope)
   })
 
-  function grant(type: ConsentType): void {
+  async function grant(type: ConsentType): Promise<void> {
     if (granting.isPending.value) return
-    granting.mutate(type, { onSuccess: () => toast.success('Согласие дано') })
+    await announce(granting.mutateAsync(type), 'Согласие дано')
   }
 
   async function revoke(type: ConsentType): Promise<void> {
@@ -45,7 +45,7 @@ export function useConsentChanges() {
       confirmText: 'Отозвать согласие',
       variant: 'destructive',
     })
-    if (isConfirmed) revoking.mutate(type, { onSuccess: () => toast.success('Согласие отозвано') })
+    if (isConfirmed) await announce(revoking.mutateAsync(type), 'Согласие отозвано')
   }
 
   return {

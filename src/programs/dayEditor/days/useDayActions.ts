@@ -4,10 +4,10 @@ import { useConnectivity } from '@/core/connectivity'
 import { moveTrainingDay, type Direction } from '@/domain/order'
 import type { TrainingDay } from '@/domain/program'
 import { defaultWeekdayForDay, toFrequencySchedule, type DaySchedule } from '@/domain/schedule'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
-import { announce } from '../../announce'
 import {
   useDuplicateTrainingDay,
   useRemoveTrainingDay,

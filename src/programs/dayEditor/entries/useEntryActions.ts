@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type { ProgramDayEntry, TrainingDay } from '@/domain/program'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 
-import { announce } from '../../announce'
 import { useDayEditorScope } from '../scope'
 import { supersetRemovalMessage } from './exerciseBlocks'
 
