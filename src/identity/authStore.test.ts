@@ -5,10 +5,11 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
 import { getIdentitySignal } from '@/core/identityChange'
-import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
+import { fakeToken, issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import { useAuthStore, type AuthStore, type IdentityProfile } from './authStore'
 import { onFarewell } from './farewell'
+import { decodeJwtPayload } from './jwt'
 import { setRouteReplacer } from './navigation'
 import { readProfileHint, writeProfileHint } from './profileHint'
 import { wasSignedOut } from './signedOutMark'
@@ -74,6 +75,20 @@ describe('start', () => {
     expect(tab.authorizationScopeId).toBe('authz-v2:u1:Trainer:t1:t1:none')
     expect(tab.durableAuthorizationScopeId).toBeNull()
     expect(server.refreshed).toEqual([])
+  })
+
+  test('a new name outlives the tokens that tell the old one, and no later ones', async () => {
+    const tab = await openSignedInTab()
+    tab.updateUserName('Анна', 'Орлова')
+    const next = await openSignedInTab() // still with a token of the old name
+    expect(next.user).toMatchObject({ firstName: 'Анна', lastName: 'Орлова' })
+    next.updateUserName('Анна', 'Лебедева')
+    const { token, ...tokens } = issueTokens('u1')
+    const claims = { ...decodeJwtPayload(token), family_name: 'Галкина' }
+    webTokenStorage.write({ ...tokens, token: fakeToken(claims) })
+    const last = openTab()
+    await last.init()
+    expect(last.user?.lastName).toBe('Галкина')
   })
 
   test('an outage never costs the session, however often the page is loaded', async () => {
