@@ -10,6 +10,7 @@ import packageFile from './package.json' with { type: 'json' }
 import { aboutPage } from './tools/aboutPage.mjs'
 import { addScript } from './tools/buildScript.mjs'
 import { findChromium } from './tools/chromium.mjs'
+import { notePackages, writeLicenses } from './tools/licenses.mjs'
 import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
 import { writeRelease } from './tools/writeRelease.mjs'
@@ -45,10 +46,13 @@ export default defineConfig({
     writeSecurityPolicy,
     writeRelease,
     aboutPage,
+    notePackages(),
+    writeLicenses,
   ],
   resolve: {
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },
+  worker: { plugins: () => [notePackages()] },
   optimizeDeps: { include: libraries },
   build: {
     target: 'es2022',

@@ -56,7 +56,11 @@ test('everybody can use the public pages', async ({ page }) => {
     '/support': 'Поддержка',
     '/account-deletion/status': 'удаления',
     '/nowhere': 'Страница не найдена',
+    '/licenses': 'Веб-версия Palvano',
   })
+  await page.getByRole('heading', { name: 'Лицензии других компонентов' }).click()
+  await page.getByText(/^vue-router \d|, vue-router \d/).click()
+  await check(page, 'licenses of others')
 })
 
 test('everybody can become a client', async ({ page }) => {

@@ -17,8 +17,18 @@ interface ImportMetaEnv {
   readonly VITE_OPERATOR_POSTAL_ADDRESS?: string
   readonly VITE_HOSTING_COMPANY?: string
   readonly VITE_MAIL_COMPANY?: string
+  readonly VITE_AI_SERVICES?: string
+  readonly VITE_AI_COMPANIES?: string
+  readonly VITE_AI_COUNTRIES?: string
   readonly VITE_LEGAL_FIRST_EDITION_DATE?: string
   readonly VITE_LEGAL_EDITION_DATE?: string
+  readonly VITE_UPLOADER_ORIGINAL_PACKAGE?: string
+  readonly VITE_UPLOADER_ORIGINAL_VERSION?: string
+  readonly VITE_UPLOADER_ORIGINAL_MAKER?: string
+  readonly VITE_UPLOADER_ORIGINAL_DIGEST?: string
+  readonly VITE_UPLOADER_ORIGINAL_URL?: string
+  readonly VITE_UPLOADER_SNAPSHOTS_URL?: string
+  readonly VITE_UPLOADER_LICENSE_URL?: string
 }
 
 interface Navigator {

@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { build, createServer } from 'vite'
 
 import { addScript } from './buildScript.mjs'
+import { notePackages } from './licenses.mjs'
 import { root } from './prepare.mjs'
 import { POLICY_FILE } from './securityPolicy.mjs'
 
@@ -94,7 +95,7 @@ export const aboutPage = [
       async handler({ dir }) {
         await build({
           ...describe(this.environment.config.mode),
-          plugins: [components(), tailwindcss(), addPolicy, ...parts],
+          plugins: [components(), tailwindcss(), addPolicy, notePackages(), ...parts],
           build: {
             target: 'es2022',
             outDir: dir,

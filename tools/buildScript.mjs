@@ -1,5 +1,6 @@
 import { build } from 'vite'
 
+import { notePackages } from './licenses.mjs'
 import { root } from './prepare.mjs'
 
 /**
@@ -15,6 +16,7 @@ export async function buildScript(source, mode) {
     mode,
     publicDir: false,
     logLevel: 'warn',
+    plugins: [notePackages()],
     resolve: { alias: { '@': `${root}/src` } },
     build: {
       target: 'es2022',

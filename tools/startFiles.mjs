@@ -89,7 +89,13 @@ let nameUsers
  * @type {import('vite').Rolldown.CodeSplittingGroup[]}
  */
 export const startFiles = [
-  { name: 'main', tags: ['$initial'], priority: 1, includeDependenciesRecursively: false },
+  {
+    name: 'main',
+    tags: ['$initial'],
+    test: (id) => !id.endsWith('/core/legalSettings.ts'), // which it only hands on
+    priority: 1,
+    includeDependenciesRecursively: false,
+  },
   {
     debugName: 'start pages',
     name(id, context) {

@@ -21,14 +21,4 @@ export const settings = {
   supportMessengerHandle: import.meta.env.VITE_SUPPORT_MESSENGER_HANDLE ?? 'palvano_support',
 } as const
 
-/** Who runs this installation, as its legal documents say. */
-export const operator = {
-  name: import.meta.env.VITE_OPERATOR_NAME ?? 'ООО «Палвано»',
-  taxNumber: import.meta.env.VITE_OPERATOR_TAX_NUMBER ?? '0000000000',
-  registrationNumber: import.meta.env.VITE_OPERATOR_REGISTRATION_NUMBER ?? '0000000000000',
-  postalAddress: import.meta.env.VITE_OPERATOR_POSTAL_ADDRESS ?? 'Россия, г. Москва',
-  hostingCompany: import.meta.env.VITE_HOSTING_COMPANY ?? 'ООО «Хостинг»',
-  mailCompany: import.meta.env.VITE_MAIL_COMPANY ?? 'ООО «Почтовый сервис»',
-  firstEditionDate: import.meta.env.VITE_LEGAL_FIRST_EDITION_DATE ?? '1 сентября 2026 г.',
-  editionDate: import.meta.env.VITE_LEGAL_EDITION_DATE ?? '1 декабря 2026 г.',
-} as const
+export { operator, uploader } from './legalSettings'

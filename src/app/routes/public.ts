@@ -42,7 +42,12 @@ const pages: PageRoute[] = [
     title: 'Поддержка',
     load: page('SupportPage'),
   },
-  { path: '/licenses', name: 'licenses', title: 'Открытые лицензии' },
+  {
+    path: '/licenses',
+    name: 'licenses',
+    title: 'Открытые лицензии',
+    load: page('OpenSourceLicensesPage'),
+  },
 ]
 
 const legalDocuments = [

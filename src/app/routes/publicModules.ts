@@ -8,5 +8,6 @@ export const modules = {
   OnboardingPage: () => import('@/onboarding/join/OnboardingPage.vue'),
   SupportPage: () => import('@/support/SupportPage.vue'),
   LegalDocumentPage: () => import('@/legal/LegalDocumentPage.vue'),
+  OpenSourceLicensesPage: () => import('@/legal/OpenSourceLicensesPage.vue'),
   NotFoundPage: () => import('../NotFoundPage.vue'),
 }
