@@ -43,11 +43,15 @@ export async function register(session: Session, redirectPath = '/'): Promise<vo
 
 /** Asks the identity server, without a word to the person, whether it knows them. */
 export async function silentLogin(session: Session, redirectPath = '/'): Promise<void> {
-  await session.adapter.value?.login({
+  if (!session.adapter.value) return
+  const url = await session.adapter.value.createLoginUrl({
     prompt: 'none',
     scope: OIDC_SCOPE,
     redirectUri: returnAddress(redirectPath),
   })
+  // In the place of this page: the back button would lead here, and so to the same question again.
+  location.replace(url)
+  await new Promise(() => undefined) // nothing goes on while the page leaves
 }
 
 /** The way to the identity server as a link, shown only when it leads exactly where it has to. */
