@@ -41,7 +41,7 @@ test('a trainer’s name and picture stay theirs, whatever becomes of the answer
   await button(page, 'Профиль').click()
   await expect(field(page, 'Фамилия')).toHaveValue('Соболь')
   await page.getByRole('link', { name: 'Клиенты' }).first().click()
-  await button(page, 'Вернуться').click()
+  await button(page, 'Продолжить редактирование').click()
   await button(page, 'Сохранить').click()
   await expect(page.getByText('Нет изменений')).toBeVisible()
 

@@ -5,6 +5,13 @@ import { useConfigureTrainerProfile, useOwnProfile, writeNames } from '@/setting
 import { toast } from '@/ui/toast'
 import { useForm } from '@/ui/useForm'
 
+const QUESTION = {
+  title: 'Выйти без сохранения?',
+  description: 'Новое имя ещё не сохранено.',
+  confirmText: 'Выйти без сохранения',
+  cancelText: 'Продолжить редактирование',
+}
+
 export function useNamesForm() {
   const auth = useAuthStore()
   const profile = useOwnProfile()
@@ -24,6 +31,7 @@ export function useNamesForm() {
       auth.updateUserName(firstName.trim(), lastName.trim())
       toast.success('Профиль обновлён')
     },
+    question: QUESTION,
   })
   form.follow(() => profile.data.value)
   watch(
