@@ -40,12 +40,13 @@ export function useOwnProfile() {
 export const useTrainerBranding = () =>
   useQuery({ queryKey: queryKeys.trainer.branding(), queryFn: trainerProfileApi.getBranding })
 
-/** Read anew for each visit: a form that begins with an answer from before a save would undo that. */
+/** Read anew for each visit: a form that holds an answer from before a save would undo that. */
 export const useEditedBranding = () =>
   useQuery({
     queryKey: [...queryKeys.trainer.branding(), useId()],
     queryFn: trainerProfileApi.getBranding,
     gcTime: 0,
+    staleTime: 0, // also when somebody comes back from another tab
   })
 
 export const useTrainerEmailStatus = () =>
