@@ -193,14 +193,17 @@ test('the gallery turns by keys, buttons, dots and swipes, and pictures can be e
   expect(reports).toEqual(['news opened 1', 'news escape 1'])
 })
 
-test('it stays out of the way of questions and consents', async () => {
+test('it stays out of the way of questions, consents and the tour', async () => {
   const { confirm, handleCancel } = useConfirmDialog()
-  const { setLegalConsentOpen } = useDialogArbitration()
+  const { setLegalConsentOpen, setTourOpen } = useDialogArbitration()
   setLegalConsentOpen(true)
+  setTourOpen(true)
   await open(news)
   await new Promise((resolve) => setTimeout(resolve, 50))
-  expect(attempts).toEqual([])
   setLegalConsentOpen(false)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(attempts).toEqual([])
+  setTourOpen(false)
   await expect.element(dialog).toBeVisible()
 
   void confirm({ title: 'Завершить тренировку?' })

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
+import type { OnboardingProgress } from '@/domain/onboarding'
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
 import { startFakeService } from '@/testing/fakeService'
 
@@ -12,14 +13,17 @@ import DashboardPage from './DashboardPage.vue'
 /** Undefined: the service fails. */
 let summary: TrainerDashboard | undefined
 let failure: number
+let checklist: Promise<OnboardingProgress> | undefined
 
 beforeEach(async () => {
   failure = 500
+  checklist = undefined
   localStorage.clear()
   await clear()
   markServerHealthy()
   await startFakeService(({ url }) => {
     if (url.endsWith('/trainers/me/demo')) return { status: 'Absent', clientId: null }
+    if (url.endsWith('/onboarding/progress') && checklist) return checklist
     if (!url.endsWith('/dashboard')) return { items: [], totalCount: 0 }
     return summary ?? new Response(null, { status: failure })
   })
@@ -58,6 +62,19 @@ test('the cards count what there is, though their lists are shorter', async () =
   await expect.element(page.getByRole('link', { name: '+2 ещё' })).toBeVisible()
   await expect.element(page.getByRole('link', { name: 'Показать всех (11)' })).toBeVisible()
   expect(text('Клиент 10').elements()).toEqual([])
+})
+
+test('what stands above the work is there before it', async () => {
+  summary = quietMorning
+  let answer = (_progress: OnboardingProgress): void => undefined
+  checklist = new Promise((resolve) => (answer = resolve))
+  const { queryClient } = await openPage(DashboardPage)
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(1))
+  await expect.element(page.getByRole('status', { name: 'Загружаем кабинет' })).toBeVisible()
+  expect(text('Неактивные клиенты').elements()).toEqual([])
+  answer({ steps: [], progressPercent: 30, isCompleted: false })
+  await expect.element(text('Неактивные клиенты')).toBeVisible()
+  await expect.element(text('Знакомство с Palvano')).toBeVisible()
 })
 
 test('the check-ins that wait unfold in place', async () => {

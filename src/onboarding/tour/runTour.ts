@@ -4,6 +4,7 @@ import { effectScope, ref } from 'vue'
 import type { RouteLocationNormalizedLoaded, Router } from 'vue-router'
 
 import './tour.css'
+import { withTimeout } from '@/core/timeout'
 import { closeOnBack } from '@/ui/backButton'
 import { useBreakpoints } from '@/ui/breakpoints'
 import { BUTTON_VARIANTS } from '@/ui/button'
@@ -11,15 +12,21 @@ import { BUTTON_VARIANTS } from '@/ui/button'
 import { attachTourMascot } from './mascot'
 import { buildDesktopTourSteps, buildMobileTourSteps, type TourStep } from './steps'
 
-/** Parts of a page may still be on their way. */
+/** A page and its parts may be on their way for so long; meanwhile nobody can do anything else. */
 const PATIENCE = 10_000
 
 const isOn = ({ path, query }: RouteLocationNormalizedLoaded, step: TourStep): boolean =>
   path === step.page &&
   Object.entries(step.query ?? {}).every(([name, value]) => query[name] === value)
 
+/** What surrounds the pages is there at once, or not at all where the window has changed its size. */
+const FRAME = /^(sidebar|topbar|mobile)-/
+
 const toDriveStep = ({ element, popover }: TourStep): DriveStep => ({
-  ...(element && { element: `[data-tour="${element}"]` }),
+  ...(element && {
+    element: `[data-tour="${element}"]`,
+    waitForElement: FRAME.test(element) ? 0 : PATIENCE,
+  }),
   popover,
 })
 
@@ -55,7 +62,8 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
       overlay.updatePopover({ disableButtons: ['next', 'previous'] })
       try {
         // The tour is one visit: it leaves no trail of pages behind.
-        await router.replace({ path: step.page, query: step.query })
+        const move = router.replace({ path: step.page, query: step.query })
+        await withTimeout(move, PATIENCE, `${step.page} did not come`)
       } finally {
         isMoving = false
       }
@@ -83,7 +91,6 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
     duration: 200,
     allowClose: false,
     disableActiveInteraction: true,
-    waitForElement: PATIENCE,
     onPopoverRender({ wrapper, nextButton, previousButton }) {
       nextButton.className += ` ${BUTTON_VARIANTS({ variant: 'nb-cta' })}`
       previousButton.className += ` text-ink ${BUTTON_VARIANTS({ variant: 'outline' })}`
