@@ -8,7 +8,7 @@ import { setErrorToaster } from '@/core/errorToast'
 import { setIdentitySource } from '@/core/http'
 import { whenIdle } from '@/core/idle'
 import { reportOperationalEvent } from '@/core/operationalEvents'
-import { isWeb } from '@/core/platform'
+import { isNative, isWeb } from '@/core/platform'
 import { createAppQueryClient } from '@/core/queryClient'
 import { requestPersistentStorage } from '@/core/queryPersistence'
 import { getTimeZone } from '@/core/timeZone'
@@ -47,6 +47,7 @@ function reportStart(): void {
 
 export async function bootstrapApp(): Promise<void> {
   sendLoadBeacon('bootstrap-start')
+  const shell = isNative() ? await (await import('./native/shell')).openShell() : undefined
   const hasCallback = isWeb() && hasOidcCallbackInUrl()
   const isSignedIn = hasCallback || readStoredWebTokens() !== null
   fetchArea(location.pathname, isSignedIn)
@@ -74,7 +75,9 @@ export async function bootstrapApp(): Promise<void> {
   const router = createAppRouter(routes)
   setRouteReplacer((path) => router.replace(path))
   application.use(router)
+  shell?.follow(router)
   await waitForFirstPage(router)
+  await shell?.arrive()
   sendLoadBeacon('router-ready')
 
   installGuardReverification(router, queryClient)
@@ -94,4 +97,5 @@ export async function bootstrapApp(): Promise<void> {
   fetchOfflinePages(router, offlinePages)
   void requestPersistentStorage()
   whenIdle(() => void sweepDevice())
+  shell?.finish()
 }

@@ -1,13 +1,7 @@
-import { isRecord } from './isRecord'
-import { isNative } from './platform'
+import type { AppPlugin } from '@capacitor/app'
 
 /** What a native shell tells about the application as a whole. */
-export interface NativeApp {
-  addListener: (
-    event: 'appStateChange',
-    listener: (state: { isActive: boolean }) => void,
-  ) => unknown
-}
+export type NativeApp = Pick<AppPlugin, 'addListener' | 'getInfo' | 'getLaunchUrl' | 'getState'>
 
 let loadPlugin: (() => Promise<NativeApp>) | undefined
 
@@ -20,16 +14,8 @@ export async function loadNativeApp(): Promise<NativeApp | undefined> {
   return loadPlugin?.()
 }
 
-interface ShellWindow {
-  Capacitor?: {
-    nativePromise?: (plugin: string, method: string, options: object) => Promise<unknown>
-  }
-}
-
 /** What the installed shell calls its release; a browser has none. */
 export async function readAppVersion(): Promise<string | undefined> {
-  if (!isNative()) return undefined
-  const { Capacitor: bridge } = window as ShellWindow
-  const info = await bridge?.nativePromise?.('App', 'getInfo', {})
-  return isRecord(info) && typeof info.version === 'string' ? info.version : undefined
+  const app = await loadNativeApp()
+  return (await app?.getInfo())?.version
 }

@@ -1,14 +1,7 @@
-type KeyboardEventName =
-  | 'keyboardWillShow'
-  | 'keyboardDidShow'
-  | 'keyboardWillHide'
-  | 'keyboardDidHide'
+import type { KeyboardPlugin } from '@capacitor/keyboard'
 
 /** What a native shell tells about the on-screen keyboard and can do with it. */
-export interface NativeKeyboard {
-  addListener: (event: KeyboardEventName, listener: () => void) => unknown
-  hide: () => Promise<void>
-}
+export type NativeKeyboard = Pick<KeyboardPlugin, 'addListener' | 'hide'>
 
 let loadPlugin: (() => Promise<NativeKeyboard>) | undefined
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { provideNativeApp } from '@/core/nativeApp'
+import { playNativeApp } from '@/testing/fakeNativeApp'
 
 import * as signal from './signal'
 import { useRestTimer } from './useRestTimer'
@@ -11,8 +11,7 @@ test('in a native shell the device gives the signal, as long as the application 
   localStorage.clear()
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
   vi.mocked(signal.scheduleRestTimerSignal).mockResolvedValue('ready')
-  let report = (_state: { isActive: boolean }): void => {}
-  provideNativeApp(async () => ({ addListener: (_, listener) => (report = listener) }))
+  const tell = playNativeApp()
 
   const timer = useRestTimer()
   timer.setWorkoutContext({ workoutScope: 'self:1:2', returnPath: '/workout' })
@@ -21,9 +20,9 @@ test('in a native shell the device gives the signal, as long as the application 
   expect(signal.scheduleRestTimerSignal).not.toHaveBeenCalled()
 
   for (const times of [1, 2]) {
-    report({ isActive: false })
+    tell('appStateChange', { isActive: false })
     await expect.poll(() => signal.scheduleRestTimerSignal).toHaveBeenCalledTimes(times)
-    report({ isActive: true })
+    tell('appStateChange', { isActive: true })
     await expect.poll(() => signal.cancelRestTimerSignal).toHaveBeenCalledTimes(times)
   }
   await timer.skipTimer()

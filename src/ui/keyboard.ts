@@ -58,12 +58,11 @@ export function useKeyboardInset() {
 export async function watchNativeKeyboard() {
   try {
     const keyboard = await loadNativeKeyboard()
-    for (const event of ['keyboardWillShow', 'keyboardDidShow'] as const) {
-      keyboard?.addListener(event, () => (nativeKeyboardOpen.value = true))
-    }
-    for (const event of ['keyboardWillHide', 'keyboardDidHide'] as const) {
-      keyboard?.addListener(event, () => (nativeKeyboardOpen.value = false))
-    }
+    const tell = (isOpen: boolean) => () => void (nativeKeyboardOpen.value = isOpen)
+    void keyboard?.addListener('keyboardWillShow', tell(true))
+    void keyboard?.addListener('keyboardDidShow', tell(true))
+    void keyboard?.addListener('keyboardWillHide', tell(false))
+    void keyboard?.addListener('keyboardDidHide', tell(false))
   } catch {
     // Without the plugin the layouts merely keep their form while the user types.
   }

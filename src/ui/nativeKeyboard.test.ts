@@ -12,9 +12,12 @@ import {
 vi.mock('@/core/platform', () => ({ isNative: () => true }))
 
 test('in a native shell its plugin tells about the keyboard and hides it', async () => {
-  const listeners = new Map<string, () => void>()
+  const listeners = new Map<string, (info: { keyboardHeight: number }) => void>()
   const keyboard = {
-    addListener: (event, listener) => listeners.set(event, listener),
+    async addListener(event: string, listener: (info: { keyboardHeight: number }) => void) {
+      listeners.set(event, listener)
+      return { remove: async () => undefined }
+    },
     hide: vi.fn<NativeKeyboard['hide']>(),
   } satisfies NativeKeyboard
   provideNativeKeyboard(async () => keyboard)
@@ -22,9 +25,9 @@ test('in a native shell its plugin tells about the keyboard and hides it', async
   const open = useKeyboardOpen()
   await vi.waitFor(() => expect(listeners.size).toBe(4))
   expect(open.value).toBe(false)
-  listeners.get('keyboardWillShow')?.()
+  listeners.get('keyboardWillShow')?.({ keyboardHeight: 300 })
   await vi.waitFor(() => expect(open.value).toBe(true))
-  listeners.get('keyboardWillHide')?.()
+  listeners.get('keyboardWillHide')?.({ keyboardHeight: 0 })
   await vi.waitFor(() => expect(open.value).toBe(false))
 
   const field = document.body.appendChild(document.createElement('input'))

@@ -1,0 +1,28 @@
+import { App } from '@capacitor/app'
+import { registerPlugin } from '@capacitor/core'
+import { Keyboard } from '@capacitor/keyboard'
+import { LocalNotifications } from '@capacitor/local-notifications'
+
+import { provideNativeApp } from '@/core/nativeApp'
+import { provideNativeBarcodeScanner, type NativeBarcodeScanner } from '@/core/nativeBarcodeScanner'
+import { provideNativeKeyboard } from '@/core/nativeKeyboard'
+import { provideNativeNotifications } from '@/core/nativeNotifications'
+
+/**
+ * Plugins answer to every name, also to `then`: whoever got one from an async function would wait for
+ * it for ever.
+ */
+function hand<Plugin extends object>(plugin: Plugin): () => Promise<Plugin> {
+  const callable = new Proxy(plugin, {
+    get: (target, name) => (name === 'then' ? undefined : Reflect.get(target, name)),
+  })
+  return async () => callable
+}
+
+/** The only place that knows the plugins: whoever needs one has a door in `core` for it. */
+export function handInPlugins(): void {
+  provideNativeApp(hand(App))
+  provideNativeKeyboard(hand(Keyboard))
+  provideNativeNotifications(hand(LocalNotifications))
+  provideNativeBarcodeScanner(hand(registerPlugin<NativeBarcodeScanner>('BarcodeScanner')))
+}
