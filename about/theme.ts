@@ -1,3 +1,5 @@
+import { layOutLater } from './arrival'
+
 /** Before the first paint: dark only for whoever has chosen that in the application. */
 function readTheme(): 'dark' | 'light' {
   try {
@@ -8,3 +10,4 @@ function readTheme(): 'dark' | 'light' {
 }
 
 document.documentElement.dataset.theme = readTheme()
+layOutLater()

@@ -176,6 +176,7 @@ test('an editor on another site tries headlines and speed', async ({ page, baseU
   await expect(panel).toBeVisible()
 
   await panel.getByRole('radio', { name: 'Контекст' }).click()
+  await expect(site.getByRole('heading', { level: 1 })).toContainText('Одно рабочее место')
   await panel.getByRole('slider').press('ArrowRight')
   await expect(panel.getByText('×1.1')).toBeVisible()
   expect((await listTold()).slice(1)).toEqual([

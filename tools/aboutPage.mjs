@@ -8,7 +8,7 @@ import { root } from './prepare.mjs'
 import { POLICY_FILE } from './securityPolicy.mjs'
 
 const HOST_PAGE = `${root}/about/index.html`
-const PLACE = '<div id="root" class="is-arriving">'
+const PLACE = '<div id="root">'
 
 /** @param {string} mode */
 const describe = (mode) => ({
