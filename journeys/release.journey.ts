@@ -1,4 +1,4 @@
-import { rm } from 'node:fs/promises'
+import { readdir, rm } from 'node:fs/promises'
 
 import type { APIRequestContext, Page } from '@playwright/test'
 
@@ -74,6 +74,10 @@ test.describe('in a browser with workers', () => {
     await button(uploading, 'Сохранить').click()
     await idle.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
     await expect(idle.getByText('Доступна новая версия Palvano')).toBeVisible()
+    // A worker that still fetches a file for one page can't be replaced yet: the others wait for that.
+    const large = (await readdir('dist/assets')).find((name) => name.endsWith('.wasm'))
+    await request.post('/_control/faults', { data: { path: `/assets/${large}`, delayMs: 4000 } })
+    await writing.evaluate((name) => void fetch(`/assets/${name}`), large)
     await button(idle, 'Обновить').click()
     await expect(later(idle)).toHaveCount(1)
     await expect(idle).toHaveURL('/exercises')

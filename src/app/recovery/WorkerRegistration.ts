@@ -1,7 +1,7 @@
 import { withTimeout } from '@/core/timeout'
 
 import { OPERATION_TIME, registerWorker } from './activateVersionedWorker'
-import { readWorkerBuildId, waitUntil } from './workers'
+import { leaveState, readWorkerBuildId } from './workers'
 
 /** The workers of this origin: the one that serves the pages, and those that are to follow it. */
 export class WorkerRegistration {
@@ -78,9 +78,3 @@ export class WorkerRegistration {
     return this.findWaiting(registration, buildId, mayUpdate && installing !== null)
   }
 }
-
-const leaveState = (
-  worker: ServiceWorker,
-  state: ServiceWorkerState,
-): Promise<ServiceWorkerState | undefined> =>
-  waitUntil(() => (worker.state === state ? undefined : worker.state), [[worker, 'statechange']])

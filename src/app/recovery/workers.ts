@@ -42,32 +42,27 @@ export function readWorkerBuildId(
   })
 }
 
-/** Answers with the first thing that `look` finds, now or after one of the events; else with none. */
-export function waitUntil<Found>(
-  look: () => Found | undefined,
-  events: readonly (readonly [EventTarget, string])[],
-  milliseconds?: number,
-): Promise<Found | undefined> {
+/** Answers with what a worker becomes next, however long that takes. */
+export function leaveState(
+  worker: ServiceWorker,
+  state: ServiceWorkerState,
+): Promise<ServiceWorkerState> {
   return new Promise((resolve) => {
     const listening = new AbortController()
-    const settle = (found?: Found): void => {
-      listening.abort()
-      clearTimeout(timer)
-      resolve(found)
-    }
     const check = (): void => {
-      const found = look()
-      if (found !== undefined) settle(found)
+      if (worker.state === state) return
+      listening.abort()
+      resolve(worker.state)
     }
-    const timer = milliseconds === undefined ? undefined : setTimeout(settle, milliseconds)
-    for (const [target, name] of events) {
-      target.addEventListener(name, check, { signal: listening.signal })
-    }
+    worker.addEventListener('statechange', check, { signal: listening.signal })
     check()
   })
 }
 
-/** Tells whether a worker that waits began to work. */
+/**
+ * Tells whether a worker that waits began to work. A browser puts that off while the one before is still
+ * answering a page, as with a large file on a slow connection: for minutes, if need be.
+ */
 export async function requestSkipWaiting(worker: ServiceWorker): Promise<boolean> {
   try {
     // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
@@ -75,9 +70,7 @@ export async function requestSkipWaiting(worker: ServiceWorker): Promise<boolean
   } catch {
     return false
   }
-  const look = (): boolean | undefined =>
-    worker.state === 'installed' ? undefined : worker.state !== 'redundant'
-  return (await waitUntil(look, [[worker, 'statechange']], ANSWER_TIME)) ?? false
+  return (await leaveState(worker, 'installed')) !== 'redundant'
 }
 
 export const versionedWorkerUrl = (buildId: string): string =>
