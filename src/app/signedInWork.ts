@@ -1,6 +1,7 @@
 import type { QueryClient } from '@tanstack/vue-query'
 
 import { startDraftSync } from '@/client-drafts/start'
+import { isNative } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
 import { startPushes } from '@/notifications/pushes'
 import { startPushRegistration } from '@/push/start'
@@ -8,6 +9,7 @@ import { startPushRegistration } from '@/push/start'
 import { startOutbox } from './outbox'
 import { startRestTimerWhenWanted } from './restTimerStart'
 import { getAppRouter } from './router'
+import { startWhenLoaded } from './startWhenLoaded'
 
 /** What goes on behind the pages of signed-in people. */
 export function startSignedInWork(queryClient: QueryClient): void {
@@ -15,6 +17,12 @@ export function startSignedInWork(queryClient: QueryClient): void {
   startDraftSync()
   startRestTimerWhenWanted()
   const auth = useAuthStore()
-  startPushes(() => auth.durableAuthorizationScopeId, queryClient, getAppRouter())
+  const getOwnerId = () => auth.durableAuthorizationScopeId
+  if (isNative()) {
+    void startWhenLoaded(
+      () => import('@/notifications/shellPushes'),
+      ({ startShellPushes }) => void startShellPushes(getOwnerId, queryClient, getAppRouter()),
+    )
+  } else startPushes(getOwnerId, queryClient, getAppRouter())
   startPushRegistration()
 }

@@ -1,7 +1,9 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 
-const WEB = 1
+import type { PushPlatform } from './registration'
+
+const PLATFORM_VALUES: Readonly<Record<PushPlatform, number>> = { web: 1, android: 2, ios: 3 }
 
 interface PushRegistration {
   registrationId: string
@@ -17,10 +19,14 @@ export interface PushDevice {
 }
 
 export const pushApi = {
-  register: (token: string): Promise<PushRegistration> =>
+  register: (token: string, platform: PushPlatform): Promise<PushRegistration> =>
     readJson(
       apiClient.post('notifications/push-tokens', {
-        json: { token, platformValue: WEB, userAgent: navigator.userAgent },
+        json: {
+          token,
+          platformValue: PLATFORM_VALUES[platform],
+          userAgent: navigator.userAgent,
+        },
       }),
     ),
   deleteById: (id: string): Promise<void> =>

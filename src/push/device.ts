@@ -1,5 +1,6 @@
 import { ApiError } from '@/core/errors'
 import { getIdentitySignal } from '@/core/identityChange'
+import { isNative } from '@/core/platform'
 import { runWhenFree } from '@/core/tabLock'
 import { runInStep } from '@/core/tabsInStep'
 import { deviceValues } from '@/core/webStorage'
@@ -10,12 +11,15 @@ import { isPushOptedOut, setPushOptOut } from './optOut'
 import {
   dropPushRegistration,
   findPushRegistration,
+  getPushPlatform,
   keepPushRegistration,
   readPushRegistration,
   REGISTRATION_KEY,
   type PushRegistrationRecord,
 } from './registration'
 import { dropPushToken, getPushToken } from './service'
+import { dropShellToken, getShellToken } from './shellToken'
+import { inStep } from './steps'
 import { startPushWorker, stopPushWorker } from './worker'
 
 /** One tab at a time changes whose device this is. */
@@ -23,20 +27,6 @@ const inTurnOfTabs = <Result>(work: () => Promise<Result>): Promise<Result> =>
   runWhenFree(REGISTRATION_KEY, () =>
     runInStep(REGISTRATION_KEY, () => deviceValues.read(REGISTRATION_KEY) ?? '', work),
   )
-
-/** Says which step the browser failed in, for whoever has to help. */
-export class PushStepError extends Error {
-  override name = 'PushStepError'
-}
-
-async function inStep<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-  try {
-    return await work()
-  } catch (error) {
-    const reason = error instanceof Error ? `${error.name}: ${error.message}` : String(error)
-    throw new PushStepError(`[push:${name}] ${reason}`, { cause: error })
-  }
-}
 
 /** Nobody misses a registration that the service no longer has. */
 export async function deleteRegistration(id: string): Promise<void> {
@@ -57,6 +47,7 @@ function dropWish(): void {
 
 /** Whatever is still sent to it, the device shows nothing of it. */
 function silenceDevice(): Promise<void> {
+  if (isNative()) return dropShellToken()
   dropPushToken()
   return stopPushWorker()
 }
@@ -68,6 +59,7 @@ async function findToken(ownerId: string): Promise<string> {
     dropPushRegistration()
     await silenceDevice()
   }
+  if (isNative()) return inStep('getToken', getShellToken)
   const worker = await inStep('swRegister', startPushWorker)
   return inStep('getToken', () => getPushToken(worker))
 }
@@ -75,9 +67,10 @@ async function findToken(ownerId: string): Promise<string> {
 async function register(ownerId: string, token: string): Promise<PushRegistrationRecord> {
   const identity = getIdentitySignal()
   const before = findPushRegistration(ownerId)?.registrationId
-  const registration = await pushApi.register(token)
+  const platform = getPushPlatform()
+  const registration = await pushApi.register(token, platform)
   identity.throwIfAborted()
-  const record = { version: 4, ownerId, platform: 'web', token, ...registration } as const
+  const record = { version: 4, ownerId, platform, token, ...registration } as const
   keepPushRegistration(record)
   if (before && before !== record.registrationId) {
     await deleteRegistration(before).catch((error: unknown) =>
@@ -147,6 +140,12 @@ export async function leaveDevice(ownerId: string): Promise<void> {
     if (!readPushRegistration()) await silenceDevice()
   })
 }
+
+/** When the last one left without a connection, pushes may still come to the device. */
+export const silenceLeftDevice = (): Promise<void> =>
+  inTurnOfTabs(async () => {
+    if (!readPushRegistration()) await silenceDevice()
+  })
 
 /** Tells the service of the devices that this person has left. */
 export async function sayFarewells(ownerId: string): Promise<void> {

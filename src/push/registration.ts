@@ -1,14 +1,22 @@
 import { ref } from 'vue'
 
 import { parseRecord } from '@/core/isRecord'
+import { isIOS, isNative } from '@/core/platform'
 import { deviceValues } from '@/core/webStorage'
+
+export type PushPlatform = 'web' | 'android' | 'ios'
+
+export function getPushPlatform(): PushPlatform {
+  if (!isNative()) return 'web'
+  return isIOS() ? 'ios' : 'android'
+}
 
 /** What the service knows this device by, for one person at a time. */
 export interface PushRegistrationRecord {
   version: 4
   ownerId: string
-  platform: 'web'
-  /** The address to which the device listens for pushes. */
+  platform: PushPlatform
+  /** Where the device is reached. */
   token: string
   /** Null when the service no longer has it. */
   registrationId: string | null
@@ -38,7 +46,7 @@ export function readPushRegistration(): PushRegistrationRecord | null {
   return {
     version: 4,
     ownerId,
-    platform: 'web',
+    platform: getPushPlatform(),
     token,
     registrationId: typeof registrationId === 'string' ? registrationId : null,
     restTimerRevision: isRevision(restTimerRevision) ? restTimerRevision : 0,

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 
 import { getAppConfig, getAppConfigSource, reloadAppConfig, type AppConfig } from '@/core/config'
+import { isNative } from '@/core/platform'
 import { deviceValues } from '@/core/webStorage'
 
 /**
@@ -31,6 +32,7 @@ const loadClient = () => import('./messagingClient')
 
 /** Whether this browser can do all that the messaging client needs. */
 export async function isPushPossible(): Promise<boolean> {
+  if (isNative()) return true
   const { firebase } = await readPushConfig()
   return !firebase || (await loadClient()).isSupported()
 }

@@ -3,10 +3,13 @@ import { watch } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { getIdentitySignal } from '@/core/identityChange'
 import { whenIdle } from '@/core/idle'
+import { loadNativePush } from '@/core/nativePush'
+import { isNative } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
 import { onFarewell } from '@/identity/farewell'
 
 import { keepDeviceRegistered, leaveDevice, sayFarewells } from './device'
+import { followShellPermission, getPushPermission } from './permission'
 import { canReceivePushes } from './state'
 
 const warn = (error: unknown): void => console.warn('[push] registration failed:', error)
@@ -22,13 +25,22 @@ export function startPushRegistration(): void {
     if (canReceivePushes()) await keepDeviceRegistered(ownerId)
   }
 
-  watch(
-    () => (status.value === 'online' ? auth.durableAuthorizationScopeId : null),
-    (ownerId) => {
-      if (ownerId) whenIdle(() => void catchUp(ownerId).catch(warn))
-    },
-    { immediate: true },
-  )
+  const getReachableOwner = (): string | null =>
+    status.value === 'online' ? auth.durableAuthorizationScopeId : null
+
+  function catchUpWhenIdle(): void {
+    const ownerId = getReachableOwner()
+    if (ownerId) whenIdle(() => void catchUp(ownerId).catch(warn))
+  }
+
+  // Whoever allows notifications in the system's settings need not ask for them again here.
+  watch([getReachableOwner, getPushPermission], catchUpWhenIdle, { immediate: true })
+  if (isNative()) {
+    followShellPermission()
+    loadNativePush()
+      .then((plugin) => plugin.addListener('tokenReceived', catchUpWhenIdle))
+      .catch(warn)
+  }
   watch(
     () => auth.durableAuthorizationScopeId,
     (_, before) => {

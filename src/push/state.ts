@@ -1,5 +1,6 @@
 import { isIOS, isNative, isStandalone } from '@/core/platform'
 
+import { getPushPermission } from './permission'
 import { findPushRegistration } from './registration'
 import { isPushOffered } from './service'
 
@@ -7,20 +8,22 @@ export type PushState = 'unsupported' | 'denied' | 'subscribed' | 'idle'
 
 /** On an iPhone or iPad only what stands on the home screen may notify. */
 const canNotify = (): boolean =>
-  !isNative() &&
-  (!isIOS() || isStandalone()) &&
-  'Notification' in window &&
-  'serviceWorker' in navigator
+  isNative() ||
+  ((!isIOS() || isStandalone()) && 'Notification' in window && 'serviceWorker' in navigator)
+
+/** Shells bring their own way; browsers are told of one. */
+const hasSender = (): boolean => isNative() || isPushOffered()
 
 /** Without asking anybody anything. */
 export const canReceivePushes = (): boolean =>
-  canNotify() && isPushOffered() && Notification.permission === 'granted'
+  canNotify() && hasSender() && getPushPermission() === 'granted'
 
 /** Whether pushes reach this person on this device. */
 export function getPushState(ownerId: string | null): PushState {
   if (!canNotify()) return 'unsupported'
-  if (Notification.permission === 'denied') return 'denied'
+  const permission = getPushPermission()
+  if (permission === 'denied') return 'denied'
   const device = findPushRegistration(ownerId)
-  if (device?.registrationId && Notification.permission === 'granted') return 'subscribed'
-  return device || isPushOffered() ? 'idle' : 'unsupported'
+  if (device?.registrationId && permission !== 'prompt') return 'subscribed'
+  return device || hasSender() ? 'idle' : 'unsupported'
 }

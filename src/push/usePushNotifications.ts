@@ -6,9 +6,11 @@ import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { useAuthStore } from '@/identity/authStore'
 
-import { PushStepError, switchDeviceOff, switchDeviceOn } from './device'
+import { switchDeviceOff, switchDeviceOn } from './device'
+import { askForPushPermission } from './permission'
 import { isPushPossible } from './service'
 import { getPushState } from './state'
+import { PushStepError } from './steps'
 
 /** What the service tells of this person's devices. */
 const STALE = [queryKeys.pushTokens.all(), queryKeys.my.checkinSchedules()]
@@ -16,7 +18,7 @@ const STALE = [queryKeys.pushTokens.all(), queryKeys.my.checkinSchedules()]
 const isRequesting = ref(false)
 /** Some browsers lack what the messaging client needs; that is known once it has been loaded. */
 const isImpossible = ref(false)
-/** Why this browser could not be registered. */
+/** Why this device could not be registered. */
 const errorMessage = ref<string | null>(null)
 
 export function usePushNotifications() {
@@ -53,7 +55,7 @@ export function usePushNotifications() {
     errorMessage.value = null
     isRequesting.value = true
     try {
-      if ((await Notification.requestPermission()) !== 'granted') return false
+      if (!(await askForPushPermission())) return false
       await switchDeviceOn(ownerId)
     } catch (error) {
       if (error instanceof PushStepError) errorMessage.value = error.message

@@ -1,0 +1,45 @@
+interface Permission {
+  receive: string
+}
+
+interface NativePushEvent {
+  notification: { title?: string; body?: string; data?: unknown }
+}
+
+interface NotificationChannel {
+  id: string
+  name: string
+  description: string
+  importance: 4
+  visibility: 1
+  lights: boolean
+  vibration: boolean
+}
+
+/** How pushes reach a native shell, which has the vendor's client inside. */
+export interface NativePush {
+  checkPermissions: () => Promise<Permission>
+  requestPermissions: () => Promise<Permission>
+  getToken: () => Promise<{ token: string }>
+  deleteToken: () => Promise<void>
+  removeAllDeliveredNotifications: () => Promise<void>
+  /** Android only. */
+  createChannel: (channel: NotificationChannel) => Promise<void>
+  /** Received are those that come while the application is in front; the others are tapped. */
+  addListener: (
+    event: 'notificationReceived' | 'notificationActionPerformed' | 'tokenReceived',
+    listener: (event: NativePushEvent) => void,
+  ) => unknown
+}
+
+let loadPlugin: (() => Promise<NativePush>) | undefined
+
+/** Called by the native builds, which alone carry the plugin. */
+export function provideNativePush(load: () => Promise<NativePush>): void {
+  loadPlugin = load
+}
+
+export async function loadNativePush(): Promise<NativePush> {
+  if (!loadPlugin) throw new Error('This shell has no pushes')
+  return loadPlugin()
+}

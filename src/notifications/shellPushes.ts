@@ -1,0 +1,64 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import { watch } from 'vue'
+import type { Router } from 'vue-router'
+
+import { loadNativePush, type NativePush } from '@/core/nativePush'
+import { isAndroid } from '@/core/platform'
+import { invalidate } from '@/core/queryHooks'
+import { findPushRegistration } from '@/push/registration'
+
+import { resolvePushRoute } from './pushRoute'
+import { hasPushTap, takePushTap } from './pushTaps'
+import { showForegroundPush } from './showForegroundPush'
+import { listStaleNews } from './staleNews'
+import { isRestTimerPush, readPushData, type PushData } from './worker/push'
+
+/** The service names it in each push. */
+const CHANNEL = {
+  id: 'palvano_default',
+  name: 'Уведомления Palvano',
+  description: 'Чек-ины, тренировки, программы',
+  importance: 4,
+  visibility: 1,
+  lights: true,
+  vibration: true,
+} as const
+
+const warn = (error: unknown): void => console.warn('[push] delivery failed:', error)
+
+async function createChannel(plugin: NativePush): Promise<void> {
+  if (isAndroid()) await plugin.createChannel(CHANNEL)
+}
+
+/** Brings this person's pushes to them in a native shell, which itself shows those that come later. */
+export async function startShellPushes(
+  getOwnerId: () => string | null,
+  queryClient: QueryClient,
+  router: Router,
+): Promise<void> {
+  const refresh = (data: PushData): void => invalidate(queryClient, listStaleNews(data))
+
+  watch(
+    () => getOwnerId() !== null && hasPushTap(),
+    (isDue) => {
+      const data = isDue ? takePushTap() : null
+      if (!data) return
+      refresh(data)
+      void router.push(resolvePushRoute(data))
+    },
+    { immediate: true },
+  )
+
+  const plugin = await loadNativePush()
+  plugin.addListener('notificationReceived', ({ notification }) => {
+    if (!findPushRegistration(getOwnerId())) return
+    const data = readPushData(notification.data)
+    const title = notification.title || data.title || ''
+    const body = notification.body || data.body || ''
+    refresh(data)
+    if (title || body || isRestTimerPush(data)) {
+      showForegroundPush(router, { title, body, data }).catch(warn)
+    }
+  })
+  await createChannel(plugin)
+}
