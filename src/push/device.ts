@@ -141,7 +141,7 @@ export async function leaveDevice(ownerId: string): Promise<void> {
   })
 }
 
-/** When the last one left without a connection, pushes may still come to the device. */
+/** Whoever left without a connection may still get pushes here. */
 export const silenceLeftDevice = (): Promise<void> =>
   inTurnOfTabs(async () => {
     if (!readPushRegistration()) await silenceDevice()

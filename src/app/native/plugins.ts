@@ -7,6 +7,7 @@ import { provideNativeApp } from '@/core/nativeApp'
 import { provideNativeBarcodeScanner, type NativeBarcodeScanner } from '@/core/nativeBarcodeScanner'
 import { provideNativeKeyboard } from '@/core/nativeKeyboard'
 import { provideNativeNotifications } from '@/core/nativeNotifications'
+import { provideNativePush, type NativePush } from '@/core/nativePush'
 
 /**
  * Plugins answer to every name, also to `then`: whoever got one from an async function would wait for
@@ -25,4 +26,5 @@ export function handInPlugins(): void {
   provideNativeKeyboard(hand(Keyboard))
   provideNativeNotifications(hand(LocalNotifications))
   provideNativeBarcodeScanner(hand(registerPlugin<NativeBarcodeScanner>('BarcodeScanner')))
+  provideNativePush(hand(registerPlugin<NativePush>('FirebaseMessaging')))
 }

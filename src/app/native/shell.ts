@@ -1,16 +1,22 @@
 import type { Router } from 'vue-router'
 
+import { capturePushTaps } from '@/notifications/pushTaps'
+import { dropLeftToken } from '@/push/leftToken'
+
 import { handInPlugins } from './plugins'
 
 /** What starts in a native shell only. */
 export async function openShell() {
   handInPlugins()
+  void capturePushTaps()
   return {
     /** The first page is on its way. */
     follow(_router: Router): void {},
     /** The first page stands, and nobody sees it yet. */
     async arrive(): Promise<void> {},
     /** People see the page. */
-    finish(): void {},
+    finish(): void {
+      dropLeftToken()
+    },
   }
 }
