@@ -28,7 +28,14 @@ const PLUGINS: Record<string, string[]> = {
   BarcodeScanner: ['requestPermissions', 'scan', 'stopScan'],
   Browser: ['open', 'close'],
   Camera: ['checkPermissions', 'requestPermissions', 'getPhoto', 'takePhoto', 'chooseFromGallery'],
-  FirebaseMessaging: ['checkPermissions', 'requestPermissions', 'getToken', 'deleteToken'],
+  FirebaseMessaging: [
+    'checkPermissions',
+    'requestPermissions',
+    'getToken',
+    'deleteToken',
+    'removeAllDeliveredNotifications',
+    'createChannel',
+  ],
   Keyboard: ['hide', 'show'],
   LocalNotifications: [
     'checkPermissions',
@@ -55,6 +62,8 @@ const PLUGINS: Record<string, string[]> = {
   SplashScreen: ['show', 'hide'],
   SystemBars: ['setStyle', 'show', 'hide'],
 }
+
+export const PUSH_TAP = 'FirebaseMessaging.notificationActionPerformed'
 
 interface Call {
   /** Such as "Share.share". */
@@ -211,13 +220,14 @@ export class Shell {
     if (!isHeard) this.missed.set(name, [...(this.missed.get(name) ?? []), event])
   }
 
-  /** Somebody opens the application, by its icon or by a link; the system had ended it. */
-  async launch(url?: string): Promise<void> {
+  /** Somebody opens the application, by its icon, a link or a push; the system had ended it. */
+  async launch(url?: string, tapped?: object): Promise<void> {
     if (this.launchCount > 0) await this.page.evaluate(() => sessionStorage.clear())
     this.launchCount += 1
     this.launchUrl = url
     this.missed.clear()
     if (url) this.missed.set('App.appUrlOpen', [{ url }])
+    if (tapped) this.missed.set(PUSH_TAP, [{ notification: tapped }])
     await this.page.goto(`${SHELL_ORIGIN}/`)
   }
 }

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test'
+
+import { readBody } from './support/answers'
+import type { Session } from './support/session'
+import { expect, PUSH_TAP, SHELLS, test, type Shell } from './support/shell'
+
+const readDevices = (person: Session) =>
+  readBody<{ platform: string }[]>(person.get('notifications/push-tokens/me'))
+
+const toast = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
+
+/** The phone's own question for the permission, and the vendor's tokens. */
+function playPushes(shell: Shell, answers: string[]) {
+  const phone = { permission: 'prompt', tokens: 0 }
+  shell.answer('FirebaseMessaging.checkPermissions', () => ({ receive: phone.permission }))
+  shell.answer('FirebaseMessaging.requestPermissions', () => {
+    phone.permission = answers.shift() ?? phone.permission
+    return { receive: phone.permission }
+  })
+  shell.answer('FirebaseMessaging.getToken', () => ({ token: `phone-${(phone.tokens ||= 1)}` }))
+  return phone
+}
+
+/** Somebody was signed in before the application was ended. */
+async function keepSignedIn(page: Page, shell: Shell, { tokens }: Session): Promise<void> {
+  const { access_token: token, refresh_token: refreshToken } = tokens
+  const text = JSON.stringify({ token, refreshToken, generation: '1', storedAt: Date.now() })
+  shell.secureStorage.set('palvano.auth.tokens', text)
+  await shell.launch()
+  await page.evaluate((text) => {
+    localStorage.setItem('palvano.auth.secure-storage', 'tokens')
+    localStorage.setItem('palvano.auth.kcTokens', text)
+  }, text)
+}
+
+for (const platform of SHELLS) {
+  test.describe(platform, () => {
+    test.use({ platform })
+
+    test('pushes are offered, come, and lead to what they tell of', async ({
+      page,
+      shell,
+      signIn,
+    }) => {
+      const client = await signIn('client')
+      playPushes(shell, ['prompt', 'granted'])
+      await keepSignedIn(page, shell, client)
+      await shell.launch()
+      const offer = page.getByRole('alertdialog', { name: 'Включить уведомления?' })
+      await offer.getByRole('button', { name: 'Включить' }).click()
+      await expect(offer).toBeHidden()
+
+      const banner = page.getByRole('note').filter({ hasText: 'Уведомления выключены' })
+      await banner.getByRole('button', { name: 'Включить' }).click()
+      await expect(toast(page, 'Уведомления включены')).toBeVisible()
+      await expect(banner).toBeHidden()
+      const name = { android: 'Android', iphone: 'Ios' }[platform]
+      await expect.poll(() => readDevices(client)).toMatchObject([{ platform: name }])
+
+      const data = { notificationTypeId: '3', recipientTypeId: '2', notificationId: 'n1' }
+      const notification = { title: 'План обновлён', data }
+      await shell.tell('FirebaseMessaging.notificationReceived', { notification })
+      await toast(page, 'План обновлён').getByRole('button', { name: 'Открыть' }).click()
+      await expect(page).toHaveURL(/\/c\/nutrition$/)
+
+      const feedback = { ...data, notificationTypeId: '16', notificationId: 'n2' }
+      await shell.tell(PUSH_TAP, { notification: { data: feedback } })
+      await expect(page).toHaveURL(/\/c\/training\/feedback$/)
+      await shell.launch(undefined, { data: { ...data, notificationId: 'n3' } })
+      await expect(page).toHaveURL(/\/c\/nutrition$/)
+    })
+  })
+}
