@@ -134,6 +134,7 @@ test('what the service refuses is marked in the list, and goes again from there'
   const id = await start(page, 'Ярополк')
   await page.getByLabel('Рост').pressSequentially('181')
   await button(page, 'Завершить').click()
+  await expect(button(page, 'Завершить')).toBeHidden()
   await openList(page)
   await expect(row(page, 'Ярополк')).toContainText('Не отправлено')
   expect(await readDraft(trainer, id)).toMatchObject({ statusId: 1 })
