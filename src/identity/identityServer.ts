@@ -23,9 +23,16 @@ export function tokenEndpoint(): string {
   return usesRelay ? new URL('/_auth/token', location.origin).href : endpointUrl('token')
 }
 
+let AdapterClass = Keycloak
+
+/** Native shells can't leave the page to sign in. */
+export function setAdapterClass(Shell: typeof Keycloak): void {
+  AdapterClass = Shell
+}
+
 /** Where the adapter goes to sign in decides which page of the identity server opens. */
 const createAdapter = (page: 'auth' | 'registrations' = 'auth'): Adapter =>
-  new Keycloak({
+  new AdapterClass({
     clientId: getAppConfig().keycloakClientId,
     oidcProvider: {
       issuer: realmUrl(),

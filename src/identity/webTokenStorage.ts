@@ -1,5 +1,5 @@
 import { parseRecord } from '@/core/isRecord'
-import { deviceValues } from '@/core/webStorage'
+import { deviceValues, type KeptValues } from '@/core/webStorage'
 
 import { getTokenPairOwner, type TokenPair } from './jwt'
 
@@ -22,6 +22,13 @@ interface TokenWriteExpectation {
   expectedIdentityId?: string | null
 }
 
+let storage: Pick<KeptValues, 'read' | 'write' | 'remove'> = deviceValues
+
+/** Native shells have a safer place than a browser's storage. */
+export function keepTokensIn(place: typeof storage): void {
+  storage = place
+}
+
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 function parseTokens(text: string | null): StoredWebTokens | null {
@@ -40,7 +47,7 @@ function parseTokens(text: string | null): StoredWebTokens | null {
   }
 }
 
-export const readStoredWebTokens = (): StoredWebTokens | null => parseTokens(deviceValues.read(KEY))
+export const readStoredWebTokens = (): StoredWebTokens | null => parseTokens(storage.read(KEY))
 
 /** Tells what other tabs do to the tokens, each step of it. */
 export function watchStoredWebTokens(
@@ -74,12 +81,12 @@ export const webTokenStorage = {
     const generation = crypto.randomUUID()
     const storedAt = Date.now()
     const record = { token, refreshToken, idToken, generation, ownerIdentityId, storedAt }
-    return deviceValues.write(KEY, JSON.stringify(record)) ? record : null
+    return storage.write(KEY, JSON.stringify(record)) ? record : null
   },
 
   clear(expectation: TokenWriteExpectation = {}): boolean {
     const mayClear = isExpected(expectation)
-    if (mayClear) deviceValues.remove(KEY)
+    if (mayClear) storage.remove(KEY)
     return mayClear
   },
 }

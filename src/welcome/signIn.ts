@@ -76,7 +76,7 @@ export function useSignIn() {
 
   async function open(
     kind: 'login' | 'registration',
-    navigate: () => Promise<void>,
+    navigate: () => Promise<unknown>,
   ): Promise<void> {
     if (opening.value) return
     opening.value = kind

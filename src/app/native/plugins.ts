@@ -1,13 +1,16 @@
 import { App } from '@capacitor/app'
+import { Browser } from '@capacitor/browser'
 import { registerPlugin } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { LocalNotifications } from '@capacitor/local-notifications'
+import { SecureStoragePlugin } from 'capacitor-secure-storage-plugin'
 
 import { provideNativeApp } from '@/core/nativeApp'
 import { provideNativeBarcodeScanner, type NativeBarcodeScanner } from '@/core/nativeBarcodeScanner'
 import { provideNativeKeyboard } from '@/core/nativeKeyboard'
 import { provideNativeNotifications } from '@/core/nativeNotifications'
 import { provideNativePush, type NativePush } from '@/core/nativePush'
+import type { AuthSession } from '@/identity/shell/signInWindow'
 
 /**
  * Plugins answer to every name, also to `then`: whoever got one from an async function would wait for
@@ -27,4 +30,12 @@ export function handInPlugins(): void {
   provideNativeNotifications(hand(LocalNotifications))
   provideNativeBarcodeScanner(hand(registerPlugin<NativeBarcodeScanner>('BarcodeScanner')))
   provideNativePush(hand(registerPlugin<NativePush>('FirebaseMessaging')))
+}
+
+/** What the session needs before anything else starts. */
+export const sessionPlugins = {
+  app: App,
+  browser: Browser,
+  authSession: registerPlugin<AuthSession>('AuthSession'),
+  secureStorage: SecureStoragePlugin,
 }

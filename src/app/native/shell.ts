@@ -1,14 +1,16 @@
 import type { Router } from 'vue-router'
 
+import { startShellSession } from '@/identity/shell/start'
 import { capturePushTaps } from '@/notifications/pushTaps'
 import { dropLeftToken } from '@/push/leftToken'
 
-import { handInPlugins } from './plugins'
+import { handInPlugins, sessionPlugins } from './plugins'
 
 /** What starts in a native shell only. */
 export async function openShell() {
   handInPlugins()
   void capturePushTaps()
+  await startShellSession(sessionPlugins)
   return {
     /** The first page is on its way. */
     follow(_router: Router): void {},

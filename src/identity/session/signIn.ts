@@ -1,9 +1,17 @@
 import { getAppConfig } from '@/core/config'
 import { withTimeout } from '@/core/timeout'
 
-import { endpointUrl, OIDC_SCOPE, openAdapter, sendAuthPhaseBeacon } from '../identityServer'
+import {
+  endpointUrl,
+  OIDC_SCOPE,
+  openAdapter,
+  sendAuthPhaseBeacon,
+  type Adapter,
+} from '../identityServer'
 import { wasSignedOut } from '../signedOutMark'
+import { publishOnlineSession } from './online'
 import type { Session } from './state'
+import { storeNewTokens } from './tokens'
 
 const LINK_TIMEOUT = 8000
 
@@ -19,12 +27,21 @@ const returnAddress = (path: string): string => location.origin + path
 const isSignedInOnline = ({ authMode, isAuthenticated }: Session): boolean =>
   authMode.value === 'online' && isAuthenticated.value
 
+/** Browsers have left the page by now, native shells sign in beside it; false when people changed their mind. */
+function continueHere(session: Session, adapter: Adapter): boolean {
+  if (!adapter.authenticated) return false
+  storeNewTokens(session, adapter)
+  publishOnlineSession(session, adapter, 'bootstrap')
+  return true
+}
+
+/** Resolves only where that is possible without leaving the page: true when somebody is signed in. */
 export async function login(
   session: Session,
   redirectPath = '/',
   { loginHint, promptLogin = wasSignedOut() }: LoginOptions = {},
-): Promise<void> {
-  if (!promptLogin && isSignedInOnline(session)) return
+): Promise<boolean> {
+  if (!promptLogin && isSignedInOnline(session)) return true
   const adapter = await openAdapter()
   sendAuthPhaseBeacon('login-navigation')
   await adapter.login({
@@ -32,13 +49,15 @@ export async function login(
     loginHint,
     ...(promptLogin && { prompt: 'login' }),
   })
+  return continueHere(session, adapter)
 }
 
-export async function register(session: Session, redirectPath = '/'): Promise<void> {
-  if (isSignedInOnline(session)) return
+export async function register(session: Session, redirectPath = '/'): Promise<boolean> {
+  if (isSignedInOnline(session)) return true
   const adapter = await openAdapter('registrations')
   sendAuthPhaseBeacon('registration-navigation')
   await adapter.login({ redirectUri: returnAddress(redirectPath) })
+  return continueHere(session, adapter)
 }
 
 /** Asks the identity server, without a word to the person, whether it knows them. */

@@ -1,3 +1,5 @@
+import { isWeb } from '@/core/platform'
+
 import { takeLeave } from '../farewell'
 import { probeIdentityServer } from '../identityServer'
 import { replaceCurrentRoute } from '../navigation'
@@ -40,8 +42,8 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
     identityId && forgetTokensOf(identityId),
   ])
   if (adapter && isServerThere) {
-    // The page stays as it is until the browser has left it.
-    return adapter.logout({ redirectUri: location.origin + (redirectPath ?? '') })
+    await adapter.logout({ redirectUri: location.origin + (redirectPath ?? '') })
+    if (isWeb()) return // the page stays as it is until the browser has left it
   }
   await replaceCurrentRoute(redirectPath ?? '/welcome')
   session.isSigningOut.value = false

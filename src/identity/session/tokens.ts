@@ -34,7 +34,7 @@ export function isOverElsewhere(session: Session, stored: StoredWebTokens | null
 }
 
 /** Puts tokens into the adapter as if it had fetched them itself. */
-function installTokens(
+export function installTokens(
   adapter: Adapter,
   { token, refreshToken, idToken }: WebTokens,
   receivedAt: number,

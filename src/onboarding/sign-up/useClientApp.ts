@@ -1,11 +1,13 @@
 import { useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
+import { useRouter } from 'vue-router'
 
 import { useAuthStore } from '@/identity/authStore'
 
 /** The way into the client's area, for whoever has signed up. */
 export function useClientApp(getEmail: () => string) {
   const auth = useAuthStore()
+  const router = useRouter()
   const isLeaving = ref(false)
   // The browser's back button shows the page as it was left.
   useEventListener('pageshow', () => (isLeaving.value = false))
@@ -15,7 +17,9 @@ export function useClientApp(getEmail: () => string) {
     if (isLeaving.value) return
     isLeaving.value = true
     try {
-      await auth.login('/c/', { loginHint: getEmail().trim(), promptLogin: true })
+      const options = { loginHint: getEmail().trim(), promptLogin: true }
+      if (await auth.login('/c/', options)) await router.push('/c/')
+      isLeaving.value = false
     } catch {
       location.assign('/c/') // which asks to sign in as well
     }
