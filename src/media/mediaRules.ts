@@ -22,7 +22,7 @@ export const allowedTypes = (kinds: readonly MediaKind[]): string[] =>
 
 /** Why a file is refused, as far as its type and size tell; nothing when it is welcome. */
 export function findMediaFault(
-  file: File,
+  file: Pick<File, 'size' | 'type'>,
   category: MediaUploadCategory,
   accept: readonly MediaKind[],
 ): string | null {

@@ -1,4 +1,5 @@
-import { ALLOWED_MEDIA_TYPES, type MediaKind } from '@/core/uploads'
+import { isNative } from '@/core/platform'
+import { ALLOWED_MEDIA_TYPES, type MediaKind, type UploadInput } from '@/core/uploads'
 
 /** "prompt" lets the device ask. */
 export type CaptureSource = 'camera' | 'gallery' | 'prompt'
@@ -37,9 +38,12 @@ export function pickImageFile(source: CaptureSource): Promise<File | null> {
   return pickFile('image/*', source === 'camera')
 }
 
-/** Several at once; the device may offer its camera. */
-export const pickVideoFiles = (): Promise<File[]> =>
-  pickFiles(ALLOWED_MEDIA_TYPES.video.join(), { multiple: true })
+/** A browser gives several at once, and may offer its camera. */
+export async function pickVideoFiles(): Promise<UploadInput[]> {
+  if (!isNative()) return pickFiles(ALLOWED_MEDIA_TYPES.video.join(), { multiple: true })
+  const { pickStagedFile } = await import('./devicePickers')
+  return [(await pickStagedFile('video', 'gallery')) ?? []].flat()
+}
 
 /** Without a list of accepted types any file of the kind can be chosen. */
 export function pickMediaFile(

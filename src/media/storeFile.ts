@@ -3,6 +3,7 @@ import {
   mimeBaseType,
   type UploadGrant,
   type UploadGrantRequest,
+  type UploadInput,
 } from '@/core/uploads'
 
 import { uploadWithRetry } from './uploadWithRetry'
@@ -15,7 +16,7 @@ export interface FileStoring {
 
 /** Puts one file into the object storage and returns its key. */
 export async function storeFile(
-  file: File,
+  file: UploadInput,
   { requestGrant, signal, onProgress = () => undefined }: FileStoring,
 ): Promise<string> {
   const contentType = mimeBaseType(file.type)

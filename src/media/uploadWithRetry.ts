@@ -1,5 +1,10 @@
 import { wait } from '@/core/timeout'
-import { isRetryableUploadError, uploadToGrant, type UploadGrant } from '@/core/uploads'
+import {
+  isRetryableUploadError,
+  uploadToGrant,
+  type UploadGrant,
+  type UploadInput,
+} from '@/core/uploads'
 
 const MOST_ATTEMPTS = 3
 
@@ -14,13 +19,24 @@ export interface UploadWithRetryOptions {
 /** The random part keeps many devices from coming back to a troubled storage all at once. */
 const waitBefore = (attempt: number): number => 1000 * 2 ** (attempt - 2) + Math.random() * 500
 
-export async function uploadWithRetry(file: File, options: UploadWithRetryOptions): Promise<void> {
+export async function uploadWithRetry(
+  file: UploadInput,
+  options: UploadWithRetryOptions,
+): Promise<void> {
   const { grant, contentType, signal, onProgress } = options
-  const { uploadUrl: url, method, fields } = grant
+  const { uploadUrl: url, method, fields, key } = grant
 
   for (let attempt = 1; ; attempt += 1) {
     try {
-      return await uploadToGrant(file, { url, method, fields, contentType, onProgress, signal })
+      return await uploadToGrant(file, {
+        url,
+        method,
+        fields,
+        key,
+        contentType,
+        onProgress,
+        signal,
+      })
     } catch (error) {
       signal.throwIfAborted()
       if (attempt === MOST_ATTEMPTS || !isRetryableUploadError(error)) throw error

@@ -1,3 +1,5 @@
+import { isNative } from '@/core/platform'
+
 import { pickImageFile, type CaptureSource } from './pickers'
 
 export interface CaptureOptions {
@@ -8,7 +10,10 @@ export interface CaptureOptions {
 
 export function useCameraCapture() {
   return {
-    capture: ({ source = 'prompt' }: CaptureOptions = {}): Promise<File | null> =>
-      pickImageFile(source),
+    async capture({ source = 'prompt', quality = 90 }: CaptureOptions = {}): Promise<File | null> {
+      if (!isNative()) return pickImageFile(source)
+      const { takePhoto } = await import('./devicePickers')
+      return takePhoto(source, quality)
+    },
   }
 }

@@ -3,21 +3,27 @@ import { computed, onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } 
 import { ApiError, getErrorMessage } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
 import { getIdentitySignal } from '@/core/identityChange'
+import { isNative } from '@/core/platform'
 import {
   createUploadCancelledError,
+  isStagedNativeFile,
   MEDIA_KINDS,
   mediaApi,
   mediaKindFromMime,
   mimeBaseType,
+  UPLOAD_NETWORK_ERROR_MESSAGE,
   type MediaKind,
   type MediaUploadCategory,
   type UploadGrant,
   type UploadGrantRequest,
+  type UploadInput,
 } from '@/core/uploads'
+import { toast } from '@/ui/toast'
 
 import { allowedTypes, findContentFault, findMediaFault } from './mediaRules'
 import { pickMediaFile, type CaptureSource } from './pickers'
-import { storeFile } from './storeFile'
+import { storeFile, type FileStoring } from './storeFile'
+import { useCameraCapture } from './useCameraCapture'
 
 export interface MediaUploadOptions {
   category: MediaUploadCategory
@@ -25,11 +31,21 @@ export interface MediaUploadOptions {
   maxFiles?: number
   /** Whose record the files will belong to. */
   targetClientId?: MaybeRefOrGetter<string | null | undefined>
+  /** A draft on the device that takes the files. What a shell sends for it outlives the page. */
+  draft?: {
+    /** Names it among all drafts of all people. */
+    place: string
+    has: (storageKey: string) => boolean
+    /** One that an earlier page has begun to send is stored. */
+    take?: (item: MediaUploadItem) => void
+  }
 }
 
 export interface MediaUploadItem {
   readonly id: string
-  readonly file: File
+  readonly file: UploadInput
+  /** The one set that a film shows. */
+  readonly setNumber?: number
   readonly type: MediaKind
   readonly progress: number
   readonly status: 'pending' | 'uploading' | 'done' | 'error'
@@ -41,32 +57,44 @@ export interface MediaUploadItem {
   readonly previewUrl?: string
 }
 
+type Following = Omit<FileStoring, 'requestGrant'>
+
+/** Only a shell has any use for it. */
+const loadStagedFiles = () => import('./stagedFiles')
+
 function describeFailure(error: unknown): string {
   if (error instanceof ApiError) return getErrorMessage(error)
-  // The browser's own errors are not written for the user.
-  const isOwn = error instanceof Error && !(error instanceof DOMException)
+  // The device's own errors are not written for the user.
+  const isOwn = error instanceof Error && /[а-я]/.test(error.message)
   return getErrorMessage(error, (isOwn && error.message) || 'Ошибка загрузки')
 }
 
 /** Files on their way into the object storage, given up together with the component they serve. */
 export function useMediaUpload(options: MediaUploadOptions) {
-  const { category, accept = MEDIA_KINDS, maxFiles = 1, targetClientId } = options
+  const { category, accept = MEDIA_KINDS, maxFiles = 1, targetClientId, draft } = options
   const uploads = shallowRef<readonly MediaUploadItem[]>([])
   const running = new Map<string, AbortController>()
   const acceptString = allowedTypes(accept).join(',')
+  const tooMany = `Максимум ${maxFiles} файлов`
+  const { capture } = useCameraCapture()
   let isDisposed = false
 
-  const validateFile = (file: File): string | null => findMediaFault(file, category, accept)
+  const isFull = (): boolean =>
+    uploads.value.filter(({ status }) => status !== 'error').length >= maxFiles
 
-  function addItem(file: File) {
+  const validateFile = (file: UploadInput): string | null => findMediaFault(file, category, accept)
+
+  function addItem(file: UploadInput, setNumber?: number) {
     const kind = mediaKindFromMime(mimeBaseType(file.type))
+    const isShown = kind && kind !== 'audio' && !isStagedNativeFile(file)
     const item: MediaUploadItem = {
       id: crypto.randomUUID(),
       file,
+      setNumber,
       type: kind ?? 'image',
       progress: 0,
       status: 'pending',
-      previewUrl: kind && kind !== 'audio' ? URL.createObjectURL(file) : undefined,
+      previewUrl: isShown ? URL.createObjectURL(file) : undefined,
     }
     uploads.value = [...uploads.value, item]
     return item
@@ -87,7 +115,16 @@ export function useMediaUpload(options: MediaUploadOptions) {
     })
   }
 
-  async function send(given: MediaUploadItem): Promise<MediaUploadItem> {
+  async function storeAnew({ file, setNumber }: MediaUploadItem, following: Following) {
+    if (draft && isStagedNativeFile(file)) {
+      const { keepStagedFile } = await loadStagedFiles()
+      await keepStagedFile(file, draft.place, setNumber).catch(() => undefined) // it is sent all the same
+      following.signal.throwIfAborted()
+    }
+    return storeFile(file, { ...following, requestGrant })
+  }
+
+  async function send(given: MediaUploadItem, store = storeAnew): Promise<MediaUploadItem> {
     const { id, file } = given
     let item = given
     const update = (changes: Partial<MediaUploadItem>): MediaUploadItem =>
@@ -99,12 +136,17 @@ export function useMediaUpload(options: MediaUploadOptions) {
     const signal = AbortSignal.any([controller.signal, getIdentitySignal()])
     running.set(id, controller)
     try {
-      const contentFault = await findContentFault(file)
+      const contentFault = isStagedNativeFile(file) ? null : await findContentFault(file)
       if (contentFault) return fail(contentFault)
       signal.throwIfAborted()
       update({ status: 'uploading' })
       const onProgress = (progress: number): void => void update({ progress })
-      const key = await storeFile(file, { requestGrant, signal, onProgress })
+      const key = await store(given, { signal, onProgress })
+      if (isStagedNativeFile(file)) {
+        const { deliverStagedFile } = await loadStagedFiles()
+        signal.throwIfAborted() // another page will find it
+        deliverStagedFile(file)
+      }
       return update({ status: 'done', progress: 100, key })
     } catch (error) {
       if (signal.aborted) return fail(createUploadCancelledError().message)
@@ -116,13 +158,46 @@ export function useMediaUpload(options: MediaUploadOptions) {
     }
   }
 
-  async function uploadFile(file: File): Promise<MediaUploadItem> {
-    if (isDisposed) throw createUploadCancelledError()
-    const isFull = uploads.value.filter(({ status }) => status !== 'error').length >= maxFiles
-    const item = addItem(file)
-    const fault = isFull ? `Максимум ${maxFiles} файлов` : validateFile(file)
-    return fault ? replace({ ...item, status: 'error', error: fault }) : send(item)
+  const drop = async (file: UploadInput): Promise<void> => {
+    if (isStagedNativeFile(file)) await (await loadStagedFiles()).dropStagedFile(file)
   }
+
+  async function uploadFile(given: UploadInput, setNumber?: number): Promise<MediaUploadItem> {
+    if (isDisposed) throw createUploadCancelledError()
+    const file = isStagedNativeFile(given) ? { ...given, isKept: draft !== undefined } : given
+    const fault = isFull() ? tooMany : validateFile(file)
+    const item = addItem(file, setNumber)
+    if (fault) {
+      void drop(file)
+      return replace({ ...item, status: 'error', error: fault })
+    }
+    return send(item)
+  }
+
+  /** What an earlier page has begun to send, or could not send. */
+  async function restore({ place, has, take }: NonNullable<typeof draft>): Promise<void> {
+    const { restoreStagedFiles, resumeNativeUpload } = await loadStagedFiles()
+    const files = await restoreStagedFiles(place, has)
+    if (isDisposed) return
+    // People are quick: one of them may be of this page.
+    const taken = uploads.value.map(({ file }) => isStagedNativeFile(file) && file.stagedId)
+    const former = files.filter(({ file }) => !taken.includes(file.stagedId))
+    await Promise.all(
+      former.map(async ({ file, setNumber, upload }) => {
+        const item = addItem(file, setNumber)
+        if (!upload) {
+          const error = UPLOAD_NETWORK_ERROR_MESSAGE
+          return void replace({ ...item, status: 'error', error, canRetry: true })
+        }
+        const stored = await send(item, async (_, following) => {
+          await resumeNativeUpload(file, upload.id, following)
+          return upload.key
+        })
+        if (stored.key) take?.(stored)
+      }),
+    )
+  }
+  if (draft && isNative()) void restore(draft).catch(() => undefined) // the next visit tries again
 
   /** For a file that has failed to arrive; it keeps its place. */
   async function retryUpload(id: string): Promise<MediaUploadItem | undefined> {
@@ -132,19 +207,38 @@ export function useMediaUpload(options: MediaUploadOptions) {
     return send(replace({ ...item, status: 'pending', progress: 0 }))
   }
 
+  async function pick(kind: MediaKind, source: CaptureSource): Promise<UploadInput | null> {
+    if (!isNative()) return pickMediaFile(kind, acceptString, source)
+    if (isFull()) {
+      toast.error(tooMany)
+      return null
+    }
+    if (kind === 'image') return capture({ source })
+    return (await import('./devicePickers')).pickStagedFile(kind, source)
+  }
+
   /** Lets the user choose or take one file. */
   async function pickAndUpload(
     kind: MediaKind,
     source: CaptureSource = 'prompt',
+    setNumber?: number,
   ): Promise<MediaUploadItem[]> {
     const identity = getIdentitySignal()
-    const file = await pickMediaFile(kind, acceptString, source)
-    return file && !isDisposed && !identity.aborted ? [await uploadFile(file)] : []
+    const file = await pick(kind, source)
+    if (!file) return []
+    if (!isDisposed && !identity.aborted) return [await uploadFile(file, setNumber)]
+    await drop(file)
+    return []
   }
 
-  function release({ id, previewUrl }: MediaUploadItem): void {
+  function leave({ id, previewUrl }: MediaUploadItem): void {
     running.get(id)?.abort()
     if (previewUrl) URL.revokeObjectURL(previewUrl)
+  }
+
+  function release(item: MediaUploadItem): void {
+    leave(item)
+    if (item.status !== 'done') void drop(item.file)
   }
 
   function removeUpload(id: string): void {
@@ -159,7 +253,8 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   onScopeDispose(() => {
     isDisposed = true
-    clearAll()
+    uploads.value.forEach(draft ? leave : release)
+    uploads.value = []
   })
 
   return {

@@ -8,6 +8,12 @@ import { SecureStoragePlugin } from 'capacitor-secure-storage-plugin'
 import { provideNativeApp } from '@/core/nativeApp'
 import { provideNativeBarcodeScanner, type NativeBarcodeScanner } from '@/core/nativeBarcodeScanner'
 import { provideNativeKeyboard } from '@/core/nativeKeyboard'
+import {
+  provideNativeMedia,
+  type NativeCamera,
+  type NativeMedia,
+  type NativeUploader,
+} from '@/core/nativeMedia'
 import { provideNativeNotifications } from '@/core/nativeNotifications'
 import { provideNativePush, type NativePush } from '@/core/nativePush'
 import type { AuthSession } from '@/identity/shell/signInWindow'
@@ -30,6 +36,11 @@ export function handInPlugins(): void {
   provideNativeNotifications(hand(LocalNotifications))
   provideNativeBarcodeScanner(hand(registerPlugin<NativeBarcodeScanner>('BarcodeScanner')))
   provideNativePush(hand(registerPlugin<NativePush>('FirebaseMessaging')))
+  provideNativeMedia({
+    camera: registerPlugin<NativeCamera>('Camera'),
+    media: registerPlugin<NativeMedia>('PalvanoMedia'),
+    uploader: registerPlugin<NativeUploader>('PalvanoUploader'),
+  })
 }
 
 /** What the session needs before anything else starts. */

@@ -1,6 +1,7 @@
 import type { Router } from 'vue-router'
 
 import { startShellSession } from '@/identity/shell/start'
+import { startStagedFiles } from '@/media/stagedFiles'
 import { capturePushTaps } from '@/notifications/pushTaps'
 import { dropLeftToken } from '@/push/leftToken'
 
@@ -19,6 +20,7 @@ export async function openShell() {
     /** People see the page. */
     finish(): void {
       dropLeftToken()
+      startStagedFiles().catch(() => undefined) // whoever sends a file starts it again
     },
   }
 }

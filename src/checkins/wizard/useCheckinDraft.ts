@@ -59,6 +59,8 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
   }))
 
   return {
+    /** Names it among all drafts on the device. */
+    place: key.value ?? undefined,
     /** Where this client has left off. */
     getStep: (): number => numberOf('step') ?? 0,
     keepStep: (step: number): void => draft.set('step', step || undefined),

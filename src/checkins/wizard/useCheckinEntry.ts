@@ -29,7 +29,7 @@ function createEntry(checkinId: string) {
     upload: (photo, signal) => storeFile(photo, { requestGrant, signal }),
     failure: 'Ошибка загрузки фото',
   })
-  const films = useFilms({ stored: draft.videos, keep: draft.keepVideo })
+  const films = useFilms({ stored: draft.videos, keep: draft.keepVideo, draftPlace: draft.place })
 
   /** Each tab goes its own way. */
   const step = ref(draft.getStep())

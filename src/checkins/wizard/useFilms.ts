@@ -1,7 +1,7 @@
 import { computed, type Ref } from 'vue'
 
 import { getIdentitySignal } from '@/core/identityChange'
-import { MediaUploadCategory } from '@/core/uploads'
+import { MediaUploadCategory, type UploadInput } from '@/core/uploads'
 import type { MediaFile } from '@/media/MediaFileRow.vue'
 import { pickVideoFiles } from '@/media/pickers'
 import { useMediaUpload, type MediaUploadItem } from '@/media/useMediaUpload'
@@ -14,6 +14,8 @@ interface FilmsOptions {
   /** File names of what has arrived, by storage key. */
   stored: Readonly<Ref<ReadonlyMap<string, string>>>
   keep: (storageKey: string, name: string | undefined) => void
+  /** Names the draft that keeps them. */
+  draftPlace?: string
 }
 
 interface Film extends MediaFile {
@@ -22,17 +24,20 @@ interface Film extends MediaFile {
   remove: () => void
 }
 
-function refuse({ size }: File): string | null {
+function refuse({ size }: UploadInput): string | null {
   if (size <= 0) return 'Нельзя загрузить пустой файл.'
   return size > MOST_BYTES ? 'Видео слишком большое. Максимум 100 МБ.' : null
 }
 
 /** The videos of a check-in. One that has failed to arrive stays: it may be nowhere else. */
-export function useFilms({ stored, keep }: FilmsOptions) {
+export function useFilms({ stored, keep, draftPlace }: FilmsOptions) {
   const { uploads, isUploading, uploadFile, retryUpload, removeUpload, clearAll } = useMediaUpload({
     category: MediaUploadCategory.CheckinVideo,
     accept: ['video'],
     maxFiles: MOST_FILMS,
+    draft: draftPlace
+      ? { place: draftPlace, has: (key) => stored.value.has(key), take: settle }
+      : undefined,
   })
   /** What is stored is known by its key, whichever visit or tab has sent it. */
   const loose = computed(() => uploads.value.filter(({ key }) => !key))

@@ -22,5 +22,12 @@ export {
   type MediaGrantRequest,
   type TrainerGrantRequest,
 } from './mediaApi'
-export type { UploadGrant, UploadGrantRequest, UploadToGrantOptions } from './types'
+export {
+  isStagedNativeFile,
+  type StagedFile,
+  type UploadGrant,
+  type UploadGrantRequest,
+  type UploadInput,
+  type UploadToGrantOptions,
+} from './types'
 export { uploadToGrant } from './uploadToGrant'

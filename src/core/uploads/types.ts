@@ -15,9 +15,22 @@ export interface UploadGrantRequest {
   sizeBytes: number
 }
 
+/** A film or sound that only the shell can read. */
+export interface StagedFile extends Pick<File, 'name' | 'size' | 'type'> {
+  stagedId: string
+  /** A draft waits for it, also when the page is gone. */
+  isKept: boolean
+}
+
+export type UploadInput = File | StagedFile
+
+export const isStagedNativeFile = (file: UploadInput): file is StagedFile => 'stagedId' in file
+
 /** How one file goes to the address of its grant. */
 export interface UploadToGrantOptions {
   url: string
+  /** Of the grant. */
+  key: string
   method?: UploadGrant['method']
   fields?: UploadGrant['fields']
   /** As it was named to the service when it was asked for the grant. */

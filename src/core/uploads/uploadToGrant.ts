@@ -1,8 +1,12 @@
 import { runAsUnsafeWork } from '../unsafeWork'
 import { uploadViaXhr } from './browserTransport'
-import type { UploadToGrantOptions } from './types'
+import { isStagedNativeFile, type UploadInput, type UploadToGrantOptions } from './types'
 
 /** The one way of a file into the object storage; no automatic reload interrupts it. */
-export function uploadToGrant(file: File, options: UploadToGrantOptions): Promise<void> {
-  return runAsUnsafeWork(() => uploadViaXhr(file, options))
+export function uploadToGrant(file: UploadInput, options: UploadToGrantOptions): Promise<void> {
+  return runAsUnsafeWork(async () => {
+    if (!isStagedNativeFile(file)) return uploadViaXhr(file, options)
+    const { uploadViaNativePlugin } = await import('./native')
+    return uploadViaNativePlugin(file, options)
+  })
 }

@@ -19,6 +19,7 @@ const photo = createFile('Фото.jpg', 'image/jpeg', JPEG)
 const upload = (options: Partial<UploadToGrantOptions> = {}): Promise<void> =>
   uploadToGrant(photo, {
     url: 'https://storage.test/',
+    key: 'image/1.jpg',
     method: 'POST',
     fields,
     contentType: 'image/jpeg',

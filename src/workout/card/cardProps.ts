@@ -31,6 +31,8 @@ export interface ExerciseCardProps {
   initialNote?: string
   initialAttachmentKeys?: readonly WorkoutAttachmentKey[]
   initialSubstitution?: SubstitutionSelection | null
+  /** Names that draft on the device. */
+  draftPlace?: string
   /** Of what is recorded. */
   initialCorrection?: EnteredExercise
 

@@ -10,25 +10,35 @@ interface WorkoutVideoOptions {
   maxFiles: number
   /** The client whose workout somebody else records. */
   getClientId: () => string | undefined
+  /** Of the draft that keeps what is entered of the exercise. */
+  draftPlace?: string
 }
 
 /** The videos of one exercise: those already stored, and those on their way. */
-export function useWorkoutVideos({ initialKeys, maxFiles, getClientId }: WorkoutVideoOptions) {
+export function useWorkoutVideos({
+  initialKeys,
+  maxFiles,
+  getClientId,
+  draftPlace,
+}: WorkoutVideoOptions) {
   const { uploads, isUploading, pickAndUpload, retryUpload, removeUpload } = useMediaUpload({
     category: MediaUploadCategory.WorkoutVideo,
     accept: ['video'],
     maxFiles,
     targetClientId: getClientId,
+    draft: draftPlace
+      ? {
+          place: draftPlace,
+          has: (key) => initialKeys.some(({ storageKey }) => storageKey === key),
+        }
+      : undefined,
   })
   const savedKeys = ref([...initialKeys])
-  /** By upload; a video without one belongs to the whole exercise. */
-  const setNumbers = ref<Record<string, number | undefined>>({})
 
   const keys = computed(() => [
     ...savedKeys.value,
-    ...uploads.value.flatMap(({ id, key, file }): WorkoutAttachmentKey[] => {
+    ...uploads.value.flatMap(({ key, file, setNumber }): WorkoutAttachmentKey[] => {
       if (!key) return []
-      const setNumber = setNumbers.value[id]
       const stored = { storageKey: key, contentType: file.type, fileSize: file.size }
       return [setNumber ? { ...stored, setNumber } : stored]
     }),
@@ -37,10 +47,6 @@ export function useWorkoutVideos({ initialKeys, maxFiles, getClientId }: Workout
     () => savedKeys.value.length + uploads.value.filter(({ status }) => status !== 'error').length,
   )
 
-  async function add(source: 'camera' | 'gallery', setNumber?: number): Promise<void> {
-    for (const { id } of await pickAndUpload('video', source)) setNumbers.value[id] = setNumber
-  }
-
   /** A film from the camera may be nowhere else: it waits here until there is a connection. */
   const canRetry = (upload: MediaUploadItem): boolean =>
     upload.canRetry === true && count.value < maxFiles
@@ -48,11 +54,12 @@ export function useWorkoutVideos({ initialKeys, maxFiles, getClientId }: Workout
   return {
     savedKeys,
     uploads,
-    setNumbers,
     keys,
     count,
     isUploading,
-    add,
+    /** Without a set the video belongs to the whole exercise. */
+    add: (source: 'camera' | 'gallery', setNumber?: number) =>
+      pickAndUpload('video', source, setNumber),
     canRetry,
     retryUpload,
     removeUpload,

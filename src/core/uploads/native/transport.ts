@@ -1,0 +1,132 @@
+import { getNativeMedia, type NativeUploadEvent } from '../../nativeMedia'
+import { createUploadCancelledError, UPLOAD_NETWORK_ERROR_MESSAGE } from '../errors'
+import { normalizeUploadMethod, validatePostPolicyFields } from '../grants'
+import type { StagedFile, UploadToGrantOptions } from '../types'
+import { receiveNativeUploads, repeatEnd, subscribeUpload } from './events'
+import { keepUpload } from './keptFiles'
+
+const LONGEST_SILENCE = 120_000
+/** A timer that comes later than this has slept in a pocket. */
+const SLACK = 5000
+const NOTIFICATION_TITLE = 'Загрузка файла в Palvano'
+
+export function toNativeUploadError({ payload }: NativeUploadEvent): Error {
+  switch (payload?.kind) {
+    case 'network':
+      return new Error(UPLOAD_NETWORK_ERROR_MESSAGE)
+    case 'server':
+      return new Error(`Ошибка загрузки файла (${payload.statusCode ?? 0})`)
+    case 'cancelled':
+      return createUploadCancelledError()
+    default:
+      return new Error('Не удалось загрузить файл')
+  }
+}
+
+/** Errors don't matter: what is not there any more is removed as well. */
+export async function removeNativeUpload(id: string): Promise<void> {
+  await getNativeMedia()
+    .uploader.removeUpload({ id })
+    .catch(() => undefined)
+}
+
+type Following = Pick<UploadToGrantOptions, 'signal' | 'onProgress'>
+
+/** The last event of an upload. It fails as soon as nobody waits any more, or nothing is heard. */
+function awaitEnd(
+  id: string,
+  { signal, onProgress }: Following,
+  begin: () => Promise<unknown>,
+): Promise<NativeUploadEvent> {
+  return new Promise((resolve, reject) => {
+    if (signal?.aborted) return reject(createUploadCancelledError())
+    let silence: ReturnType<typeof setTimeout> | undefined
+
+    const awaitSign = (): void => {
+      clearTimeout(silence)
+      const since = Date.now()
+      silence = setTimeout(() => {
+        const hasSlept = Date.now() - since > LONGEST_SILENCE + SLACK
+        if (document.hidden || hasSlept) awaitSign()
+        else stop(() => reject(new Error(UPLOAD_NETWORK_ERROR_MESSAGE)))
+      }, LONGEST_SILENCE)
+    }
+    const unsubscribe = subscribeUpload(id, (event) => {
+      if (event.name !== 'uploading') return stop(() => resolve(event))
+      awaitSign()
+      onProgress?.(Math.round(event.payload?.percent ?? 0))
+    })
+    const cancel = (): void => stop(() => reject(createUploadCancelledError()))
+    function stop(settle: () => void): void {
+      clearTimeout(silence)
+      unsubscribe()
+      signal?.removeEventListener('abort', cancel)
+      settle()
+    }
+
+    signal?.addEventListener('abort', cancel)
+    awaitSign()
+    begin().catch((error) => stop(() => reject(error)))
+  })
+}
+
+async function follow(
+  file: StagedFile,
+  id: string,
+  following: Following,
+  begin: () => Promise<unknown>,
+): Promise<void> {
+  let beginning: Promise<unknown> | undefined
+  try {
+    const end = await awaitEnd(id, following, () => (beginning = begin()))
+    if (end.name === 'completed') return
+    beginning = undefined
+    throw toNativeUploadError(end)
+  } catch (error) {
+    // What a draft waits for goes on without its page, until somebody removes it.
+    if (beginning && following.signal?.aborted && file.isKept) throw error
+    if (beginning) void removeNativeUpload(id)
+    // The shell may only now learn of it.
+    beginning?.then(
+      () => removeNativeUpload(id),
+      () => undefined,
+    )
+    await keepUpload(file.stagedId, undefined)
+    throw error
+  }
+}
+
+function prepareUpload(id: string, file: StagedFile, options: UploadToGrantOptions) {
+  const { uploader } = getNativeMedia()
+  const { url, contentType: mimeType } = options
+  const upload = { id, stagedId: file.stagedId, mimeType, notificationTitle: NOTIFICATION_TITLE }
+  if (normalizeUploadMethod(options.method) === 'POST') {
+    const fields = validatePostPolicyFields(options)
+    return () => uploader.uploadMultipart({ ...upload, url, fieldName: 'file', fields })
+  }
+  const headers = { 'Content-Type': mimeType }
+  return () => uploader.startUpload({ ...upload, serverUrl: url, method: 'PUT', headers })
+}
+
+/** The shell sends the file, also while the application is closed. */
+export async function uploadViaNativePlugin(
+  file: StagedFile,
+  options: UploadToGrantOptions,
+): Promise<void> {
+  const id = crypto.randomUUID()
+  const start = prepareUpload(id, file, options)
+  await receiveNativeUploads()
+  await keepUpload(file.stagedId, { id, key: options.key }) // before anything can be heard of it
+  await follow(file, id, options, start)
+}
+
+/** Of an upload that an earlier page has started; it may have ended long ago. */
+export const resumeNativeUpload = (
+  file: StagedFile,
+  id: string,
+  following: Following,
+): Promise<void> =>
+  follow(file, id, following, async () => {
+    await receiveNativeUploads()
+    await repeatEnd(file.stagedId)
+  })

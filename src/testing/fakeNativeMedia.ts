@@ -1,0 +1,54 @@
+import { vi } from 'vitest'
+
+import {
+  provideNativeMedia,
+  type NativeMedia,
+  type NativeUploader,
+  type NativeUploadEvent,
+} from '@/core/nativeMedia'
+
+/** The page listens once for its whole life. */
+let tell: ((event: NativeUploadEvent) => void) | undefined
+
+/** A shell that takes films and sends them; the test says what becomes of each. */
+export function playNativeMedia() {
+  vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
+  const pending: NativeUploadEvent[] = []
+  let count = 0
+  const film = { stagedId: 'film', name: 'присед.mp4', size: 9, mimeType: 'video/mp4' }
+
+  const media = {
+    captureVideo: vi.fn<NativeMedia['captureVideo']>(async () => film),
+    pickVideo: vi.fn<NativeMedia['pickVideo']>(async () => film),
+    pickFile: vi.fn<NativeMedia['pickFile']>(async () => ({ cancelled: true })),
+    release: vi.fn<NativeMedia['release']>(async () => undefined),
+    cleanupOrphans: async () => undefined,
+  }
+  const uploader = {
+    addListener: (_: string, listener: typeof tell) => void (tell = listener),
+    getPendingEvents: async () => ({ events: [...pending] }),
+    acknowledgeEvent: async ({ eventId }: { eventId: string }) => {
+      pending.splice(0, pending.length, ...pending.filter((event) => event.eventId !== eventId))
+    },
+    uploadMultipart: vi.fn<NativeUploader['uploadMultipart']>(async () => undefined),
+    startUpload: vi.fn<NativeUploader['startUpload']>(async () => undefined),
+    removeUpload: vi.fn<NativeUploader['removeUpload']>(async () => undefined),
+  }
+  const camera = { getPhoto: async () => ({}) }
+  provideNativeMedia({ camera, media, uploader })
+
+  return {
+    media,
+    uploader,
+    pending,
+    /** As long as the page sleeps, the event only waits for it. */
+    report(name: string, payload: NativeUploadEvent['payload'], isAsleep = false): void {
+      const id = uploader.uploadMultipart.mock.lastCall?.[0].id ?? ''
+      const event = { id, name, payload }
+      if (name === 'uploading') return tell?.(event)
+      const end = { ...event, eventId: String((count += 1)) }
+      pending.push(end)
+      if (!isAsleep) tell?.(end)
+    },
+  }
+}
