@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 
 import { readBody } from './support/answers'
+import { listViolations } from './support/listViolations'
 import type { Session } from './support/session'
 import { expect, PUSH_TAP, SHELLS, test, type Shell } from './support/shell'
 
@@ -8,6 +9,8 @@ const readDevices = (person: Session) =>
   readBody<{ platform: string }[]>(person.get('notifications/push-tokens/me'))
 
 const toast = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
+
+const banner = (page: Page) => page.getByRole('complementary', { name: 'Уведомления выключены' })
 
 /** The phone's own question for the permission, and the vendor's tokens. */
 function playPushes(shell: Shell, answers: string[]) {
@@ -50,10 +53,9 @@ for (const platform of SHELLS) {
       await offer.getByRole('button', { name: 'Включить' }).click()
       await expect(offer).toBeHidden()
 
-      const banner = page.getByRole('note').filter({ hasText: 'Уведомления выключены' })
-      await banner.getByRole('button', { name: 'Включить' }).click()
+      await banner(page).getByRole('button', { name: 'Включить' }).click()
       await expect(toast(page, 'Уведомления включены')).toBeVisible()
-      await expect(banner).toBeHidden()
+      await expect(banner(page)).toBeHidden()
       const name = { android: 'Android', iphone: 'Ios' }[platform]
       await expect.poll(() => readDevices(client)).toMatchObject([{ platform: name }])
 
@@ -69,5 +71,52 @@ for (const platform of SHELLS) {
       await shell.launch(undefined, { data: { ...data, notificationId: 'n3' } })
       await expect(page).toHaveURL(/\/c\/nutrition$/)
     })
+
+    test('what people decide in the system, in the settings and by leaving holds', async ({
+      page,
+      shell,
+      signIn,
+    }) => {
+      const client = await signIn('client')
+      const phone = playPushes(shell, ['denied'])
+      await keepSignedIn(page, shell, client)
+      await shell.launch()
+      const offer = page.getByRole('alertdialog', { name: 'Включить уведомления?' })
+      await offer.getByRole('button', { name: 'Включить' }).click()
+      await page.getByRole('link', { name: 'Как включить' }).click()
+      await expect(page.getByText('Уведомления запрещены в настройках устройства')).toBeInViewport()
+
+      phone.permission = 'granted'
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      await expect(page.getByText('● Подключено')).toBeVisible()
+      await page.getByRole('switch', { name: 'Push-уведомления' }).click()
+      await expect(toast(page, 'Push-уведомления отключены')).toBeVisible()
+      expect(shell.callsOf('FirebaseMessaging.deleteToken')).toHaveLength(1)
+      await shell.launch()
+      await page.getByRole('link', { name: 'Профиль' }).click()
+      await expect(banner(page)).toHaveCount(0)
+      expect(await readDevices(client)).toEqual([])
+    })
   })
 }
+
+test('a new trainer is asked for one thing after the other', async ({
+  page,
+  shell,
+  signIn,
+  request,
+}) => {
+  playPushes(shell, ['granted'])
+  await keepSignedIn(page, shell, await signIn('new'))
+  await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 1000 } })
+  await shell.launch()
+  await page.getByRole('button', { name: 'Даю согласие' }).click()
+  await page.getByRole('button', { name: 'Пропустить', exact: true }).click()
+  const offer = page.getByRole('alertdialog', { name: 'Включить уведомления?' })
+  await expect(offer).toContainText('Вы узнаете, когда клиент выполнит тренировку')
+  expect(await listViolations(page)).toEqual([])
+  await offer.getByRole('button', { name: 'Позже' }).click()
+  await expect(offer).toBeHidden()
+  await expect(banner(page)).toContainText('вы не узнаете о чек-инах')
+  expect(await listViolations(page)).toEqual([])
+})

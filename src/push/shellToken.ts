@@ -1,5 +1,9 @@
 import { loadNativePush } from '@/core/nativePush'
+import { withTimeout } from '@/core/timeout'
 import { deviceValues } from '@/core/webStorage'
+
+/** Without a connection the vendor's client may never answer, and others wait for their turn. */
+const PATIENCE = 15_000
 
 /** Stands as long as the shell may still be reached by a token that it gave us. */
 const KEY = 'palvano-push-shell-token'
@@ -7,7 +11,7 @@ const KEY = 'palvano-push-shell-token'
 export async function getShellToken(): Promise<string> {
   const plugin = await loadNativePush()
   deviceValues.write(KEY, '1')
-  const { token } = await plugin.getToken()
+  const { token } = await withTimeout(plugin.getToken(), PATIENCE, 'No token came')
   if (!token) throw new Error('The shell has no token')
   return token
 }
@@ -18,7 +22,7 @@ export async function dropShellToken(): Promise<void> {
   try {
     const plugin = await loadNativePush()
     await plugin.removeAllDeliveredNotifications()
-    await plugin.deleteToken()
+    await withTimeout(plugin.deleteToken(), PATIENCE, 'It is still there')
     deviceValues.remove(KEY)
   } catch (error) {
     console.warn('[push] the token was not dropped:', error)

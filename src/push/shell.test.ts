@@ -1,0 +1,47 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { playNativePush } from '@/testing/fakeNativePush'
+import { startFakeService } from '@/testing/fakeService'
+
+import { keepDeviceRegistered, leaveDevice, silenceLeftDevice } from './device'
+import { isOfferPutOff, putOfferOff } from './offerRests'
+import { findPushRegistration } from './registration'
+
+const [anna, boris] = ['authz-v2:anna', 'authz-v2:boris']
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.spyOn(console, 'warn').mockReturnValue()
+})
+
+test('a phone that was left without a connection loses its token once there is one', async () => {
+  let registrations = 0
+  await startFakeService(() => ({ registrationId: `r${++registrations}`, restTimerRevision: 0 }))
+  const deleteToken = vi.fn<() => Promise<void>>().mockRejectedValue(new Error('No connection'))
+  playNativePush({ deleteToken })
+  await keepDeviceRegistered(anna)
+  await silenceLeftDevice() // she is still there
+  expect(deleteToken).not.toHaveBeenCalled()
+
+  await leaveDevice(anna)
+  deleteToken.mockReset().mockResolvedValue()
+  await silenceLeftDevice()
+  await silenceLeftDevice()
+  expect(deleteToken).toHaveBeenCalledOnce()
+
+  await keepDeviceRegistered(boris)
+  expect(findPushRegistration(boris)).toMatchObject({ token: 'phone', registrationId: 'r2' })
+})
+
+test('an offer that was put off comes back, each in its own time', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const listPutOff = () =>
+    (['dialogDismissedAt', 'bannerDismissedAt'] as const).filter((key) => isOfferPutOff(anna, key))
+  putOfferOff(anna, 'dialogDismissedAt')
+  putOfferOff(anna, 'bannerDismissedAt')
+  expect(listPutOff()).toHaveLength(2)
+  vi.advanceTimersByTime(3 * 24 * 3600_000)
+  expect(listPutOff()).toEqual(['dialogDismissedAt'])
+  vi.advanceTimersByTime(11 * 24 * 3600_000)
+  expect(listPutOff()).toEqual([])
+})
