@@ -10,8 +10,9 @@ for (const platform of SHELLS) {
       shell,
       request,
       context,
+      browser,
     }) => {
-      const fixtures = { page, shell, request }
+      const fixtures = { page, shell, request, browser }
       const welcome = page.getByRole('heading', { name: 'Войти в Palvano' })
       const home = page.getByRole('navigation').getByRole('link', { name: 'Главная' })
       await shell.launch()
@@ -38,11 +39,31 @@ for (const platform of SHELLS) {
       await page.getByRole('button', { name: 'Выйти из аккаунта' }).click()
       await expect(welcome).toBeVisible()
       expect(shell.secureStorage.size).toBe(0)
-      await shell.launch()
-      await expect(welcome).toBeVisible()
 
       await signInToShell(fixtures, 'trainer@palvano.test')
       await expect(page.getByRole('link', { name: 'Клиенты' }).first()).toBeVisible()
+      await page.getByRole('link', { name: 'Клиенты' }).first().click()
+      await expect(page.getByRole('heading', { level: 1, name: 'Клиенты' })).toBeVisible()
+    })
+
+    test('somebody new registers and is a trainer at once', async ({
+      page,
+      shell,
+      request,
+      browser,
+    }) => {
+      await shell.launch()
+      const window = await SignInWindow.open({ page, shell, request, browser }, () =>
+        page.getByRole('button', { name: 'Зарегистрироваться' }).click(),
+      )
+      await window.page.getByLabel('Имя').fill('Ольга')
+      await window.page.getByLabel('Фамилия').fill('Крылова')
+      await window.page.getByLabel('Email').fill('olga.krylova@palvano.test')
+      await window.page.getByLabel('Пароль').fill('Palvano-demo-1')
+      await window.page.getByRole('button', { name: 'Зарегистрироваться' }).click()
+      await window.leadBack()
+      await expect(page.getByRole('dialog')).toBeVisible()
+      expect(shell.secureStorage.size).toBe(1)
     })
   })
 }

@@ -1,4 +1,4 @@
-import type { APIRequestContext, Page } from '@playwright/test'
+import type { APIRequestContext, Browser, Page } from '@playwright/test'
 
 import { PASSWORD } from './session'
 import type { Shell } from './shell'
@@ -7,6 +7,7 @@ interface Fixtures {
   page: Page
   shell: Shell
   request: APIRequestContext
+  browser: Browser
 }
 
 const PUBLIC_SERVER = 'https://id.palvano.example'
@@ -40,7 +41,7 @@ export class SignInWindow {
 
   /** Opens with whatever is pressed for it. */
   static async open(
-    { page, shell, request }: Fixtures,
+    { shell, request, browser }: Fixtures,
     press: () => Promise<void>,
   ): Promise<SignInWindow> {
     const { keycloakUrl } = await (await request.get('/config.json')).json()
@@ -70,7 +71,8 @@ export class SignInWindow {
     })
     await press()
     const url = await opening
-    const window = await page.context().newPage()
+    // A browser of its own: the application stays in sight, as no page does behind another one.
+    const window = await browser.newPage()
     const answer = followToCallback(window)
     await window.goto(url)
     return new SignInWindow(window, answer, shell, settle)
