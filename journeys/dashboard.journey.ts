@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
 import { signIn, skipTour } from './support/signIn'
+import { waitUntilStored } from './support/stored'
 
 const TRAINER = 'trainer@palvano.test'
 
@@ -53,10 +54,9 @@ test('an outage leaves the last summary on the page, until there is a new one', 
   await signIn(page, TRAINER)
   const card = page.getByRole('region', { name: 'Требуют внимания' })
   await expect(card).toBeVisible()
-  await page.getByRole('link', { name: 'Клиенты', exact: true }).click()
-  await expect(page.getByRole('heading', { level: 1, name: 'Клиенты' })).toBeVisible()
+  await waitUntilStored(page, '"dashboard"')
   await request.post('/_control/outage', { data: { api: true } })
-  await page.goto('/')
+  await page.reload()
   await expect(card).toBeVisible()
   await page.clock.fastForward(60_000)
   const saved = page.getByText('Показаны сохранённые данные.')

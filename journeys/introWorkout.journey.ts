@@ -6,6 +6,7 @@ import { readBody } from './support/answers'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
 import { signIn as signInOn, signOut, skipTour } from './support/signIn'
+import { readStored } from './support/stored'
 
 const TRAINER = 'trainer@palvano.test'
 
@@ -15,29 +16,6 @@ const row = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByRole('heading', { name, exact: true }) })
 const setOutage = (request: APIRequestContext, isOut: boolean) =>
   request.post('/_control/outage', { data: { api: isOut } })
-
-/** What the device keeps under such keys. */
-const readStored = (page: Page, key: string): Promise<unknown[]> =>
-  page.evaluate(
-    (part) =>
-      new Promise((resolve) => {
-        const found: unknown[] = []
-        const opening = indexedDB.open('keyval-store')
-        opening.addEventListener('success', () => {
-          const reading = opening.result.transaction('keyval').objectStore('keyval').openCursor()
-          reading.addEventListener('success', () => {
-            const cursor = reading.result
-            if (!cursor) {
-              opening.result.close()
-              return resolve(found)
-            }
-            if (String(cursor.key).includes(part)) found.push(cursor.value)
-            cursor.continue()
-          })
-        })
-      }),
-    key,
-  )
 
 async function openList(page: Page): Promise<void> {
   await page.goto('/clients')

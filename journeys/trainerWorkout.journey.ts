@@ -9,6 +9,7 @@ import { expect, test } from './support/journey'
 import { recordToday } from './support/recordToday'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
+import { waitUntilStored } from './support/stored'
 import { BENCH, CLIENT, exercise, field, press, ROW } from './support/workout'
 
 const TRAINER = 'trainer@palvano.test'
@@ -114,6 +115,7 @@ test('without a connection the list is searched, and what is recorded shows at o
   await signIn(page, TRAINER)
   await page.getByRole('link', { name: 'Запись', exact: true }).click()
   await expect(card(page, 'Анна Ковалёва')).toBeVisible()
+  await waitUntilStored(page, 'workout-launch')
   await request.post('/_control/outage', { data: { api: true, identity: true } })
   await page.reload()
   await expect(page.getByText('Оффлайн-кеш активен')).toBeVisible()
