@@ -2,11 +2,13 @@ import { VueQueryPlugin } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
+import { nextTick } from 'vue'
 import { createMemoryHistory, createRouter, type Router } from 'vue-router'
 
 import { createAppQueryClient } from '@/core/queryClient'
 import type { GlobalSearchAnswer, GlobalSearchItem } from '@/domain/search'
 import { startFakeService } from '@/testing/fakeService'
+import { useDialogArbitration } from '@/ui/dialogArbitration'
 
 import GlobalSearch from './GlobalSearch.vue'
 
@@ -52,6 +54,11 @@ test('the shortcut opens it on either keyboard, and it starts afresh', async () 
     document.dispatchEvent(new KeyboardEvent('keydown', { cancelable: true, ...init }))
   press({ key: 'K', ctrlKey: true, shiftKey: true })
   press({ key: 'k' })
+  const { setTourOpen } = useDialogArbitration()
+  setTourOpen(true) // its steps would stand over whatever page was found
+  press({ key: 'k', ctrlKey: true })
+  setTourOpen(false)
+  await nextTick()
   await expect.element(field).not.toBeInTheDocument()
 
   for (const init of [
