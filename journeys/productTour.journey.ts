@@ -65,6 +65,7 @@ test('the back button means «Назад», whatever page the tour began on', as
   await expect(first).toBeVisible()
   await page.goBack()
   await expect(first).toBeVisible()
+  await expect(button(page, 'Далее')).toBeFocused()
 
   await button(page, 'Далее').click()
   if (!isMobile) {

@@ -1,6 +1,6 @@
 import { useRafFn } from '@vueuse/core'
 import { driver, type DriveStep } from 'driver.js'
-import { effectScope, ref } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import type { RouteLocationNormalizedLoaded, Router } from 'vue-router'
 
 import './tour.css'
@@ -29,6 +29,12 @@ const toDriveStep = ({ element, popover }: TourStep): DriveStep => ({
   }),
   popover,
 })
+
+/** A new page takes the focus with its first frame; only then can a popover keep it. */
+async function letPageTakeFocus(): Promise<void> {
+  await nextTick()
+  await new Promise(requestAnimationFrame)
+}
 
 /** What is pointed at is no button that has opened the popover, though the library says so. */
 function forgetPopup(element?: Element): void {
@@ -64,6 +70,7 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
         // The tour is one visit: it leaves no trail of pages behind.
         const move = router.replace({ path: step.page, query: step.query })
         await withTimeout(move, PATIENCE, `${step.page} did not come`)
+        await letPageTakeFocus()
       } finally {
         isMoving = false
       }
@@ -111,6 +118,8 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
   }
 
   try {
+    await letPageTakeFocus()
+    signal.throwIfAborted()
     await new Promise<void>((resolve, reject) => {
       end = (error) => (error === undefined ? resolve() : reject(error))
       signal.addEventListener('abort', () => reject(signal.reason))
