@@ -22,6 +22,9 @@ for (const platform of SHELLS) {
       await window.close()
       await expect(page.getByRole('button', { name: 'Войти' })).toBeEnabled()
       await expect(page.getByText('Сервис входа не ответил')).toBeHidden()
+      const path = '*/client-operational-events'
+      const reports = await request.get('/_control/requests', { params: { path } })
+      expect((await reports.text()).includes('"code":"CANCELLED"')).toBe(platform === 'iphone')
 
       await signInToShell(fixtures, 'client@palvano.test')
       await expect(home).toBeVisible()

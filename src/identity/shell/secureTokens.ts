@@ -19,16 +19,18 @@ const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 const isThere = async (storage: SecureStorage): Promise<boolean> =>
   (await storage.keys()).value.includes(KEY)
 
+/** An iPhone's keychain outlives the application, and with it whoever was signed in. */
+async function ensureNativeInstallation(storage: SecureStorage): Promise<void> {
+  if (!isIOS() || deviceValues.read(MARK) !== null) return
+  await storage.clear()
+  deviceValues.write(MARK, 'empty')
+}
+
 async function read(storage: SecureStorage): Promise<string | null> {
-  const mark = deviceValues.read(MARK)
-  if (mark === null && isIOS()) {
-    await storage.clear() // a keychain outlives the application, and with it whoever was signed in
-    deviceValues.write(MARK, 'empty')
-    return null
-  }
+  await ensureNativeInstallation(storage)
   // A locked phone may tell that there is nothing.
-  if (mark !== 'tokens' && !(await isThere(storage))) return null
-  return (await storage.get({ key: KEY })).value
+  const isKept = deviceValues.read(MARK) === 'tokens' || (await isThere(storage))
+  return isKept ? (await storage.get({ key: KEY })).value : null
 }
 
 /** The system may start the application while the phone is locked: what it holds then opens later. */

@@ -1,0 +1,150 @@
+import { getAppConfig } from '@/core/config'
+import { reportOperationalEvent } from '@/core/operationalEvents'
+import { isIOS } from '@/core/platform'
+import { settings } from '@/core/settings'
+
+import { endpointUrl, OIDC_SCOPE, PATIENCE } from '../identityServer'
+import { getTokenPairOwner } from '../jwt'
+import type { WebTokens } from '../webTokenStorage'
+import { openAuthSession, openInBrowser, type SignInPlugins } from './signInWindow'
+
+const REDIRECT_URI = `${settings.urlScheme}://callback`
+
+const toBase64Url = (bytes: Uint8Array): string =>
+  btoa(String.fromCharCode(...bytes))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replaceAll('=', '')
+
+const drawText = (length: number): string =>
+  toBase64Url(crypto.getRandomValues(new Uint8Array(length)))
+
+async function digest(text: string): Promise<string> {
+  const bytes = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
+  return toBase64Url(new Uint8Array(bytes))
+}
+
+const send = (endpoint: string, fields: Record<string, string>): Promise<Response> =>
+  fetch(endpointUrl(endpoint), {
+    method: 'POST',
+    body: new URLSearchParams({ client_id: getAppConfig().keycloakClientId, ...fields }),
+    signal: AbortSignal.timeout(PATIENCE),
+  })
+
+/** The code in the address that leads back, when the address answers this very question. */
+function readCode(callbackUrl: string, state: string): string {
+  const query = new URL(callbackUrl).searchParams
+  if (query.get('state') !== state) throw new Error('state mismatch — possible CSRF')
+  const error = query.get('error')
+  if (error) throw new Error(`OAuth error: ${error} — ${query.get('error_description') ?? ''}`)
+  const code = query.get('code')
+  if (!code) throw new Error('callback missing authorization code')
+  return code
+}
+
+async function exchangeCode(code: string, verifier: string): Promise<WebTokens> {
+  const response = await send('token', {
+    grant_type: 'authorization_code',
+    code,
+    redirect_uri: REDIRECT_URI,
+    code_verifier: verifier,
+  })
+  if (!response.ok) throw new Error(`token exchange failed: HTTP ${response.status}`)
+  const answer = (await response.json()) as Record<string, unknown>
+  const { access_token: token, refresh_token: refreshToken, id_token: idToken } = answer
+  if (typeof token !== 'string') throw new Error('access_token missing in token response')
+  if (typeof refreshToken !== 'string') throw new Error('token exchange missing refresh_token')
+  const tokens = { token, refreshToken, ...(typeof idToken === 'string' && { idToken }) }
+  if (!getTokenPairOwner(tokens)) throw new Error('token exchange identity mismatch')
+  return tokens
+}
+
+interface SignInWishes {
+  /** Opens the registration instead. */
+  register: boolean
+  /** Asks for the credentials again, also when the server still knows the person. */
+  promptLogin: boolean
+  loginHint?: string
+}
+
+async function signIn(
+  { register, promptLogin, loginHint }: SignInWishes,
+  plugins: SignInPlugins,
+): Promise<WebTokens> {
+  const verifier = drawText(48)
+  const state = drawText(24)
+  const codeChallenge = await digest(verifier)
+  const open = (): Promise<string> => {
+    if (isIOS()) {
+      const flow = register ? 'register' : 'login'
+      const prompt = promptLogin && { promptLogin }
+      return openAuthSession({ flow, state, codeChallenge, uiLocale: 'ru', ...prompt }, plugins)
+    }
+    const query = new URLSearchParams({
+      client_id: getAppConfig().keycloakClientId,
+      redirect_uri: REDIRECT_URI,
+      response_type: 'code',
+      scope: `${OIDC_SCOPE} offline_access`,
+      state,
+      code_challenge: codeChallenge,
+      code_challenge_method: 'S256',
+      ...(promptLogin && { prompt: 'login' }),
+      ...(loginHint && { login_hint: loginHint }),
+    })
+    return openInBrowser(`${endpointUrl(register ? 'registrations' : 'auth')}?${query}`, plugins)
+  }
+  return exchangeCode(readCode(await open(), state), verifier)
+}
+
+const ERROR_CODES = [
+  'CANCELLED',
+  'IN_PROGRESS',
+  'INVALID_CALLBACK',
+  'PRESENTATION_FAILED',
+  'TIMEOUT',
+] as const
+
+const readErrorCode = (error: unknown) =>
+  ERROR_CODES.find((code) => error instanceof Error && 'code' in error && error.code === code)
+
+/** Tells operations how an iPhone's window does: what goes wrong there, nothing else can tell. */
+async function report<Result>(work: () => Promise<Result>): Promise<Result> {
+  const startedAt = performance.now()
+  const tell = (result: 'started' | 'succeeded' | 'failed', code?: string): void =>
+    reportOperationalEvent({
+      eventType: `auth_session_${result}`,
+      code,
+      reason: 'none',
+      trigger: 'explicit_login',
+      result,
+      durationMs: Math.round(performance.now() - startedAt),
+    })
+  tell('started')
+  try {
+    const result = await work()
+    tell('succeeded')
+    return result
+  } catch (error) {
+    tell('failed', readErrorCode(error) ?? 'FAILED')
+    throw error
+  }
+}
+
+/** Signs in beside the page. Whoever closes the window has changed their mind: that is null, and no failure. */
+export async function authenticateNative(
+  wishes: SignInWishes,
+  plugins: SignInPlugins,
+): Promise<WebTokens | null> {
+  const work = (): Promise<WebTokens> => signIn(wishes, plugins)
+  try {
+    return await (isIOS() ? report(work) : work())
+  } catch (error) {
+    if (readErrorCode(error) === 'CANCELLED') return null
+    throw error
+  }
+}
+
+/** The phone has forgotten the person already, whatever the server makes of it. */
+export async function logoutNative(refreshToken: string): Promise<void> {
+  await send('logout', { refresh_token: refreshToken }).catch(() => undefined)
+}
