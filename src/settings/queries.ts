@@ -15,16 +15,18 @@ export const writeNames = ({ firstName, lastName }: TrainerProfileUpdate): strin
 
 const listProfile = () => [queryKeys.trainer.profile()]
 
-export const useTrainerProfile = () =>
-  useQuery({
-    queryKey: queryKeys.trainer.profile(),
-    queryFn: trainerProfileApi.getTrainerProfile,
-  })
+const PROFILE = {
+  queryKey: queryKeys.trainer.profile(),
+  queryFn: trainerProfileApi.getTrainerProfile,
+}
+
+export const useTrainerProfile = () => useQuery(PROFILE)
 
 /** The signed-in trainer's profile, whose names and picture the session takes over. */
 export function useOwnProfile() {
   const auth = useAuthStore()
-  const profile = useTrainerProfile()
+  // Names changed in another tab would else be saved over from here.
+  const profile = useQuery({ ...PROFILE, refetchOnWindowFocus: 'always' })
   watch(
     profile.data,
     (record) => {

@@ -48,6 +48,13 @@ test.each([
   expect(form.isChanged.value).toBe(isChanged)
 })
 
+test('names changed in another tab are there for whoever comes back, however soon', async () => {
+  const { form } = await open()
+  stored = { ...stored, firstName: 'Ольга' }
+  document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  await vi.waitFor(() => expect(form.values.value.firstName).toBe('Ольга'))
+})
+
 test.each([false, true])('what is typed during a save stays, its answer lost: %s', async (lost) => {
   const { form, type, refresh, submit } = await open()
   isLost = lost
