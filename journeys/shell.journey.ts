@@ -4,9 +4,27 @@ for (const platform of SHELLS) {
   test.describe(platform, () => {
     test.use({ platform })
 
-    test('strangers find the welcome page', async ({ page, shell }) => {
+    test('the last page comes back, unless a link leads elsewhere', async ({
+      page,
+      shell,
+      signIn,
+    }) => {
+      const heading = (name: string) => page.getByRole('heading', { level: 1, name })
+      await shell.keepSignedIn(await signIn('trainer'))
       await shell.launch()
-      await expect(page.getByRole('button', { name: 'Войти' })).toBeVisible()
+      await page.getByRole('link', { name: 'Клиенты' }).first().click()
+      await expect(heading('Клиенты')).toBeVisible()
+
+      await shell.launch()
+      await expect(heading('Клиенты')).toBeVisible()
+      expect(shell.callsOf('SplashScreen.hide')).toHaveLength(2)
+
+      await shell.launch('https://app.palvano.example/exercises')
+      await expect(heading('Библиотека упражнений')).toBeVisible()
+      await shell.tell('App.appUrlOpen', { url: 'palvano://programs?tab=archive' })
+      await expect(heading('Программы')).toBeVisible()
+      await page.goto('/')
+      await expect(heading('Программы')).toBeVisible()
     })
   })
 }

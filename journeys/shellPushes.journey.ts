@@ -24,18 +24,6 @@ function playPushes(shell: Shell, answers: string[]) {
   return phone
 }
 
-/** Somebody was signed in before the application was ended. */
-async function keepSignedIn(page: Page, shell: Shell, { tokens }: Session): Promise<void> {
-  const { access_token: token, refresh_token: refreshToken } = tokens
-  const text = JSON.stringify({ token, refreshToken, generation: '1', storedAt: Date.now() })
-  shell.secureStorage.set('palvano.auth.tokens', text)
-  await shell.launch()
-  await page.evaluate((text) => {
-    localStorage.setItem('palvano.auth.secure-storage', 'tokens')
-    localStorage.setItem('palvano.auth.kcTokens', text)
-  }, text)
-}
-
 for (const platform of SHELLS) {
   test.describe(platform, () => {
     test.use({ platform })
@@ -47,7 +35,7 @@ for (const platform of SHELLS) {
     }) => {
       const client = await signIn('client')
       playPushes(shell, ['prompt', 'granted'])
-      await keepSignedIn(page, shell, client)
+      await shell.keepSignedIn(client)
       await shell.launch()
       const offer = page.getByRole('alertdialog', { name: 'Включить уведомления?' })
       await offer.getByRole('button', { name: 'Включить' }).click()

@@ -1,5 +1,7 @@
 import { test as base, type Page, type Route } from '@playwright/test'
 
+import packageFile from '../../package.json' with { type: 'json' }
+import type { Session } from './session'
 import { test as journey } from './signedIn'
 
 export { expect } from './journey'
@@ -143,7 +145,12 @@ export class Shell {
   private launchCount = 0
 
   private readonly answers: Record<string, Answer> = {
-    'App.getInfo': () => ({ name: 'Palvano', id: 'palvano', build: '1', version: '1.0.0' }),
+    'App.getInfo': () => ({
+      name: 'Palvano',
+      id: 'palvano',
+      build: '1',
+      version: packageFile.version,
+    }),
     'App.getState': () => ({ isActive: true }),
     'App.getLaunchUrl': () => this.launchUrl && { url: this.launchUrl },
     'PalvanoSystemUi.getLaunchInfo': () => ({
@@ -218,6 +225,18 @@ export class Shell {
       [name, event] as const,
     )
     if (!isHeard) this.missed.set(name, [...(this.missed.get(name) ?? []), event])
+  }
+
+  /** Somebody was signed in before the system ended the application. */
+  async keepSignedIn({ tokens }: Session): Promise<void> {
+    const { access_token: token, refresh_token: refreshToken } = tokens
+    const text = JSON.stringify({ token, refreshToken, generation: '1', storedAt: Date.now() })
+    this.secureStorage.set('palvano.auth.tokens', text)
+    await this.page.addInitScript((text) => {
+      if (localStorage.getItem('palvano.auth.secure-storage') !== null) return
+      localStorage.setItem('palvano.auth.secure-storage', 'tokens')
+      localStorage.setItem('palvano.auth.kcTokens', text)
+    }, text)
   }
 
   /** Somebody opens the application, by its icon, a link or a push; the system had ended it. */

@@ -75,9 +75,9 @@ export async function bootstrapApp(): Promise<void> {
   const router = createAppRouter(routes)
   setRouteReplacer((path) => router.replace(path))
   application.use(router)
-  shell?.follow(router)
+  const openLeftPage = shell?.follow(router)
   await waitForFirstPage(router)
-  await shell?.arrive()
+  await openLeftPage?.()
   sendLoadBeacon('router-ready')
 
   installGuardReverification(router, queryClient)
@@ -94,7 +94,7 @@ export async function bootstrapApp(): Promise<void> {
   // A page that waits for its data is idle too, and should not wait for this.
   setTimeout(() => whenIdle(startRecovery), DATA_TIME)
   startWorkWhenSignedIn(queryClient)
-  fetchOfflinePages(router, offlinePages)
+  if (!shell) fetchOfflinePages(router, offlinePages) // a shell brings them along
   void requestPersistentStorage()
   whenIdle(() => void sweepDevice())
   shell?.finish()

@@ -147,8 +147,3 @@ export function getAppConfig(): AppConfig {
 export function getAppConfigSource(): AppConfigSource | null {
   return source
 }
-
-/** Where links lead that leave the device. */
-export function getAppOrigin(): string {
-  return isNative() || location.origin === 'null' ? settings.publicOrigin : location.origin
-}

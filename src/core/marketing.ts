@@ -16,6 +16,7 @@ import {
   sanitizeScreenDimension,
 } from './marketingText'
 import { isAndroid, isIOS, isNative, isStandalone } from './platform'
+import { getApiOrigin, getAppOrigin } from './settings'
 import { deviceValues } from './webStorage'
 
 const LONGEST_LAST_TOUCH = 16_384
@@ -61,7 +62,7 @@ function getMarketingChannel(): string {
 }
 
 /** Without the fragment, which may carry a sign-in code. */
-const getCurrentUrl = (): string => location.href.replace(/#.*$/, '')
+const getCurrentUrl = (): string => getAppOrigin() + location.pathname + location.search
 
 export interface MarketingEventData {
   ctaId?: string
@@ -99,7 +100,8 @@ export function trackMarketingEvent(
 ): void {
   try {
     const body = JSON.stringify(describeEvent(eventName, data))
-    postMarketingEvent(body, token ? { Authorization: `Bearer ${token}` } : undefined)
+    const headers = token ? { Authorization: `Bearer ${token}` } : undefined
+    postMarketingEvent(body, headers, getApiOrigin())
   } catch {
     // Whoever calls it goes on without.
   }

@@ -37,8 +37,12 @@ export const describeScreen = () => ({
 })
 
 /** Outlives the page that sends it; nobody waits for it. */
-export const postMarketingEvent = (body: string, headers?: Record<string, string>): void => {
-  fetch(MARKETING_EVENTS_URL, {
+export const postMarketingEvent = (
+  body: string,
+  headers?: Record<string, string>,
+  apiOrigin = '',
+): void => {
+  fetch(apiOrigin + MARKETING_EVENTS_URL, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', ...headers },
     body,

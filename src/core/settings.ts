@@ -1,3 +1,5 @@
+import { isNative } from './platform'
+
 /** Addresses of this installation, fixed when the application is built. */
 export const settings = {
   publicOrigin: import.meta.env.VITE_PUBLIC_ORIGIN ?? 'https://app.palvano.example',
@@ -8,10 +10,10 @@ export const settings = {
   playStoreUrl: import.meta.env.VITE_PLAY_STORE_URL ?? 'https://palvano.example/android',
   // Unless said otherwise, releases lie beside the application.
   get latestApkUrl(): string {
-    return import.meta.env.VITE_LATEST_APK_URL ?? `${location.origin}/releases/palvano.apk`
+    return import.meta.env.VITE_LATEST_APK_URL ?? `${getAppOrigin()}/releases/palvano.apk`
   },
   get releaseManifestUrl(): string {
-    return import.meta.env.VITE_RELEASE_MANIFEST_URL ?? `${location.origin}/releases/manifest.json`
+    return import.meta.env.VITE_RELEASE_MANIFEST_URL ?? `${getAppOrigin()}/releases/manifest.json`
   },
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? 'support@palvano.example',
   /** Where the messenger's public profiles lie, each under its handle. */
@@ -20,5 +22,13 @@ export const settings = {
   botHandle: import.meta.env.VITE_BOT_HANDLE ?? 'palvano_bot',
   supportMessengerHandle: import.meta.env.VITE_SUPPORT_MESSENGER_HANDLE ?? 'palvano_support',
 } as const
+
+/** Where links lead that leave the device. The origin of a shell's pages is the shell. */
+export function getAppOrigin(): string {
+  return isNative() || location.origin === 'null' ? settings.publicOrigin : location.origin
+}
+
+/** A browser finds the API beside its page. */
+export const getApiOrigin = (): string => (isNative() ? settings.apiOrigin : '')
 
 export { operator, uploader } from './legalSettings'

@@ -1,5 +1,4 @@
-import { getAppOrigin } from '@/core/config'
-import { operator, settings, uploader } from '@/core/settings'
+import { getAppOrigin, operator, settings, uploader } from '@/core/settings'
 
 const details: Record<string, string> = {
   ...operator,

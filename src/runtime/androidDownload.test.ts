@@ -4,12 +4,15 @@ import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import type { Component } from 'vue'
 
+import { provideNativeBrowser, type NativeBrowser } from '@/core/nativeBrowser'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { AndroidReleaseManifest } from '@/domain/androidRelease'
+import { playNativeApp } from '@/testing/fakeNativeApp'
 
 import AndroidDownloadCard from './AndroidDownloadCard.vue'
 import AndroidPromoBanner from './AndroidPromoBanner.vue'
-import { formatReleaseDate, formatReleaseSize } from './androidRelease'
+import { formatReleaseDate, formatReleaseSize, isNewerVersion } from './androidRelease'
+import UpdateAvailableBanner from './UpdateAvailableBanner.vue'
 
 const RELEASE: AndroidReleaseManifest = {
   version: '1.4.2',
@@ -61,6 +64,52 @@ test('a release that does not load is tried once more, then the card says why', 
   const reason = page.getByText('Не удалось загрузить manifest.json (503)')
   await expect.element(reason, { timeout: 3000 }).toBeVisible()
   expect(answers).toHaveBeenCalledTimes(2)
+})
+
+test('a release without a version counts as failed, and no odd address becomes a link', async () => {
+  answer = () => Response.json({ ...RELEASE, version: undefined })
+  const { unmount } = await show(AndroidDownloadCard)
+  const failure = page.getByText('Не удалось загрузить информацию о приложении.')
+  await expect.element(failure, { timeout: 3000 }).toBeVisible()
+  await unmount()
+
+  useAndroid()
+  answer = () => Response.json({ ...RELEASE, downloadUrl: 'javascript:alert(1)' })
+  await show(AndroidDownloadCard)
+  await expect.element(download).toHaveAttribute('href', `${location.origin}/releases/palvano.apk`)
+})
+
+test('the Android shell offers each new version once', async () => {
+  useAndroid()
+  vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
+  playNativeApp()
+  const open = vi.fn<NativeBrowser['open']>().mockResolvedValue()
+  provideNativeBrowser(async () => ({
+    open,
+    close: async () => undefined,
+    addListener: async () => ({ remove: async () => undefined }),
+  }))
+  const first = await show(UpdateAvailableBanner)
+  await expect.element(page.getByText('Доступна новая версия 1.4.2')).toBeVisible()
+  await page.getByRole('button', { name: 'Обновить' }).click()
+  expect(open).toHaveBeenCalledWith({ url: RELEASE.downloadUrl })
+  await page.getByRole('button', { name: 'Закрыть' }).click()
+  await expect.element(page.getByText('Доступна новая версия')).not.toBeInTheDocument()
+  await first.unmount()
+
+  answer = () => Response.json({ ...RELEASE, version: '1.4.3' })
+  await show(UpdateAvailableBanner)
+  await expect.element(page.getByText('Доступна новая версия 1.4.3')).toBeVisible()
+})
+
+test.each([
+  ['1.10.0', '1.9.5', true],
+  ['1.4', '1.4.0', false],
+  ['2.0.0-beta', '2.0.0', false],
+  ['v2.0.0', '1.0.0', false],
+  ['1.9.9', '2.0.0', false],
+])('%s after %s is new: %s', (candidate, current, isNew) => {
+  expect(isNewerVersion(candidate, current)).toBe(isNew)
 })
 
 test('the offer shows in browsers on Android until it is dismissed', async () => {

@@ -2,10 +2,17 @@ import { useQuery } from '@tanstack/vue-query'
 
 import { settings } from '@/core/settings'
 import type { AndroidReleaseManifest } from '@/domain/androidRelease'
+import { toWebLink } from '@/ui/webLink'
 
 const ANSWER_LIMIT = 5000
 const FIVE_MINUTES = 300_000
 const HALF_AN_HOUR = 1_800_000
+
+function readManifest(manifest: AndroidReleaseManifest | null): AndroidReleaseManifest {
+  if (!manifest?.version) throw new Error('') // there is no more to say than that it failed
+  const downloadUrl = toWebLink(manifest.downloadUrl) ?? settings.latestApkUrl
+  return { ...manifest, downloadUrl }
+}
 
 export async function fetchReleaseManifest(signal: AbortSignal): Promise<AndroidReleaseManifest> {
   const deadline = new AbortController()
@@ -19,7 +26,7 @@ export async function fetchReleaseManifest(signal: AbortSignal): Promise<Android
     signal: AbortSignal.any([signal, deadline.signal]),
   }).finally(() => clearTimeout(timer))
   if (!response.ok) throw new Error(`Не удалось загрузить manifest.json (${response.status})`)
-  return response.json()
+  return readManifest(await response.json())
 }
 
 export const useAndroidRelease = () =>
@@ -33,6 +40,15 @@ export const useAndroidRelease = () =>
     networkMode: 'always',
     refetchOnReconnect: true,
   })
+
+const readVersion = (version: string): number[] =>
+  [0, 1, 2].map((place) => Number.parseInt(version.split(/[.-]/)[place] ?? '', 10) || 0)
+
+export function isNewerVersion(candidate: string, current: string): boolean {
+  const installed = readVersion(current)
+  const steps = readVersion(candidate).map((part, place) => part - (installed[place] ?? 0))
+  return (steps.find((step) => step !== 0) ?? 0) > 0
+}
 
 export const formatReleaseSize = (bytes: number): string => `${(bytes / 1024 / 1024).toFixed(1)} МБ`
 

@@ -1,6 +1,6 @@
 import { copyLinkToClipboard } from '@/ui/clipboard'
 
-interface SharedLink {
+export interface SharedLink {
   url: string
   title: string
   text: string
@@ -14,18 +14,33 @@ export interface ShareableFile {
   text?: string
 }
 
+/** "saved": the phone's gallery has it. */
+export type Outcome = 'shared' | 'cancelled' | 'saved' | 'downloaded'
+
+/** How a native shell hands things over; a cancellation of `shareUrl` may fail. */
+export interface NativeShare {
+  shareUrl: (link: SharedLink) => Promise<unknown>
+  shareFile: (file: ShareableFile) => Promise<Outcome>
+  exportFile: (file: ShareableFile) => Promise<Outcome>
+}
+
+let shell: NativeShare | undefined
+
+/** Called by the native builds at their start. */
+export function provideNativeShare(share: NativeShare): void {
+  shell = share
+}
+
 /** Whoever closes the device's own sheet again has changed their mind: that is no failure. */
 const isCancelled = (error: unknown): boolean =>
   error instanceof Error &&
   (error.name === 'AbortError' || /cancel|AbortError/i.test(error.message))
 
 export async function shareUrl(link: SharedLink): Promise<void> {
-  if (!('share' in navigator)) {
-    await copyLinkToClipboard(link.url)
-    return
-  }
   try {
-    await navigator.share(link)
+    if (shell) await shell.shareUrl(link)
+    else if ('share' in navigator) await navigator.share(link)
+    else await copyLinkToClipboard(link.url)
   } catch (error) {
     if (!isCancelled(error)) throw error
   }
@@ -34,18 +49,21 @@ export async function shareUrl(link: SharedLink): Promise<void> {
 /** Some browsers read a file only a while after the press. */
 const DOWNLOAD_START = 40_000
 
-export function exportFile({ blob, filename }: ShareableFile): void {
+function download({ blob, filename }: ShareableFile): 'downloaded' {
   const link = document.createElement('a')
   link.href = URL.createObjectURL(blob)
   link.download = filename
   link.click()
   setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_START)
+  return 'downloaded'
 }
 
+export const exportFile = async (file: ShareableFile): Promise<Outcome> =>
+  shell ? shell.exportFile(file) : download(file)
+
 /** Where nothing can be shared, the file is saved instead. */
-export async function shareFile(
-  file: ShareableFile,
-): Promise<'shared' | 'cancelled' | 'downloaded'> {
+export async function shareFile(file: ShareableFile): Promise<Outcome> {
+  if (shell) return shell.shareFile(file)
   const { blob, filename, mimeType: type, title, text } = file
   const files = [new File([blob], filename, { type })]
   if ('canShare' in navigator && navigator.canShare({ files })) {
@@ -56,6 +74,5 @@ export async function shareFile(
       if (isCancelled(error)) return 'cancelled'
     }
   }
-  exportFile(file)
-  return 'downloaded'
+  return download(file)
 }

@@ -1,4 +1,4 @@
-type BarsTheme = 'light' | 'dark'
+export type BarsTheme = 'light' | 'dark'
 type BarsPainter = (theme: BarsTheme) => void
 
 let latest: BarsTheme | undefined

@@ -1,4 +1,5 @@
 import { isNative } from '@/core/platform'
+import { getApiOrigin, getAppOrigin } from '@/core/settings'
 
 import { redactReportText, stringifyRedacted } from './redaction'
 
@@ -25,7 +26,7 @@ export function describeError(error: unknown): { message: string; stack?: string
 export function sendLoadBeacon(event: string, extra: Record<string, string> = {}): void {
   if (!navigator.onLine) return
   const query = new URLSearchParams({ b: event, t: String(Date.now()), ...extra })
-  new Image(1, 1).src = `/favicon.svg?${query}`
+  new Image(1, 1).src = `${getAppOrigin()}/favicon.svg?${query}`
 }
 
 function currentUrlForReport(): string {
@@ -33,7 +34,7 @@ function currentUrlForReport(): string {
 }
 
 async function send(type: ReportType, fields: ReportFields): Promise<void> {
-  await fetch(FRONTEND_ERRORS_PATH, {
+  await fetch(getApiOrigin() + FRONTEND_ERRORS_PATH, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: stringifyRedacted({

@@ -1,12 +1,16 @@
+import { Media } from '@capacitor-community/media'
 import { App } from '@capacitor/app'
 import { Browser } from '@capacitor/browser'
-import { registerPlugin } from '@capacitor/core'
+import { registerPlugin, SystemBars } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
 import { LocalNotifications } from '@capacitor/local-notifications'
+import { Share } from '@capacitor/share'
+import { SplashScreen } from '@capacitor/splash-screen'
 import { SecureStoragePlugin } from 'capacitor-secure-storage-plugin'
 
 import { provideNativeApp } from '@/core/nativeApp'
 import { provideNativeBarcodeScanner, type NativeBarcodeScanner } from '@/core/nativeBarcodeScanner'
+import { provideNativeBrowser } from '@/core/nativeBrowser'
 import { provideNativeKeyboard } from '@/core/nativeKeyboard'
 import {
   provideNativeMedia,
@@ -17,6 +21,23 @@ import {
 import { provideNativeNotifications } from '@/core/nativeNotifications'
 import { provideNativePush, type NativePush } from '@/core/nativePush'
 import type { AuthSession } from '@/identity/shell/signInWindow'
+
+/** For what the shells' own folder does with them. */
+export { App, Media, Share, SplashScreen, SystemBars }
+
+export const PalvanoFiles = registerPlugin<{
+  shareBytes: (file: {
+    name: string
+    mimeType: string
+    base64: string
+  }) => Promise<{ shared: boolean }>
+}>('PalvanoFiles')
+
+export const PalvanoSystemUi = registerPlugin<{
+  getLaunchInfo: () => Promise<unknown>
+  /** Android only. */
+  setWindowBackground: (options: { color: string }) => Promise<void>
+}>('PalvanoSystemUi')
 
 /**
  * Plugins answer to every name, also to `then`: whoever got one from an async function would wait for
@@ -29,9 +50,10 @@ function hand<Plugin extends object>(plugin: Plugin): () => Promise<Plugin> {
   return async () => callable
 }
 
-/** The only place that knows the plugins: whoever needs one has a door in `core` for it. */
+/** The only place that knows the plugins: the rooms below have a door in `core` for each they need. */
 export function handInPlugins(): void {
   provideNativeApp(hand(App))
+  provideNativeBrowser(hand(Browser))
   provideNativeKeyboard(hand(Keyboard))
   provideNativeNotifications(hand(LocalNotifications))
   provideNativeBarcodeScanner(hand(registerPlugin<NativeBarcodeScanner>('BarcodeScanner')))

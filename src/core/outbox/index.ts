@@ -5,7 +5,7 @@ export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
 export { describeWrites, type WriteKind } from './kinds'
 export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
 export { sendWrite } from './sender'
-export { startOutboxSync } from './start'
+export { holdOutbox, startOutboxSync } from './start'
 export {
   dropObsoleteOps,
   readOutboxStatus,

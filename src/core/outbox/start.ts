@@ -26,6 +26,13 @@ export interface OutboxSession {
 const PASS_INTERVAL = 30_000
 const NOTHING: DrainResult = { count: 0, isBackingOff: false }
 
+let isHeld = (): boolean => false
+
+/** A phone that wakes up may still have the token of yesterday: nothing is sent with it. */
+export function holdOutbox(isHeldNow: () => boolean): void {
+  isHeld = isHeldNow
+}
+
 /** Sends what waits on this device whenever its owner is signed in and the server within reach. */
 export function startOutboxSync(
   session: OutboxSession,
@@ -46,6 +53,7 @@ export function startOutboxSync(
 
   /** Whose writes may be sent now. */
   function findOwner(): OutboxOwner | null {
+    if (isHeld()) return null
     const { authMode, user, durableAuthorizationScopeId: authorizationScopeId } = session
     const isOnline = authMode === 'online' && status.value === 'online'
     const isVerified = session.isAuthorizationScopeVerifiedOnline

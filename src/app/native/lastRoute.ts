@@ -1,0 +1,69 @@
+import type { RouteLocation, Router } from 'vue-router'
+
+import { parseRecord } from '@/core/isRecord'
+import { deviceValues } from '@/core/webStorage'
+
+const KEY = 'palvano.native.lastRoute.v1'
+const MEMORY = 2 * 60 * 60 * 1000
+const LONGEST_PATH = 2048
+const HOME_PAGES = ['dashboard', 'c-home']
+const AREAS = ['/', '/c']
+/** They mark an address that counts once. */
+const ONE_TIME_MARKS = ['verified', 'redirect']
+
+interface LastRoute {
+  path: string
+  /** Who saw it. */
+  scope: string
+  leftAt: number
+}
+
+export interface RestoredRoute {
+  ageMs: number
+}
+
+function read(): LastRoute | null {
+  const { path, scope, leftAt } = parseRecord(deviceValues.read(KEY)) ?? {}
+  const isPath = typeof path === 'string' && path.startsWith('/') && path.length <= LONGEST_PATH
+  if (!isPath || typeof scope !== 'string' || !Number.isFinite(leftAt)) return null
+  return { path, scope, leftAt: Number(leftAt) }
+}
+
+const write = (path: string, scope: string): boolean =>
+  deviceValues.write(KEY, JSON.stringify({ path, scope, leftAt: Date.now() }))
+
+const isHome = ({ name }: RouteLocation): boolean => HOME_PAGES.includes(String(name))
+const isInArea = ({ matched }: RouteLocation): boolean => AREAS.includes(matched[0]?.path ?? '')
+const isLasting = ({ fullPath, query }: RouteLocation): boolean =>
+  fullPath.length <= LONGEST_PATH && !ONE_TIME_MARKS.some((mark) => mark in query)
+
+/**
+ * Phones end applications that nobody looks at. Whoever comes back soon finds the page that they left;
+ * gives what opens it.
+ */
+export function rememberLastRoute(
+  router: Router,
+  getScope: () => string | null,
+): () => Promise<RestoredRoute | null> {
+  const left = read() // the first page takes its place
+
+  router.afterEach((route, _from, failure) => {
+    const scope = getScope()
+    if (!failure && scope && isInArea(route) && isLasting(route)) write(route.fullPath, scope)
+  })
+  document.addEventListener('visibilitychange', () => {
+    const last = document.hidden ? read() : null
+    if (last && last.scope === getScope()) write(last.path, last.scope)
+  })
+
+  return async () => {
+    const start = router.currentRoute.value
+    if (!left || !isHome(start) || left.scope !== getScope()) return null
+    const ageMs = Date.now() - left.leftAt
+    if (ageMs < 0 || ageMs > MEMORY) return null
+    const target = router.resolve(left.path)
+    if (isHome(target) || !isInArea(target)) return null
+    const failure = await router.replace(left.path).catch(() => true)
+    return !failure && router.currentRoute.value.fullPath === target.fullPath ? { ageMs } : null
+  }
+}
