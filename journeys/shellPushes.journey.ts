@@ -67,7 +67,7 @@ for (const platform of SHELLS) {
     }) => {
       const client = await signIn('client')
       const phone = playPushes(shell, ['denied'])
-      await keepSignedIn(page, shell, client)
+      await shell.keepSignedIn(client)
       await shell.launch()
       const offer = page.getByRole('alertdialog', { name: 'Включить уведомления?' })
       await offer.getByRole('button', { name: 'Включить' }).click()
@@ -95,7 +95,7 @@ test('a new trainer is asked for one thing after the other', async ({
   request,
 }) => {
   playPushes(shell, ['granted'])
-  await keepSignedIn(page, shell, await signIn('new'))
+  await shell.keepSignedIn(await signIn('new'))
   await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 1000 } })
   await shell.launch()
   await page.getByRole('button', { name: 'Даю согласие' }).click()
