@@ -6,14 +6,18 @@ export interface ListQuery<Id> {
   data: Readonly<Ref<readonly { id: Id }[] | undefined>>
   dataUpdatedAt: Readonly<Ref<number>>
   isFetching: Readonly<Ref<boolean>>
+  refetch: () => Promise<unknown>
 }
+
+/** Between two tries to read the list. */
+const PAUSE = 3000
 
 /**
  * Runs creations of records that a list shows. One whose answer was lost may have been done all the
  * same: the list, which is read again after every write, tells of it.
  */
 export function useCreation<Id = string>(
-  { data: records, dataUpdatedAt, isFetching }: ListQuery<Id>,
+  { data: records, dataUpdatedAt, isFetching, refetch }: ListQuery<Id>,
   onFound: (id: Id) => void,
 ) {
   /** What there was before a creation of which nobody knows what became. */
@@ -47,6 +51,16 @@ export function useCreation<Id = string>(
     () =>
       idsBefore.value !== undefined &&
       (isFetching.value || dataUpdatedAt.value === readBefore.value),
+  )
+
+  // Nobody can go on without the list, so it is asked for until it answers.
+  watch(
+    () => isInDoubt.value && !isFetching.value,
+    (hasFailed, _, onCleanup) => {
+      if (!hasFailed) return
+      const timer = setTimeout(refetch, PAUSE)
+      onCleanup(() => clearTimeout(timer))
+    },
   )
   return { create, isInDoubt }
 }
