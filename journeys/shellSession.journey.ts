@@ -1,6 +1,8 @@
 import { expect, SHELLS, test } from './support/shell'
 import { SignInWindow, signInToShell } from './support/shellSignIn'
 
+const NEW_PASSWORD = 'Palvano-demo-1'
+
 for (const platform of SHELLS) {
   test.describe(platform, () => {
     test.use({ platform })
@@ -62,7 +64,7 @@ for (const platform of SHELLS) {
       await window.page.getByLabel('Имя').fill('Ольга')
       await window.page.getByLabel('Фамилия').fill('Крылова')
       await window.page.getByLabel('Email').fill('olga.krylova@palvano.test')
-      await window.page.getByLabel('Пароль').fill('Palvano-demo-1')
+      await window.page.getByLabel('Пароль').fill(NEW_PASSWORD)
       await window.page.getByRole('button', { name: 'Зарегистрироваться' }).click()
       await window.leadBack()
       await expect(page.getByRole('dialog')).toBeVisible()
@@ -70,3 +72,34 @@ for (const platform of SHELLS) {
     })
   })
 }
+
+test('an invited client signs up and comes in without leaving the application', async ({
+  page,
+  shell,
+  request,
+  browser,
+}) => {
+  const fixtures = { page, shell, request, browser }
+  const email = 'polina@mail.test'
+  await shell.launch()
+  await page.goto('/invite/polina')
+  await page.getByLabel('Email').fill(email)
+  await page.getByLabel('Телефон').fill('+7 921 555-30-18')
+  await page.getByLabel('Пароль *', { exact: true }).fill(NEW_PASSWORD)
+  await page.getByLabel('Повторите пароль').fill(NEW_PASSWORD)
+  await page.getByRole('checkbox', { name: /персональных данных/ }).click()
+  const words = page.getByText('Я даю согласие на обработку данных о здоровье')
+  await words.click({ position: { x: 30, y: 8 } }) // further on there are links
+  const closed = await SignInWindow.open(fixtures, () =>
+    page.getByRole('button', { name: 'Создать аккаунт' }).click(),
+  )
+  await closed.close()
+  const window = await SignInWindow.open(fixtures, () =>
+    page.getByRole('button', { name: 'Войти в личный кабинет' }).click(),
+  )
+  await expect(window.page.getByLabel('Email')).toHaveValue(email)
+  await window.page.getByLabel('Пароль').fill(NEW_PASSWORD)
+  await window.page.getByRole('button', { name: 'Войти' }).click()
+  await window.leadBack()
+  await expect(page.getByRole('main')).toContainText('Полина')
+})
