@@ -65,6 +65,7 @@ function findUsers(context) {
     welcome: findPages(context, 'public', 'LandingPage'),
     legal: findPages(context, 'publicModules', 'LegalDocumentPage'),
     publicPages: findPages(context, 'publicModules'),
+    recovery: [findSource('recovery/runtime.ts')],
     signUp: [
       ...findPages(context, 'publicModules', 'OnboardingPage', 'InvitationPage'),
       ...(context.getModuleInfo(findSource(JOIN_STEPS))?.dynamicallyImportedIds ?? []),

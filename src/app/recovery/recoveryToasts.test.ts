@@ -71,3 +71,13 @@ test('a failure stands below the way to try again, and both below the header', a
     })
     .toBeGreaterThan(0)
 })
+
+test('that the application works offline is said once no dialog is open', async () => {
+  const dialog = document.createElement('dialog')
+  document.body.append(dialog)
+  dialog.show()
+  toasts.showOfflineReady()
+  await expect.element(text('Приложение готово')).not.toBeInTheDocument()
+  dialog.remove()
+  await expect.element(text('Приложение готово')).toBeVisible()
+})

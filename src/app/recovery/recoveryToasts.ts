@@ -1,4 +1,4 @@
-import { canAutoReload } from '@/core/canAutoReload'
+import { canAutoReload, hasOpenDialog } from '@/core/canAutoReload'
 import { toast } from '@/ui/toast'
 
 import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
@@ -117,7 +117,11 @@ export function showBlock(reason: RecoveryBlockReason): void {
   }
 }
 
-export const showOfflineReady = (): void => toast.success('Приложение готово работать offline')
+/** It can wait: on phones it would lie over the buttons of a dialog. */
+export function showOfflineReady(): void {
+  if (hasOpenDialog()) setTimeout(showOfflineReady, 1000)
+  else toast.success('Приложение готово работать offline')
+}
 
 /** Until it has an outcome, the user sees that something happens. */
 export function recoverVisibly(recover: RecoveryAction): void {
