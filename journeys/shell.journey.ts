@@ -17,7 +17,7 @@ for (const platform of SHELLS) {
 
       await shell.launch()
       await expect(heading('Клиенты')).toBeVisible()
-      expect(shell.callsOf('SplashScreen.hide')).toHaveLength(2)
+      await expect.poll(() => shell.callsOf('SplashScreen.hide')).toHaveLength(2)
 
       await shell.launch('https://app.palvano.example/exercises')
       await expect(heading('Библиотека упражнений')).toBeVisible()

@@ -1,5 +1,3 @@
-import type { WorkoutResult } from '@/domain/workout'
-
 import { Session } from './support/session'
 import { expect, SHELLS, test } from './support/shell'
 import { signInToShell } from './support/shellSignIn'
@@ -12,6 +10,7 @@ for (const platform of SHELLS) {
     test.use({ platform })
 
     test('a film of a set arrives while the phone is in the pocket', async ({
+      browser,
       page,
       shell,
       request,
@@ -24,7 +23,7 @@ for (const platform of SHELLS) {
         pending.delete(String(eventId))
       })
       await shell.launch()
-      await signInToShell({ page, shell, request }, CLIENT)
+      await signInToShell({ browser, page, shell, request }, CLIENT)
       await page.getByRole('button', { name: 'Начать тренировку' }).click()
       await press(page, BENCH, 'Видео')
       await press(page, BENCH, '2')
@@ -51,7 +50,19 @@ for (const platform of SHELLS) {
       await press(page, BENCH, 'Выполнено')
       await expect
         .poll(() => readResults(page, client))
-        .toMatchObject([{ attachments: [{ setNumber: 2 }] }] satisfies Partial<WorkoutResult>[])
+        .toMatchObject([{ attachments: [{ setNumber: 2 }] }])
     })
   })
 }
+
+test.describe('the film at the start', () => {
+  test.use({ platform: 'iphone' })
+
+  test('plays over the first page, and leaves it', async ({ page, shell }) => {
+    const loading = page.waitForResponse(/\.mp4$/)
+    await shell.launch()
+    expect((await loading).ok()).toBe(true)
+    await expect(page.locator('video')).toHaveCount(0)
+    await page.getByRole('button', { name: 'Войти' }).click({ trial: true })
+  })
+})

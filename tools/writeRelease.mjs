@@ -4,8 +4,12 @@ import { join, sep } from 'node:path'
 
 import { buildScript, serveScript } from './buildScript.mjs'
 
-/** What the application needs to start and work without a network; one logo is the public page's. */
-const KEPT = /^(?:assets\/|brand\/(?!palvano-logo-128)|favicon\.svg$|index\.html$|offline\.html$)/
+/**
+ * What the application needs to start and work without a network. One logo is the public page's, the
+ * film is for iPhones' shells.
+ */
+const KEPT =
+  /^(?:assets\/(?!.*\.mp4$)|brand\/(?!palvano-logo-128)|favicon\.svg$|index\.html$|offline\.html$)/
 /** Above this size a file serves a single tool: it is kept once somebody has used that. */
 const LARGE = 500_000
 const PLACE_OF_ID = '<meta name="palvano-build" content="" />'

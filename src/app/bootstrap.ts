@@ -97,5 +97,5 @@ export async function bootstrapApp(): Promise<void> {
   if (!shell) fetchOfflinePages(router, offlinePages) // a shell brings them along
   void requestPersistentStorage()
   whenIdle(() => void sweepDevice())
-  shell?.finish()
+  shell?.finish(queryClient)
 }

@@ -1,3 +1,4 @@
+import type { QueryClient } from '@tanstack/vue-query'
 import type { Router } from 'vue-router'
 
 import { whenIdle } from '@/core/idle'
@@ -11,6 +12,7 @@ import { installKeyboardScrollIntoView } from '@/ui/keyboard'
 import { installSystemBars } from '@/ui/systemBars'
 
 import { followForeground } from './foreground'
+import { showIntro } from './intro/showIntro'
 import { rememberLastRoute, type RestoredRoute } from './lastRoute'
 import { classifyNativeLaunch, readNativeLaunchInfo, reportNativeLaunch } from './launch'
 import { followLinks } from './links'
@@ -58,14 +60,17 @@ export async function openShell() {
         if (!isOpenedByLink) restored = await restoreLastRoute()
       }
     },
-    finish(): void {
+    finish(queryClient: QueryClient): void {
       dropLeftToken()
       startStagedFiles().catch(() => undefined) // whoever sends a file starts it again
       whenIdle(async () => {
         const launch = await launching
         if (launch) reportNativeLaunch(launch.info, launch.kind, restored)
       })
-      hideSplash()
+      // The film takes the place of the phone's own picture.
+      showIntro(queryClient)
+        .catch(() => undefined)
+        .finally(hideSplash)
     },
   }
 }
