@@ -58,6 +58,19 @@ for (const platform of SHELLS) {
       await expect(page).toHaveURL(/\/c\/training\/feedback$/)
       await shell.launch(undefined, { data: { ...data, notificationId: 'n3' } })
       await expect(page).toHaveURL(/\/c\/nutrition$/)
+
+      await page.getByRole('button', { name: 'Выйти из аккаунта' }).click()
+      await expect.poll(() => shell.callsOf('FirebaseMessaging.deleteToken')).toHaveLength(1)
+      await expect.poll(() => readDevices(client)).toEqual([])
+      await shell.keepSignedIn(await signIn('trainer'))
+      await shell.launch()
+      await page.getByRole('link', { name: 'Клиенты' }).first().click()
+      await expect(page).toHaveURL(/\/clients$/)
+      await shell.tell(PUSH_TAP, { notification: { data: { ...data, notificationId: 'n4' } } })
+      await shell.tell(PUSH_TAP, { notification: { data: { notificationId: 'n5' } } })
+      await expect(page).toHaveURL(/\/notifications$/)
+      await page.goBack()
+      await expect(page, 'not led away by what was for somebody else').toHaveURL(/\/clients$/)
     })
 
     test('what people decide in the system, in the settings and by leaving holds', async ({

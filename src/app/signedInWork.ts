@@ -17,12 +17,11 @@ export function startSignedInWork(queryClient: QueryClient): void {
   startDraftSync()
   startRestTimerWhenWanted()
   const auth = useAuthStore()
-  const getOwnerId = () => auth.durableAuthorizationScopeId
   if (isNative()) {
     void startWhenLoaded(
       () => import('@/notifications/shellPushes'),
-      ({ startShellPushes }) => void startShellPushes(getOwnerId, queryClient, getAppRouter()),
+      ({ startShellPushes }) => void startShellPushes(queryClient, getAppRouter()),
     )
-  } else startPushes(getOwnerId, queryClient, getAppRouter())
+  } else startPushes(() => auth.durableAuthorizationScopeId, queryClient, getAppRouter())
   startPushRegistration()
 }

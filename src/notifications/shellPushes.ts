@@ -5,9 +5,10 @@ import type { Router } from 'vue-router'
 import { loadNativePush, type NativePush } from '@/core/nativePush'
 import { isAndroid } from '@/core/platform'
 import { invalidate } from '@/core/queryHooks'
+import { useAuthStore } from '@/identity/authStore'
 import { findPushRegistration } from '@/push/registration'
 
-import { resolvePushRoute } from './pushRoute'
+import { isForClient, resolvePushRoute } from './pushRoute'
 import { hasPushTap, takePushTap } from './pushTaps'
 import { showForegroundPush } from './showForegroundPush'
 import { listStaleNews } from './staleNews'
@@ -31,18 +32,17 @@ async function createChannel(plugin: NativePush): Promise<void> {
 }
 
 /** Brings this person's pushes to them in a native shell, which itself shows those that come later. */
-export async function startShellPushes(
-  getOwnerId: () => string | null,
-  queryClient: QueryClient,
-  router: Router,
-): Promise<void> {
+export async function startShellPushes(queryClient: QueryClient, router: Router): Promise<void> {
+  const auth = useAuthStore()
   const refresh = (data: PushData): void => invalidate(queryClient, listStaleNews(data))
 
   watch(
-    () => getOwnerId() !== null && hasPushTap(),
+    () => auth.durableAuthorizationScopeId !== null && hasPushTap(),
     (isDue) => {
       const data = isDue ? takePushTap() : null
       if (!data) return
+      // It may have been shown to whoever was signed in before.
+      if (data.recipientTypeId && isForClient(data) !== auth.isClient) return
       refresh(data)
       void router.push(resolvePushRoute(data))
     },
@@ -51,7 +51,7 @@ export async function startShellPushes(
 
   const plugin = await loadNativePush()
   plugin.addListener('notificationReceived', ({ notification }) => {
-    if (!findPushRegistration(getOwnerId())) return
+    if (!findPushRegistration(auth.durableAuthorizationScopeId)) return
     const data = readPushData(notification.data)
     const title = notification.title || data.title || ''
     const body = notification.body || data.body || ''
