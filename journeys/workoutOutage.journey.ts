@@ -1,8 +1,10 @@
 import { expect, type APIRequestContext, type Page } from '@playwright/test'
 
 import { Session } from './support/session'
+import { SHELLS, test as inShell } from './support/shell'
 import { test } from './support/signedIn'
 import {
+  beginToday,
   BENCH,
   CLIENT,
   exercise,
@@ -22,9 +24,8 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const setOutage = (request: APIRequestContext, isOut: boolean) =>
   request.post('/_control/outage', { data: { api: isOut, identity: isOut } })
 
-test('a workout without a connection survives reloads and midnight', async ({ page, request }) => {
-  const client = await Session.start(request, CLIENT)
-  await startWorkout(page)
+/** On the page of the workout. */
+async function trainThroughOutage(page: Page, request: APIRequestContext, client: Session) {
   await setOutage(request, true)
   await field(page, BENCH, 'Подход 1, повторения').fill('9')
   await press(page, BENCH, 'Заметка')
@@ -54,7 +55,25 @@ test('a workout without a connection survives reloads and midnight', async ({ pa
       { status: 'Completed', sets: [{ reps: 11 }, {}, {}, {}] },
     ])
   await expect(page.getByText(QUEUED)).toHaveCount(0)
+}
+
+test('a workout without a connection survives reloads and midnight', async ({ page, request }) => {
+  const client = await Session.start(request, CLIENT)
+  await startWorkout(page)
+  await trainThroughOutage(page, request, client)
 })
+
+for (const platform of SHELLS) {
+  inShell.describe(platform, () => {
+    inShell.use({ platform })
+    inShell('so it does in a shell', async ({ page, shell, request, signIn }) => {
+      await shell.keepSignedIn(await signIn('client'))
+      await shell.launch()
+      await beginToday(page)
+      await trainThroughOutage(page, request, await signIn('client'))
+    })
+  })
+}
 
 test('two tabs share a workout', async ({ page, context, request }) => {
   const client = await Session.start(request, CLIENT)

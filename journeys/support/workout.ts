@@ -28,6 +28,11 @@ export const field = (page: Page, name: string, label: string) =>
 
 export async function startWorkout(page: Page): Promise<void> {
   await signIn(page, CLIENT)
+  await beginToday(page)
+}
+
+/** On the client's start page. */
+export async function beginToday(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Начать тренировку' }).click()
   await expect(exercise(page, BENCH)).toBeVisible()
 }
