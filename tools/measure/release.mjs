@@ -1,0 +1,31 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { brotliCompressSync } from 'node:zlib'
+
+import { runTool } from '../prepare.mjs'
+
+/** In kilobytes, for a device that has the release before. */
+const LIMIT = 50
+/** New with each release; of the scripts, only those that have changed. */
+const ALWAYS = ['index.html', 'sw.js', 'release.json']
+
+const listScripts = (/** @type {string} */ folder) =>
+  readdirSync(join(folder, 'assets')).map((name) => join('assets', name))
+
+/** Builds the application once more with another word on one page, and weighs what is new in it. */
+export function measureRelease() {
+  const folder = mkdtempSync(join(tmpdir(), 'palvano-release-'))
+  process.env.VITE_LEGAL_EDITION_DATE = '2 декабря 2026 г.'
+  runTool('vite/bin/vite.js', 'build', '--logLevel=warn', `--outDir=${folder}`, '--emptyOutDir')
+  delete process.env.VITE_LEGAL_EDITION_DATE
+  const kept = new Set(listScripts('dist'))
+  const fetched = [...ALWAYS, ...listScripts(folder).filter((name) => !kept.has(name))]
+  const sizes = fetched.map((name) => brotliCompressSync(readFileSync(join(folder, name))).length)
+  rmSync(folder, { recursive: true })
+  const kilobytes = sizes.reduce((sum, size) => sum + size, 0) / 1024
+  console.info(`A release that changes one page costs a device ${kilobytes.toFixed(0)} KB.`)
+  if (kilobytes <= LIMIT) return
+  console.error(`That is more than ${LIMIT} KB.`)
+  process.exitCode = 1
+}
