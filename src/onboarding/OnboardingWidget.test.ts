@@ -7,12 +7,15 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { OnboardingProgress } from '@/domain/onboarding'
 import { startFakeService } from '@/testing/fakeService'
+import { toast } from '@/ui/toast'
 
 import { buildOnboardingPhases, pickNextOnboardingStep } from './checklist/steps'
 import OnboardingWidget from './OnboardingWidget.vue'
 
 /** Undefined: the service fails. */
 let progress: OnboardingProgress | undefined
+/** What has been put away is, but nobody hears of it. */
+let isLost: boolean
 
 const tellOf = (...done: string[]): OnboardingProgress => ({
   steps: ['profile', 'program', 'client', 'schedule', 'elsewhere'].map((key) => ({
@@ -26,8 +29,12 @@ const tellOf = (...done: string[]): OnboardingProgress => ({
 
 beforeEach(async () => {
   localStorage.clear()
+  isLost = false
   await startFakeService(({ method }) => {
-    if (method === 'POST' && progress) progress = { ...progress, isCompleted: true }
+    if (method === 'POST' && progress) {
+      progress = { ...progress, isCompleted: true }
+      if (isLost) throw new TypeError('Failed to fetch')
+    }
     return progress ?? new Response(null, { status: 500 })
   })
   return () => void vi.unstubAllGlobals()
@@ -71,11 +78,14 @@ test('the checklist leads on from what is done, and stays as it was left', async
   await expect.element(button('Свернуть онбординг')).toBeVisible()
 })
 
-test('what is complete can be put away for good', async () => {
+test.each([false, true])('what is complete is put away for good, answer lost: %s', async (lost) => {
+  const complain = vi.spyOn(toast, 'error')
+  isLost = lost
   progress = { ...tellOf(), progressPercent: 100 }
   await openWidget()
   await button('Архивировать').click()
   await expect.element(page.getByText('Готово! Вы освоили Palvano.')).not.toBeInTheDocument()
+  expect(complain).not.toHaveBeenCalled()
 })
 
 test('without an answer there is no checklist', async () => {

@@ -1,6 +1,7 @@
 import { useQuery, type QueryClient } from '@tanstack/vue-query'
 import { computed } from 'vue'
 
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { onboarding } from '@/core/queryKeys/onboarding'
 
@@ -35,4 +36,7 @@ export function useOnboardingProgress() {
 }
 
 export const useArchiveOnboarding = () =>
-  useWrite(onboardingApi.complete, () => [onboarding.progress()])
+  useWrite(
+    () => sendSurely(onboardingApi.complete, onboardingApi.getProgress, (now) => now.isCompleted),
+    () => [onboarding.progress()],
+  )
