@@ -25,7 +25,11 @@ const FONT =
 const pass = (time: number, from: number, to: number): number =>
   1 - (1 - Math.min(1, Math.max(0, (time - from) / (to - from)))) ** 3
 
+/** The screen around the film takes a moment to turn light as well. */
+const LIGHTENING = 0.08
+
 function draw(time: number): string {
+  const dark = 1 - Math.min(1, Math.max(0, (time - LIGHT) / LIGHTENING))
   const stem = pass(time, 0.1, 0.6)
   const bar = pass(time, 0.35, 0.8)
   const bowl = pass(time, 0.6, 1.15)
@@ -34,6 +38,8 @@ function draw(time: number): string {
   return `
     <body style="margin:0;background:${introBackgroundAt(time)}">
     <svg width="${SIDE}" height="${SIDE}" viewBox="0 0 ${SIDE} ${SIDE}">
+      <rect width="100%" height="100%" fill="${introBackgroundAt(LIGHT - 0.01)}"
+        opacity="${time < LIGHT ? 0 : dark}"/>
       <g transform="translate(${SIDE / 2 - 112} ${SIDE / 2 - 112 - lift}) scale(3.5)">
         <path fill="${time < LIGHT ? PAPER : INK}" d="M12 ${56 - 48 * stem}h12v${48 * stem}H12z"/>
         <path fill="${ACCENT}" d="M28 8h8v${32 * bar}h-8z"/>

@@ -2,6 +2,7 @@ import { vi } from 'vitest'
 
 import {
   provideNativeMedia,
+  type NativeCamera,
   type NativeMedia,
   type NativeUploader,
   type NativeUploadEvent,
@@ -34,10 +35,11 @@ export function playNativeMedia() {
     startUpload: vi.fn<NativeUploader['startUpload']>(async () => undefined),
     removeUpload: vi.fn<NativeUploader['removeUpload']>(async () => undefined),
   }
-  const camera = { getPhoto: async () => ({}) }
+  const camera = { getPhoto: vi.fn<NativeCamera['getPhoto']>(async () => ({})) }
   provideNativeMedia({ camera, media, uploader })
 
   return {
+    camera,
     media,
     uploader,
     pending,
