@@ -36,6 +36,8 @@ const paintSplashFirst: Plugin = {
   },
 }
 
+const SHELL_FILE = 'assets/shell-'
+
 export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
@@ -59,10 +61,21 @@ export default defineConfig({
     sourcemap: false,
     // Scripts name each other by what stays: else one changed word would rename most of them.
     chunkImportMap: true,
-    modulePreload: { polyfill: false },
+    modulePreload: {
+      polyfill: false,
+      // A phone has the files of its shell at hand: their names would only weigh on the browsers' first script.
+      resolveDependencies: (file, needed) =>
+        file.startsWith(SHELL_FILE) ? needed.filter((name) => name.endsWith('.css')) : needed,
+    },
     // The first script names every other one: their titles alone weigh some kilobytes there.
     rolldownOptions: {
-      output: { chunkFileNames: 'assets/[hash:7].js', codeSplitting: { groups: startFiles } },
+      output: {
+        chunkFileNames: ({ facadeModuleId }) =>
+          facadeModuleId?.endsWith('app/native/shell.ts')
+            ? `${SHELL_FILE}[hash:7].js`
+            : 'assets/[hash:7].js',
+        codeSplitting: { groups: startFiles },
+      },
     },
   },
   test: {
