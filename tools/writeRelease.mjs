@@ -10,6 +10,8 @@ import { buildScript, serveScript } from './buildScript.mjs'
  */
 const KEPT =
   /^(?:assets\/(?!.*\.mp4$)|brand\/(?!palvano-logo-128)|favicon\.svg$|index\.html$|offline\.html$)/
+/** What only the shells load, which bring their files along. */
+const SHELLS = /\/native\/|\/media\/(?:devicePickers|stagedFiles)\.ts$/
 /** Above this size a file serves a single tool: it is kept once somebody has used that. */
 const LARGE = 500_000
 const PLACE_OF_ID = '<meta name="palvano-build" content="" />'
@@ -47,7 +49,7 @@ export const writeRelease = {
   writeBundle: {
     order: 'post',
     sequential: true, // after the policy, which the pages are kept with
-    async handler({ dir = '' }) {
+    async handler({ dir = '' }, bundle) {
       const [worker, files] = await Promise.all([
         buildScript('src/app/worker/worker.ts', this.environment.config.mode),
         readFiles(dir),
@@ -58,7 +60,11 @@ export const writeRelease = {
       if (!html.includes(PLACE_OF_ID)) throw new Error('index.html has no place for the build id')
       await writeFile(page, html.replace(PLACE_OF_ID, PLACE_OF_ID.replace('""', `"${buildId}"`)))
 
-      const kept = files.filter(({ name }) => KEPT.test(name))
+      const kept = files.filter(({ name }) => {
+        const part = bundle[name]
+        const isForShells = part?.type === 'chunk' && SHELLS.test(part.facadeModuleId ?? '')
+        return KEPT.test(name) && !isForShells
+      })
       const toAddress = (/** @type {typeof files[number]} */ { name, hash }) => {
         if (name.startsWith('assets/')) return `/${name}`
         return `/${name}?${name === 'index.html' ? buildId : hash}`
