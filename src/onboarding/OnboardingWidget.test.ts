@@ -4,10 +4,10 @@ import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { setErrorToaster } from '@/core/errorToast'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { OnboardingProgress } from '@/domain/onboarding'
 import { startFakeService } from '@/testing/fakeService'
-import { toast } from '@/ui/toast'
 
 import { buildOnboardingPhases, pickNextOnboardingStep } from './checklist/steps'
 import OnboardingWidget from './OnboardingWidget.vue'
@@ -79,7 +79,8 @@ test('the checklist leads on from what is done, and stays as it was left', async
 })
 
 test.each([false, true])('what is complete is put away for good, answer lost: %s', async (lost) => {
-  const complain = vi.spyOn(toast, 'error')
+  const complain = vi.fn<(text: string) => void>()
+  setErrorToaster(complain)
   isLost = lost
   progress = { ...tellOf(), progressPercent: 100 }
   await openWidget()
