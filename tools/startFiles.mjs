@@ -77,7 +77,10 @@ function findUsers(context) {
   }))
   return (/** @type {string} */ id) => {
     const names = users.filter(({ modules }) => modules.has(id)).map(({ name }) => name)
-    return names.some((name) => name in starts) ? names.join('-') : null
+    if (names.some((name) => name in starts)) return names.join('-')
+    // In files of their own, icons weigh half of what they come in.
+    const isIcon = names.includes('signUp') && id.includes('/icons/')
+    return isIcon && !names.includes('welcome') ? 'sign-up-icons' : null
   }
 }
 
