@@ -9,17 +9,14 @@ export interface PageRoute {
   name: string
   /** Tabs of a page go by the title of that page. */
   title?: string
-  /** The page's module; the pages to come share one. */
-  load?: PageLoader
+  load: PageLoader
   /** Else the page is made anew for another record. */
   stays?: true
-  /** A full-screen task, without the area's navigation once there is one to do. */
+  /** A full-screen task, without the area's navigation. */
   hideNav?: true
   /** Must open without a network: fetched ahead, as soon as the browser is idle. */
   offline?: true
 }
-
-const loadNotReadyPage: PageLoader = () => import('@/ui/NotReadyPage.vue')
 
 export function toRouteRecord({
   path,
@@ -29,15 +26,14 @@ export function toRouteRecord({
   stays,
   hideNav,
 }: PageRoute): RouteRecordRaw {
-  const loadPage = load ?? loadNotReadyPage
   return {
     path,
     name,
-    component: loadRouteComponent(stays ? loadPage : forEachRecord(loadPage)),
-    meta: { ...(title && { title }), ...(hideNav && load && { hideNav }) },
+    component: loadRouteComponent(stays ? load : forEachRecord(load)),
+    meta: { ...(title && { title }), ...(hideNav && { hideNav }) },
   }
 }
 
 export function getOfflineLoaders(pages: PageRoute[]): PageLoader[] {
-  return pages.filter(({ offline }) => offline).map(({ load }) => load ?? loadNotReadyPage)
+  return pages.filter(({ offline }) => offline).map(({ load }) => load)
 }
