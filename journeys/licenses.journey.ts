@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
+import { SHELLS, test as inShell } from './support/shell'
 import { signIn } from './support/signIn'
 
 const TITLE = 'Открытые лицензии'
@@ -40,46 +41,29 @@ test('whoever asks finds on what terms the parts of others are used', async ({
   await openFromFooter('/c/profile')
 })
 
-const SHELLS = {
-  Android: { userAgent: 'Android', bridge: { androidBridge: {} } },
-  iPhone: { userAgent: 'iPhone', bridge: { webkit: { messageHandlers: { bridge: {} } } } },
-}
+for (const platform of SHELLS) {
+  inShell.describe(platform, () => {
+    inShell.use({ platform })
 
-for (const [shell, { userAgent, bridge }] of Object.entries(SHELLS)) {
-  test.describe(shell, () => {
-    test.use({ userAgent })
-
-    test('an installed application leads to the source of its version', async ({
-      page,
-      isMobile,
-    }) => {
-      test.skip(!isMobile, 'it is installed on phones')
-      let getVersion: () => unknown
-      await page.exposeFunction('callPlugin', async (plugin: string, method: string) => {
-        if (`${plugin}.${method}` !== 'App.getInfo') throw new Error(`No ${plugin}.${method}`)
-        return { version: await getVersion() }
-      })
-      await page.addInitScript((parts) => {
-        const nativePromise: unknown = Reflect.get(window, 'callPlugin')
-        const Capacitor = { isNativePlatform: () => true, nativePromise }
-        Object.assign(window, parts, { Capacitor })
-      }, bridge)
-
-      for (const answer of [
-        () => '1.4.2-beta',
-        () => new Promise(() => undefined),
-        () => Promise.reject(new Error('Not implemented')),
-      ]) {
-        getVersion = answer
-        await page.goto('/licenses')
-        await expect(source(page)).toHaveText('Все снимки исходного кода')
-      }
-      getVersion = () => '1.4.2'
-      await page.reload()
-      await expect(source(page)).toHaveText('Исходный код для версии 1.4.2')
-      await expect(source(page)).toHaveAttribute('href', /\/tree\/android-1\.4\.2$/)
-      await page.getByRole('heading', { name: 'Лицензии других компонентов' }).click()
-      await expect(page.getByText(/vue-router \d/)).toBeVisible()
-    })
+    inShell(
+      'an installed application leads to the source of its version',
+      async ({ page, shell }) => {
+        for (const answer of [
+          () => ({ version: '1.4.2-beta' }),
+          () => new Promise(() => undefined),
+          () => Promise.reject(new Error('Not implemented')),
+        ]) {
+          shell.answer('App.getInfo', answer)
+          await page.goto('/licenses')
+          await expect(source(page)).toHaveText('Все снимки исходного кода')
+        }
+        shell.answer('App.getInfo', () => ({ version: '1.4.2' }))
+        await page.reload()
+        await expect(source(page)).toHaveText('Исходный код для версии 1.4.2')
+        await expect(source(page)).toHaveAttribute('href', /\/tree\/android-1\.4\.2$/)
+        await page.getByRole('heading', { name: 'Лицензии других компонентов' }).click()
+        await expect(page.getByText(/vue-router \d/)).toBeVisible()
+      },
+    )
   })
 }
