@@ -5,6 +5,7 @@ import type { Page as ListPage } from '@/domain/programRequests'
 
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
+import { pressUnlessGone } from './support/pressUnlessGone'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
@@ -97,7 +98,7 @@ test('a template is copied and deleted; a roster that can’t be had is no empty
   await expect(menu).toContainText('Не удалось загрузить клиентов.')
   await expect(menu).not.toContainText('У вас ещё нет клиентов.')
   await page.request.delete('/_control/faults')
-  await button(menu, 'Повторить').click()
+  await pressUnlessGone(button(menu, 'Повторить'))
   await expect(menu.getByRole('option', { name: /Анна Ковалёва/ })).toBeAttached()
   await menu.getByRole('option', { name: 'Назначить себе' }).click()
   await expect(page).toHaveURL('/self-training')

@@ -4,6 +4,7 @@ import type { SelfProgramHistoryItem, SelfTrainingProgram } from '@/domain/progr
 
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
+import { pressUnlessGone } from './support/pressUnlessGone'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
@@ -37,7 +38,7 @@ test('a trainer fills an own program from nothing, and changes it while it runs'
   await setFault('GET', '', { status: 500, times: 1 })
   await page.goto(`/self-training/${id}`)
   await expect(page.getByText('Не удалось загрузить программу')).toBeVisible()
-  await button(page, 'Повторить').click()
+  await pressUnlessGone(button(page, 'Повторить'))
   await expect(page.getByText('Нет тренировочных дней')).toBeVisible()
 
   await setFault('POST', '/days', { drop: 'after', times: 1 })
