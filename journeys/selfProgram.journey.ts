@@ -34,10 +34,11 @@ test('a trainer fills an own program from nothing, and changes it while it runs'
   const setFault = (method: string, below: string, fault: object) =>
     request.post('/_control/faults', { data: { method, path: `${path}${below}`, ...fault } })
 
+  await setFault('GET', '', { status: 500 }) // before the first page reads the program ahead
   await signIn(page, TRAINER)
-  await setFault('GET', '', { status: 500, times: 1 })
   await page.goto(`/self-training/${id}`)
   await expect(page.getByText('Не удалось загрузить программу')).toBeVisible()
+  await request.delete('/_control/faults')
   await pressUnlessGone(button(page, 'Повторить'))
   await expect(page.getByText('Нет тренировочных дней')).toBeVisible()
 
