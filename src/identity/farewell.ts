@@ -19,7 +19,7 @@ export async function takeLeave(): Promise<void> {
     try {
       await withTimeout(say(), deadline - Date.now(), 'The service does not answer')
     } catch (error) {
-      console.warn('[auth] farewell before the sign-out failed:', error)
+      console.warn('[auth] farewell failed:', error)
     }
   }
 }

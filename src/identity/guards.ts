@@ -95,7 +95,7 @@ async function guard(area: Area, target: Target, isOpen = false): Promise<GuardA
       clearProfileHints(identityId) // or the next page would open on it, until it is refused again
       return false
     }
-    console.warn('[auth] the service could not say who this is:', error)
+    console.warn('[auth] not confirmed:', error)
     // The area opens all the same, when the device knows whose it is.
     const goesOn = store.authorizationScopeId !== null && (await store.resumeOfflineSession())
     return goesOn ? area.admit(store) : { path: '/connection', query }

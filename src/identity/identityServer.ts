@@ -1,5 +1,6 @@
 import Keycloak from 'keycloak-js'
 
+import { sendBeacon } from '@/core/beacon'
 import { completeAppConfig, getAppConfig } from '@/core/config'
 import { isWeb } from '@/core/platform'
 import { withTimeout } from '@/core/timeout'
@@ -106,7 +107,4 @@ type AuthPhase =
   | 'login-link-click'
   | 'login-navigation-timeout'
 
-export function sendAuthPhaseBeacon(phase: AuthPhase): void {
-  const query = new URLSearchParams({ auth_phase: phase, t: String(Date.now()) })
-  new Image(1, 1).src = `/favicon.svg?${query}`
-}
+export const sendAuthPhaseBeacon = (phase: AuthPhase): void => sendBeacon({ auth_phase: phase })

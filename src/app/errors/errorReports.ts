@@ -1,5 +1,6 @@
+import { sendBeacon } from '@/core/beacon'
 import { isNative } from '@/core/platform'
-import { getApiOrigin, getAppOrigin } from '@/core/settings'
+import { getApiOrigin } from '@/core/settings'
 
 import { redactReportText, stringifyRedacted } from './redaction'
 
@@ -24,9 +25,7 @@ export function describeError(error: unknown): { message: string; stack?: string
 
 /** Marks a stage of loading, so that a start that never gets far can still be traced. */
 export function sendLoadBeacon(event: string, extra: Record<string, string> = {}): void {
-  if (!navigator.onLine) return
-  const query = new URLSearchParams({ b: event, t: String(Date.now()), ...extra })
-  new Image(1, 1).src = `${getAppOrigin()}/favicon.svg?${query}`
+  if (navigator.onLine) sendBeacon({ b: event, ...extra })
 }
 
 function currentUrlForReport(): string {
