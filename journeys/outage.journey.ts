@@ -107,8 +107,11 @@ test('a lost answer to a refresh costs neither the session nor what is being wri
   await openExercises(page)
   await fillExercise(page, 'Присед после потери')
   await addFault(request, { path: '/_auth/token', drop: 'after', times: 1 })
+  const before = (await findQueries(request, '/_auth/token')).length
   await ageToken(page)
-  await expect(page.getByText(STRIP)).toBeVisible()
+  await expect
+    .poll(async () => (await findQueries(request, '/_auth/token')).length)
+    .toBeGreaterThan(before)
   await page.clock.fastForward(16_000)
   await expect(page.getByText(STRIP)).toBeHidden({ timeout: 20_000 })
   await button(page, 'Создать').click()
