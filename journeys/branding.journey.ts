@@ -71,10 +71,10 @@ test('a brand is tried, saved against all odds, and met by a stranger', async ({
   await button(page, 'Продолжить редактирование').click()
   await cause(page, { method: 'PUT', path: BRANDING, drop: 'after', times: 1 })
   await button(page, 'Сохранить').click()
-  await expect(page.getByText('Не удалось подключиться к серверу')).toBeVisible()
   await button(page, 'Предпросмотр').click()
   await expect(preview).not.toContainText('Черновик')
   await page.keyboard.press('Escape')
+  await expect(page.getByText('Не удалось подключиться к серверу')).toBeHidden()
   await clients.click()
   await expect(page).toHaveURL(/clients$/)
 

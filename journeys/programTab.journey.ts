@@ -123,10 +123,8 @@ test('a program becomes a template, and that the next mesocycle, which another o
   await openPrograms(page, await Session.start(request, TRAINER), 'Белов')
   await button(page, 'Сохранить как шаблон').click()
   await page.getByLabel('Название шаблона').fill('Зимний объём')
-  // The answer is lost, and not the work: a second press makes no second template.
+  // The answer is lost, and not the work.
   await failCreation(request, '*/save-as-template', { drop: 'after' })
-  await button(page, 'Сохранить').click()
-  await expect(page.getByText('Не удалось подключиться к серверу.')).toBeVisible()
   await button(page, 'Сохранить').click()
   await expect(page.getByText('Шаблон создан')).toBeVisible()
 

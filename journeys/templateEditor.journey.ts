@@ -51,12 +51,10 @@ test('a template is made from nothing, and goes on where it was begun', async ({
   await expect(page.getByText('Укажите название программы')).toBeVisible()
   await expect(nameField(page)).toBeFocused()
 
-  // The answer is lost, and not the work: a second press finds the template.
+  // The answer is lost, and not the work.
   await nameField(page).fill('Весна')
   const creation = { method: 'POST', path: '/api/v1.0/templates' }
   await fail(page, { ...creation, drop: 'after', times: 1 })
-  await button(page, 'Сохранить').click()
-  await expect(page.getByText('Не удалось подключиться к серверу.')).toBeVisible()
   await button(page, 'Сохранить').click()
   await expect(page.getByText('Программа создана')).toBeVisible()
   await expect(page).toHaveURL(/\/programs\/[\da-f-]{36}$/)
@@ -103,6 +101,7 @@ test('what is typed while a new template is on its way stays, and a copy has its
   await expect(nameField(page)).toBeFocused()
   const original = page.url()
 
+  await fail(page, { method: 'POST', path: '*/duplicate', drop: 'after', times: 1 })
   await button(page, 'Дублировать').click()
   await expect(nameField(page)).toHaveValue('Осень и зима (копия)')
   await page.goBack()

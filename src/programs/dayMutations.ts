@@ -1,7 +1,9 @@
 import { queryKeys } from '@/core/queryKeys'
 import { addDay, removeDay, reorderDays, updateDay } from '@/domain/planChanges'
+import type { ProgramPlan, TrainingDay } from '@/domain/program'
 import type { NewTrainingDay } from '@/domain/programRequests'
 
+import { useNewPart } from './newParts'
 import type { DayChanges } from './planApi'
 import type { PlanScope } from './plans'
 import { failedOrder, usePlanWrite, type OfDay, type OfProgram } from './programWrites'
@@ -9,13 +11,19 @@ import { failedOrder, usePlanWrite, type OfDay, type OfProgram } from './program
 /** Other days change how many workouts the client's summary expects. */
 const listStale = (clientId: string) => [queryKeys.workouts.clientSummary(clientId)]
 
+const listParts = ({ trainingDays }: ProgramPlan): TrainingDay[] => trainingDays
+
 type NewDay = OfProgram & { data: NewTrainingDay }
 
 /** Gives the new day's id where the service tells it; the new day is the last one. */
 export const useAddTrainingDay = (plans: PlanScope) =>
-  usePlanWrite(plans, {
-    write: ({ programId, data }: NewDay): Promise<string | void> =>
-      plans.api.addTrainingDay(programId, data),
+  usePlanWrite<NewDay, string | void>(plans, {
+    write: useNewPart(plans, {
+      send: ({ programId, data }): Promise<string | void> =>
+        plans.api.addTrainingDay(programId, data),
+      listParts,
+      isIt: ({ name }, { data }) => name === data.name,
+    }),
     learn: ({ data }, id) => (id ? addDay({ ...data, id }) : undefined),
     listStale,
     failure: 'Не удалось добавить день',
@@ -24,7 +32,12 @@ export const useAddTrainingDay = (plans: PlanScope) =>
 /** Gives the copy's id. */
 export const useDuplicateTrainingDay = (plans: PlanScope) =>
   usePlanWrite(plans, {
-    write: ({ programId, dayId }: OfDay) => plans.api.duplicateTrainingDay(programId, dayId),
+    write: useNewPart(plans, {
+      send: ({ programId, dayId }: OfDay) => plans.api.duplicateTrainingDay(programId, dayId),
+      listParts,
+      isIt: ({ name }, { dayId }, known) =>
+        known.some((original) => original.id === dayId && name.startsWith(original.name)),
+    }),
     failure: 'Не удалось продублировать день',
   })
 

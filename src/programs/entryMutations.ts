@@ -10,8 +10,10 @@ import {
   writeNote,
 } from '@/domain/planChanges'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
+import type { ProgramPlan } from '@/domain/program'
 import type { NewAlternative, NewEntry, NewExerciseGroup } from '@/domain/programRequests'
 
+import { useNewPart } from './newParts'
 import type { PlanScope } from './plans'
 import {
   failedOrder,
@@ -20,6 +22,9 @@ import {
   type OfEntry,
   type OfSubstitution,
 } from './programWrites'
+
+const listEntries = ({ trainingDays }: ProgramPlan, { dayId }: Pick<OfDay, 'dayId'>) =>
+  trainingDays.find(({ id }) => id === dayId)?.exercises
 
 interface EntryOrder extends OfDay {
   orderedEntryIds: string[]
@@ -42,8 +47,13 @@ export function useEntryMutations(plans: PlanScope) {
 
   return {
     addExercise: usePlanWrite(plans, {
-      write: ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
-        api.addExercise(programId, dayId, data),
+      write: useNewPart(plans, {
+        send: ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
+          api.addExercise(programId, dayId, data),
+        listParts: listEntries,
+        isIt: ({ originalExerciseId }, { data: { exerciseId } }) =>
+          (originalExerciseId ?? exerciseId) === exerciseId, // templates don't tell it
+      }),
       failure: 'Не удалось добавить упражнение',
     }),
 
@@ -95,8 +105,13 @@ export function useEntryMutations(plans: PlanScope) {
     }),
 
     addAlternative: usePlanWrite(plans, {
-      write: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
-        api.addExerciseSubstitution(programId, dayId, entryId, data),
+      write: useNewPart(plans, {
+        send: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
+          api.addExerciseSubstitution(programId, dayId, entryId, data),
+        listParts: (plan, place) =>
+          listEntries(plan, place)?.find(({ id }) => id === place.entryId)?.allowedSubstitutions,
+        isIt: ({ exerciseId }, { data }) => exerciseId === data.exerciseId,
+      }),
       failure: 'Не удалось добавить альтернативу',
     }),
 

@@ -6,7 +6,7 @@ import { inTurn } from '@/core/inTurn'
 import { useWrite, type WriteFailure } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
-import type { AssignedProgram, ProgramSummary } from '@/domain/program'
+import type { AssignedProgram, ProgramSummary, TemplateSummary } from '@/domain/program'
 import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
@@ -97,25 +97,20 @@ export const useSetClientSubstitutionPolicy = () =>
         : 'Не удалось изменить настройку',
   })
 
-export function useCreateTemplate() {
-  const createOnce = useNewTemplate()
-  return useWrite(
-    (template: NewTemplate) => createOnce(template, templatesApi.createTemplate),
+export const useCreateTemplate = () =>
+  useWrite(
+    useNewTemplate<NewTemplate>(templatesApi.createTemplate),
     () => [programs.all()],
     'Не удалось сохранить программу',
   )
-}
 
-export function useSaveProgramAsTemplate() {
-  const createOnce = useNewTemplate()
-  return useWrite(
-    ({ name, program: { id, trainingDays } }: { name: string; program: AssignedProgram }) =>
-      createOnce({ name, id, trainingDays }, () =>
-        programsApi.saveAsTemplate(id, { templateName: name }),
-      ),
+export const useSaveProgramAsTemplate = () =>
+  useWrite(
+    useNewTemplate(({ name, id }: Pick<AssignedProgram, 'name' | 'id' | 'trainingDays'>) =>
+      programsApi.saveAsTemplate(id, { templateName: name }),
+    ),
     () => [programs.all()],
   )
-}
 
 export function useDeleteTemplate() {
   const queryClient = useQueryClient()
@@ -128,10 +123,12 @@ export function useDeleteTemplate() {
   )
 }
 
+/** The copy has the name that is given along with the id of its original. */
 export const useDuplicateTemplate = () =>
   useWrite(
-    ({ id, newName }: { id: string; newName: string }) =>
-      templatesApi.duplicateTemplate(id, newName),
+    useNewTemplate(({ id, name }: Pick<TemplateSummary, 'id' | 'name'>) =>
+      templatesApi.duplicateTemplate(id, name),
+    ),
     () => [programs.all()],
   )
 

@@ -1,58 +1,52 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { isNetworkFailure } from '@/core/errors'
+import { createOnce } from '@/core/lostAnswers'
 import { queryKeys } from '@/core/queryKeys'
+import type { TemplateSummary } from '@/domain/program'
+import type { Page } from '@/domain/programRequests'
 
 import { templatesApi } from './templatesApi'
 
 /** How far the clocks of this device and of the service may be apart. */
 const CLOCK_DIFFERENCE = 10 * 60_000
 
+const { list, templateDetail } = queryKeys.programs
+const LISTS = list({}).slice(0, -1) // with whatever filters
+
 /**
- * Creates templates and gives their ids. When an answer was lost, perhaps the work wasn't: the template
- * is looked for before the same one is sent again.
+ * Creates templates and gives their ids. When an answer is lost, perhaps the work wasn't: the template
+ * is looked for, by its name among those that nobody here has seen.
  */
-export function useNewTemplate() {
+export function useNewTemplate<Template extends { name: string }>(
+  create: (template: Template) => Promise<string>,
+): (template: Template) => Promise<string> {
   const queryClient = useQueryClient()
   const answeredIds = new Set<string>()
-  let unanswered: { template: string; sentAt: number } | undefined
 
-  const isKnown = (id: string): boolean =>
-    answeredIds.has(id) ||
-    queryClient.getQueryData(queryKeys.programs.templateDetail(id)) !== undefined
+  const listSeen = (): string[] =>
+    queryClient
+      .getQueriesData<Page<TemplateSummary>>({ queryKey: LISTS })
+      .flatMap(([, page]) => page?.items.map(({ id }) => id) ?? [])
 
-  async function findCreated(name: string, sentAt: number): Promise<string | undefined> {
-    const { items } = await templatesApi.getTemplates({ page: 1, pageSize: 10 })
-    return items.find(
-      (template) =>
-        template.name === name.trim() &&
-        Date.parse(template.createdOnUtc) > sentAt - CLOCK_DIFFERENCE &&
-        !isKnown(template.id),
-    )?.id
-  }
+  const createIt = createOnce<Template, { sentAt: number; seenIds: string[] }, string>({
+    toKey: (template) => JSON.stringify(template),
+    remember: () => ({ sentAt: Date.now(), seenIds: [...listSeen(), ...answeredIds] }),
+    send: create,
+    async find({ name }, { sentAt, seenIds }) {
+      const { items } = await templatesApi.getTemplates({ page: 1, pageSize: 10 })
+      return items.find(
+        (template) =>
+          template.name === name.trim() &&
+          Date.parse(template.createdOnUtc) > sentAt - CLOCK_DIFFERENCE &&
+          !seenIds.includes(template.id) &&
+          queryClient.getQueryData(templateDetail(template.id)) === undefined,
+      )?.id
+    },
+  })
 
-  async function send(template: string, create: () => Promise<string>): Promise<string> {
-    const sentAt = Date.now()
-    try {
-      return await create()
-    } catch (error) {
-      if (isNetworkFailure(error)) unanswered = { template, sentAt }
-      throw error
-    }
-  }
-
-  return async function createOnce<Template extends { name: string }>(
-    template: Template,
-    create: (template: Template) => Promise<string>,
-  ): Promise<string> {
-    const content = JSON.stringify(template)
-    const found =
-      unanswered?.template === content
-        ? await findCreated(template.name, unanswered.sentAt)
-        : undefined
-    const id = found ?? (await send(content, () => create(template)))
+  return async (template) => {
+    const id = await createIt(template)
     answeredIds.add(id)
-    unanswered = undefined
     return id
   }
 }

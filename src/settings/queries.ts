@@ -4,7 +4,7 @@ import { useId, watch } from 'vue'
 import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { TrainerProfileUpdate } from '@/domain/trainer'
+import type { TrainerBrandingUpdate, TrainerProfileUpdate } from '@/domain/trainer'
 import { useAuthStore } from '@/identity/authStore'
 
 import { trainerProfileApi } from './api'
@@ -54,7 +54,8 @@ export const useEditedBranding = () =>
 export const useTrainerEmailStatus = () =>
   useQuery({ queryKey: queryKeys.trainer.emailStatus(), queryFn: trainerProfileApi.getEmailStatus })
 
-const { getTrainerProfile, configureProfile, removeAvatar } = trainerProfileApi
+const { getTrainerProfile, configureProfile, removeAvatar, getBranding, updateBranding } =
+  trainerProfileApi
 
 export const useConfigureTrainerProfile = () =>
   useWrite(
@@ -75,9 +76,22 @@ export const useRemoveTrainerAvatar = () =>
     'Не удалось удалить аватар',
   )
 
+/** The addresses of the files change with every answer. */
+const writeBranding = (branding: TrainerBrandingUpdate): string => {
+  const { logoKey, primaryColor, welcomeMessage, photoGuide } = branding
+  const { instructions, referenceImages, videoKey } = photoGuide ?? {}
+  const imageKeys = referenceImages?.map(({ key }) => key)
+  return JSON.stringify([logoKey, primaryColor, welcomeMessage, instructions, imageKeys, videoKey])
+}
+
 export const useUpdateTrainerBranding = () =>
   useWrite(
-    trainerProfileApi.updateBranding,
+    (branding: TrainerBrandingUpdate) =>
+      sendSurely(
+        () => updateBranding(branding),
+        getBranding,
+        (stored) => writeBranding(stored) === writeBranding(branding),
+      ),
     () => [queryKeys.trainer.branding()],
     'Не удалось сохранить',
   )

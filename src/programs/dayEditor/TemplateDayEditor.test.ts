@@ -23,6 +23,8 @@ let writes: [request: string, body: unknown][]
 let errors: string[]
 /** Writes to this path are refused. */
 let refused: string | undefined
+/** Writes to this path are done, and nobody hears of it. */
+let unanswered: string | undefined
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const selected = () => page.getByRole('heading', { level: 3 }).nth(1)
@@ -43,7 +45,9 @@ const Page = defineComponent(() => {
 
 function work(method: string, path: string, body: Partial<TrainingDay>): void {
   if (method === 'POST') {
-    days.push(dayOf(`${days.length + 1}`, { ...body, order: days.length + 1 }))
+    const copied = days.find(({ id }) => path === `/days/${id}/duplicate`)
+    const name = copied ? { name: `${copied.name} (копия)` } : body
+    days.push(dayOf(`${days.length + 1}`, { ...name, order: days.length + 1 }))
   }
   if (method === 'DELETE') {
     days = days
@@ -57,6 +61,7 @@ beforeEach(async () => {
   writes = []
   errors = []
   refused = undefined
+  unanswered = undefined
   scheduleModeId.value = 1
   setErrorToaster((text) => errors.push(text))
   await startFakeService(async (request) => {
@@ -66,6 +71,7 @@ beforeEach(async () => {
     writes.push([`${request.method} ${path}`, body])
     if (path === refused) return new Response(null, { status: 500 })
     work(request.method, path, body)
+    if (path === unanswered) throw new TypeError('Failed to fetch')
     return new Response(null, { status: 204 })
   })
 })
@@ -106,6 +112,18 @@ test.each<[string, ScheduleMode, number, object]>([
   await button('Добавить день').click()
   await expect.element(selected()).toHaveTextContent(`${count + 1}День ${count + 1}`)
   expect(writes).toEqual([['POST /days', body]])
+})
+
+test.each([
+  ['a new day', '/days', () => button('Добавить день').click(), 'День 4'],
+  ['a copy', '/days/1/duplicate', () => choose('День 1', 'Дублировать день'), 'День 1 (копия)'],
+])('%s whose answer is lost is found, and selected', async (_, path, press, name) => {
+  unanswered = path
+  await show()
+  await press()
+  await expect.element(selected()).toHaveTextContent(`4${name}`)
+  expect(days).toHaveLength(4)
+  expect(errors).toEqual([])
 })
 
 test('a day shows how often it comes as soon as another schedule is chosen', async () => {

@@ -94,7 +94,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     async duplicate(): Promise<void> {
       if (!(await finishBeforeCopy())) return
       duplication.mutate(
-        { id: getId(), newName: `${header.read().name} (копия)` },
+        { id: getId(), name: `${header.read().name} (копия)` },
         {
           onSuccess: (programId) =>
             void router.push({ name: 'program-editor', params: { programId } }),

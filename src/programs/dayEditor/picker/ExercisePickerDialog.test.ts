@@ -149,7 +149,6 @@ test('keys that wait for the list are dropped when more is typed', async () => {
 test.each([
   ['nobody heard of the copy', { request: CLONE, isDone: true }],
   ['the copy was refused by the day', { request: ADD }],
-  ['nobody heard of the new entry', { request: ADD, isDone: true }],
 ])('a base exercise that is picked again comes once: %s', async (_, failure) => {
   hitch = failure
   await row('Планка').click()
@@ -159,6 +158,18 @@ test.each([
   await expect.element(picker).not.toBeInTheDocument()
   expect(library).toHaveLength(3)
   expect(entries.map(({ originalExerciseId }) => originalExerciseId)).toEqual(['copy'])
+  expect(opened.value).toEqual(['entry 0'])
+})
+
+test('an exercise whose answer is lost is found, and opens', async () => {
+  hitch = {
+    request: ADD,
+    isDone: true,
+    answer: Promise.resolve(new Response(null, { status: 503 })),
+  }
+  await row('Присед').click()
+  await expect.element(picker).not.toBeInTheDocument()
+  expect(entries).toHaveLength(1)
   expect(opened.value).toEqual(['entry 0'])
 })
 

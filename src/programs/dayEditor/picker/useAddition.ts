@@ -1,9 +1,6 @@
-import { useQueryClient } from '@tanstack/vue-query'
-
-import { showApiErrorToast } from '@/core/errorToast'
 import type { Exercise } from '@/domain/exercise'
 import { defaultPrescriptionForType } from '@/domain/prescription'
-import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
+import type { ProgramDayEntry } from '@/domain/program'
 import type { NewAlternative, NewEntry } from '@/domain/programRequests'
 import { IntensityTechnique } from '@/domain/technique'
 
@@ -15,20 +12,6 @@ export interface Place {
   dayId: string
   /** The entry that gets an alternative. */
   target?: ProgramDayEntry
-}
-
-interface PlacedExercise {
-  id: string
-  /** Entries of templates don't tell it. */
-  exerciseId?: string
-  entry?: ProgramDayEntry
-}
-
-function listExercises(plan: ProgramPlan, { dayId, target }: Place): PlacedExercise[] {
-  const entries = plan.trainingDays.find(({ id }) => id === dayId)?.exercises ?? []
-  return target
-    ? (entries.find(({ id }) => id === target.id)?.allowedSubstitutions ?? [])
-    : entries.map((entry) => ({ id: entry.id, exerciseId: entry.originalExerciseId, entry }))
 }
 
 const describeEntry = ({ id: exerciseId, exerciseTypeId }: OwnExercise): NewEntry => ({
@@ -51,44 +34,26 @@ function describeAlternative(
 
 /** Adds exercises of the trainer's library to the plan. */
 export function useAddition() {
-  const { toKey, hasLoads, plan, addExercise, addAlternative } = useDayEditorScope()
-  const queryClient = useQueryClient()
-  /** What a place held before an exercise was sent there, for as long as no answer has come. */
-  const unanswered = new Map<string, readonly string[]>()
+  const { hasLoads, plan, addExercise, addAlternative } = useDayEditorScope()
 
-  async function readPlan(): Promise<ProgramPlan> {
-    try {
-      return await queryClient.fetchQuery({ queryKey: toKey(plan.value.id) })
-    } catch (error) {
-      showApiErrorToast(error, 'Не удалось добавить упражнение')
-      throw error
-    }
-  }
-
-  function send(exercise: OwnExercise, { dayId, target }: Place): Promise<unknown> {
-    const day = { programId: plan.value.id, dayId }
-    if (!target) return addExercise.mutateAsync({ ...day, data: describeEntry(exercise) })
-    const data = describeAlternative(exercise, target, hasLoads)
-    return addAlternative.mutateAsync({ ...day, entryId: target.id, data })
-  }
+  const listEntries = (dayId: string): readonly ProgramDayEntry[] =>
+    plan.value.trainingDays.find(({ id }) => id === dayId)?.exercises ?? []
 
   /** Gives the new entry, if the plan could be read again. */
-  return async function add(exercise: OwnExercise, place: Place) {
-    const attempt = [place.dayId, place.target?.id, exercise.id].join()
-    const former = unanswered.get(attempt)
-    const knownIds = former ?? listExercises(plan.value, place).map(({ id }) => id)
-    const findAdded = (current: ProgramPlan) =>
-      listExercises(current, place).find(
-        ({ id, exerciseId = exercise.id }) => !knownIds.includes(id) && exerciseId === exercise.id,
-      )
-
-    // The answer may have been lost, and not the work.
-    const arrived = former && findAdded(await readPlan())
-    if (!arrived) {
-      unanswered.set(attempt, knownIds)
-      await send(exercise, place)
+  return async function add(
+    exercise: OwnExercise,
+    { dayId, target }: Place,
+  ): Promise<ProgramDayEntry | undefined> {
+    const day = { programId: plan.value.id, dayId }
+    if (target) {
+      const data = describeAlternative(exercise, target, hasLoads)
+      await addAlternative.mutateAsync({ ...day, entryId: target.id, data })
+      return undefined
     }
-    unanswered.delete(attempt)
-    return (arrived ?? findAdded(plan.value))?.entry
+    const known = new Set(listEntries(dayId).map(({ id }) => id))
+    const addedId = await addExercise.mutateAsync({ ...day, data: describeEntry(exercise) })
+    return listEntries(dayId).find(({ id, originalExerciseId = exercise.id }) =>
+      addedId ? id === addedId : !known.has(id) && originalExerciseId === exercise.id,
+    )
   }
 }
