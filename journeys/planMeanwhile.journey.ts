@@ -47,3 +47,24 @@ test('what the trainer changes takes nothing of what was done without a connecti
     .poll(() => readResults(page, client))
     .toMatchObject([{ sets: [hold, hold] }, { sets: [{ reps: 9 }, {}, {}, {}] }])
 })
+
+test('what is typed of a training day can be recorded when the trainer has removed the day', async ({
+  page,
+  signIn,
+}) => {
+  const [trainer, client] = [await signIn('trainer'), await signIn('client')]
+  await startWorkout(page)
+  const workout = readIds(page)
+  await press(page, STRETCH, 'Выполнено')
+  await field(page, BENCH, 'Подход 1, повторения').fill('9')
+  await page.getByRole('link', { name: 'Назад' }).click()
+  await trainer.delete(`programs/${workout.programId}/days/${workout.trainingDayId}`)
+  await page.reload()
+  await page.getByRole('link', { name: 'Продолжить тренировку' }).click()
+  await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('9')
+  await page.getByRole('button', { name: 'Завершить' }).click()
+  await expect(page.getByRole('heading', { name: 'Тренировка завершена!' })).toBeVisible()
+  await expect
+    .poll(() => readResults(page, client))
+    .toMatchObject([{}, { sets: [{ reps: 9 }, {}, {}, {}] }])
+})

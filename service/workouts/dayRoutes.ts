@@ -8,7 +8,7 @@ import { date } from '../programs/routes/schemas'
 import { refuseFuture } from '../progress/figures'
 import { athleteOf, athletesToday, ofClient, ofClients, ownTraining, type Area } from './areas'
 import { endDeload, startDeload } from './deloads'
-import { describeResultsByDay, resultsOfProgram } from './results'
+import { describeDayResults } from './results'
 
 const session = z.object({
   trainingDayId: z.string('Выберите тренировочный день'),
@@ -21,10 +21,8 @@ export const routes = createRoutes()
 
 routes.get('/programs/:id/days/:dayId/results', (context) => {
   const program = ownProgram(context, context.req.param('id'))
-  const recorded = resultsOfProgram(program.id)
-  const byDay = describeResultsByDay(program, recorded, (key) => fileUrl(context, key))
-  const day = byDay.find(({ dayId }) => dayId === context.req.param('dayId'))
-  return context.json(found(day, 'Тренировочный день').results)
+  const dayId = context.req.param('dayId')
+  return context.json(describeDayResults(program, dayId, (key) => fileUrl(context, key)))
 })
 
 function deloadRoutes({ by, editable }: Pick<Area, 'by' | 'editable'>) {

@@ -43,7 +43,7 @@ export function describeLaunch(
         }
       }),
     },
-    resultsByDay: describeResultsByDay(program, recorded, fileUrl),
+    resultsByDay: describeResultsByDay(program.trainingDays, recorded, fileUrl),
     nextDayId: next.day?.id ?? null,
     isNewRound: next.isNewRound,
     lastRecordedDate: next.lastRecordedDate,

@@ -12,7 +12,7 @@ import { areas, athleteOf, athletesToday, ofClients, type Area } from './areas'
 import { findPlanned } from './choice'
 import { prescribedSets } from './measures'
 import { applyRecording, attach, type Recording } from './recording'
-import { describeResultsByDay, results, resultsOfProgram } from './results'
+import { describeDayResults, results, resultsOfProgram } from './results'
 import { isDone, type ResultRow } from './sessions'
 import { attachment, content, creation, type NewResult } from './writes'
 
@@ -147,10 +147,7 @@ function resultRoutes(area: Area) {
       creation.pick({ programId: true, trainingDayId: true }),
     )
     const program = area.readable(context, programId)
-    const recorded = resultsOfProgram(programId)
-    const byDay = describeResultsByDay(program, recorded, (key) => fileUrl(context, key))
-    const day = byDay.find(({ dayId }) => dayId === trainingDayId)
-    return context.json(found(day, 'Тренировочный день').results)
+    return context.json(describeDayResults(program, trainingDayId, (key) => fileUrl(context, key)))
   })
 
   routes.put('/:id', (context) => update(context, area))

@@ -2,6 +2,7 @@ import { computeNextTrainingDay, type NextTrainingDay } from '@/domain/nextDay'
 import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
 import type { PerformedExercise, WorkoutFeedback, WorkoutResult } from '@/domain/workout'
 
+import { found } from '../api/http'
 import { addDays, weekdayOf } from '../dates'
 import { describeDetails, exercises, type FileUrl, findSystemExercise } from '../exercises/library'
 import { groupBy } from '../groupBy'
@@ -155,19 +156,39 @@ export function describeResult(
   }
 }
 
-/** Results of a program by its days, as workout screens read them. */
+type DayExercises = Pick<PlannedDay, 'id' | 'exercises'>
+
+/** Results by training day, as workout screens read them. */
 export function describeResultsByDay(
-  program: ProgramRow,
+  days: readonly DayExercises[],
   recorded: readonly ResultRow[],
   fileUrl: FileUrl,
 ): { dayId: string; results: WorkoutResult[] }[] {
   const planned = new Map(
-    program.trainingDays.flatMap((day) =>
-      day.exercises.map((exercise) => [exercise.id, exercise.exerciseId]),
-    ),
+    days.flatMap((day) => day.exercises.map((exercise) => [exercise.id, exercise.exerciseId])),
   )
-  return groupByDay(program.trainingDays, recorded).map(({ dayId, results }) => ({
+  return groupByDay(days, recorded).map(({ dayId, results }) => ({
     dayId,
     results: results.map((row) => describeResult(row, planned.get(row.exerciseEntryId), fileUrl)),
   }))
+}
+
+/** Also one that has left the program: the workout may have begun before. */
+function findDay(
+  { trainingDays, formerExercises = [] }: ProgramRow,
+  dayId: string,
+): DayExercises | undefined {
+  const exercises = formerExercises.filter(({ trainingDayId }) => trainingDayId === dayId)
+  const former = exercises.length > 0 ? { id: dayId, exercises } : undefined
+  return trainingDays.find(({ id }) => id === dayId) ?? former
+}
+
+export function describeDayResults(
+  program: ProgramRow,
+  dayId: string,
+  fileUrl: FileUrl,
+): WorkoutResult[] {
+  const day = found(findDay(program, dayId), 'Тренировочный день')
+  const byDay = describeResultsByDay([day], resultsOfProgram(program.id), fileUrl)
+  return byDay.flatMap(({ results }) => results)
 }

@@ -67,7 +67,11 @@ export function useUnfinishedWorkout() {
 
   const { data: program } = useMyProgramDetail(programId, () => !isOpen.value)
   const day = computed(() => program.value?.trainingDays.find(({ id }) => id === dayId.value))
-  const isGone = computed(() => program.value !== undefined && !day.value)
+  const isGone = computed(
+    () =>
+      program.value === null ||
+      (program.value !== undefined && !day.value && !workout.value?.outlivesProgram),
+  )
 
   // What was recorded on another device leaves nothing to go on with here; who is at it still, corrects.
   const mayBeRecorded = (): boolean =>

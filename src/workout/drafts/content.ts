@@ -121,6 +121,10 @@ export const needsDecision = (draft: StoredDraft): boolean =>
     (map) => Object.keys(map).length > 0,
   )
 
+/** What is entered can be recorded even when its training day has left the program. */
+export const outlivesProgram = ({ exercises }: StoredDraft): boolean =>
+  Object.keys(exercises).length > 0
+
 export const hasContent = (draft: StoredDraft): boolean =>
   listEntryIds(draft).length > 0 ||
   draft.deloadReasonId !== null ||

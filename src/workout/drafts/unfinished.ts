@@ -1,4 +1,4 @@
-import { hasContent, needsDecision, type StoredDraft } from './content'
+import { hasContent, needsDecision, outlivesProgram, type StoredDraft } from './content'
 import { listDrafts, type DraftPlace } from './storage'
 
 const MINUTE = 60_000
@@ -7,6 +7,7 @@ const DAY = 24 * 60 * MINUTE
 export interface UnfinishedWorkout extends DraftPlace {
   /** There is something of which only the client can say what becomes of it. */
   needsDecision: boolean
+  outlivesProgram: boolean
 }
 
 /** A clock may have been a little ahead when the draft was saved. */
@@ -23,7 +24,13 @@ export function findUnfinishedWorkout(scope: string, today: string): UnfinishedW
       return place.mode === 'client' && hasContent(draft) && isCurrent
     })
     .sort((a, b) => b.draft.savedAt.localeCompare(a.draft.savedAt))
-  return latest ? { ...latest.place, needsDecision: needsDecision(latest.draft) } : null
+  return latest
+    ? {
+        ...latest.place,
+        needsDecision: needsDecision(latest.draft),
+        outlivesProgram: outlivesProgram(latest.draft),
+      }
+    : null
 }
 
 /** The training days of clients of which a trainer has entered something today. */

@@ -18,11 +18,13 @@ export type WorkoutProgram = Pick<
     >
   >
 
+export type WorkoutDay = Pick<TrainingDay, 'id' | 'name' | 'exercises'>
+
 /** A training day on one date. */
 export interface WorkoutProps {
   scope: WorkoutScope
   program: WorkoutProgram
-  day: TrainingDay
+  day: WorkoutDay
   date: LocalDate
   /** Where the athlete is; left out, where this device is. */
   timeZone?: string
