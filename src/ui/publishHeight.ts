@@ -1,5 +1,5 @@
 import { useResizeObserver } from '@vueuse/core'
-import { onUnmounted, type Ref } from 'vue'
+import { onUnmounted, watch, type Ref } from 'vue'
 
 /** Tells the page how much room an element takes, as a variable that is there as long as it. */
 export function publishHeight(
@@ -15,5 +15,7 @@ export function publishHeight(
     },
     { box: 'border-box' },
   )
-  onUnmounted(() => style.removeProperty(name))
+  const withdraw = () => style.removeProperty(name)
+  watch(element, (element) => !element && withdraw(), { flush: 'post' })
+  onUnmounted(withdraw)
 }
