@@ -47,13 +47,6 @@ export const useMyCheckinSchedules = () =>
     staleTime: MINUTE,
   })
 
-export const useUpdateCheckinReminderSettings = () =>
-  useWrite(
-    clientNotificationsApi.updateReminder,
-    () => [my.checkinSchedules(), ['my', 'dashboard']],
-    'Не удалось сохранить расписание',
-  )
-
 export const useMyNotificationPreferences = () =>
   useQuery({
     queryKey: my.notificationPreferences(),

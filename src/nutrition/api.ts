@@ -13,16 +13,16 @@ export const nutritionPlanApi = ({
   createPlan: (entered: NewNutritionPlan): Promise<unknown> =>
     readJson(apiClient.post(newPlan, { json: { ...eater, ...entered } })),
 
+  // Each takes what the plan then holds.
   updateMacros: (targets: MacroTargetsUpdate): Promise<void> =>
     readVoid(apiClient.put(pathTo`${plan}/macros`, { json: targets })),
 
-  updateRecommendations: (recommendations: string): Promise<void> =>
-    readVoid(apiClient.put(pathTo`${plan}/recommendations`, { json: { recommendations } })),
+  updateRecommendations: (notes: Pick<NutritionPlan, 'recommendations'>): Promise<void> =>
+    readVoid(apiClient.put(pathTo`${plan}/recommendations`, { json: notes })),
 
-  recommendSupplements: (supplements: readonly string[]): Promise<void> =>
-    readVoid(apiClient.put(pathTo`${plan}/supplements`, { json: { supplements } })),
+  recommendSupplements: (list: Pick<NutritionPlan, 'supplements'>): Promise<void> =>
+    readVoid(apiClient.put(pathTo`${plan}/supplements`, { json: list })),
 
-  /** Millilitres a day. */
-  setWaterIntake: (waterIntake: number): Promise<void> =>
-    readVoid(apiClient.put(pathTo`${plan}/water-intake`, { json: { waterIntake } })),
+  setWaterIntake: (norm: Pick<NutritionPlan, 'waterIntake'>): Promise<void> =>
+    readVoid(apiClient.put(pathTo`${plan}/water-intake`, { json: norm })),
 })

@@ -7,7 +7,7 @@ import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useDiaryDay } from './diaryQueries'
 import { clientPlan, ownPlan } from './planScope'
-import { useUpdateMacros } from './queries'
+import { useRecommendSupplements, useUpdateMacros } from './queries'
 import { provideDiaryScope, selfScope } from './scope'
 
 const targets = { calories: 1800, protein: 120, fat: 60, carbs: 190, trainingDayMacros: null }
@@ -47,4 +47,22 @@ test('own days are measured by new targets before they are read again, but not t
   const trainingDayMacros = { ...former, calories: 2100 }
   await result.macros.mutateAsync({ ...targets, trainingDayMacros })
   expect(readTargets()).toEqual([1500, 2100, 2100])
+})
+
+test('a change counts as saved when only its answer was lost', async () => {
+  let plan = { ...targets, recommendations: null, supplements: ['Омега-3'], waterIntake: null }
+  let isWorking = true
+  await startFakeService(async (request) => {
+    if (request.method === 'GET') return plan
+    if (isWorking) plan = { ...plan, ...(await request.json()) }
+    return new Response(null, { status: 504 })
+  })
+  const { result } = await openScreen(() => ({
+    macros: useUpdateMacros(ownPlan),
+    supplements: useRecommendSupplements(ownPlan),
+  }))
+  await result.macros.mutateAsync({ ...targets, calories: 2000 })
+  await result.supplements.mutateAsync(['Креатин'])
+  isWorking = false
+  await expect(result.supplements.mutateAsync(['Цинк'])).rejects.toThrow()
 })

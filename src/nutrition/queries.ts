@@ -2,7 +2,7 @@ import { useMutation, useQuery, useQueryClient, type QueryClient } from '@tansta
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { formatLocalDate } from '@/core/dates'
-import { createOnce } from '@/core/lostAnswers'
+import { createOnce, sendSurely } from '@/core/lostAnswers'
 import {
   changeAnswer,
   invalidate,
@@ -14,7 +14,7 @@ import {
 } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { setTargetsOfDay, type DiaryDay } from '@/domain/foodDiary'
-import type { MacroTargetsUpdate, NewNutritionPlan } from '@/domain/nutrition'
+import type { MacroTargetsUpdate, NewNutritionPlan, NutritionPlan } from '@/domain/nutrition'
 import { toast } from '@/ui/toast'
 
 import { nutritionPlanApi } from './api'
@@ -103,6 +103,18 @@ interface PlanWrite<Value> {
   failure: string
 }
 
+/** Fails only when the plan, read again, doesn't hold it. */
+const sendPart = <Part extends Partial<NutritionPlan>>(
+  api: PlanApi,
+  part: Part,
+  send: (part: Part) => Promise<void>,
+): Promise<void> =>
+  sendSurely(
+    () => send(part),
+    api.getPlan,
+    (plan) => JSON.stringify({ ...plan, ...part }) === JSON.stringify(plan),
+  )
+
 /** Writes to the plan that is on screen when it begins. */
 function usePlanWrite<Value>(
   scope: MaybeRefOrGetter<PlanScope>,
@@ -126,7 +138,7 @@ export function useUpdateMacros(scope: MaybeRefOrGetter<PlanScope>) {
   return usePlanWrite<MacroTargetsUpdate>(scope, {
     async write(api, targets, written) {
       try {
-        await api.updateMacros(targets)
+        await sendPart(api, targets, api.updateMacros)
         measureDays(queryClient, written, targets)
       } finally {
         refreshTargets(queryClient, written)
@@ -139,14 +151,14 @@ export function useUpdateMacros(scope: MaybeRefOrGetter<PlanScope>) {
 
 export const useUpdateRecommendations = (scope: MaybeRefOrGetter<PlanScope>) =>
   usePlanWrite<string>(scope, {
-    write: (api, text) => api.updateRecommendations(text),
+    write: (api, recommendations) => sendPart(api, { recommendations }, api.updateRecommendations),
     done: 'Заметки обновлены',
     failure: 'Не удалось сохранить заметки',
   })
 
 export const useRecommendSupplements = (scope: MaybeRefOrGetter<PlanScope>) =>
-  usePlanWrite<readonly string[]>(scope, {
-    write: (api, supplements) => api.recommendSupplements(supplements),
+  usePlanWrite<string[]>(scope, {
+    write: (api, supplements) => sendPart(api, { supplements }, api.recommendSupplements),
     done: 'Добавки обновлены',
     failure: 'Не удалось обновить добавки',
   })
@@ -154,7 +166,7 @@ export const useRecommendSupplements = (scope: MaybeRefOrGetter<PlanScope>) =>
 /** 0 takes the norm away. */
 export const useSetWaterIntake = (scope: MaybeRefOrGetter<PlanScope>) =>
   usePlanWrite<number>(scope, {
-    write: (api, amount) => api.setWaterIntake(amount),
+    write: (api, waterIntake) => sendPart(api, { waterIntake }, api.setWaterIntake),
     done: 'Норма воды обновлена',
     failure: 'Не удалось обновить норму воды',
   })

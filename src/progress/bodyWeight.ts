@@ -1,15 +1,28 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
 import { useToday } from '@/core/dates'
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DashboardSummary } from '@/domain/clientHome'
 import type { OwnBodyWeight } from '@/domain/progress'
 
-import { recordMyWeight } from './my/api'
-import { CLIENT_PATHS } from './my/paths'
+import { getMyWeights, recordMyWeight } from './my/api'
+import { CLIENT_PATHS, type OwnProgressPaths } from './my/paths'
 
 const { my } = queryKeys
+
+/** There is one weight for each day. */
+export const recordWeight = (paths: OwnProgressPaths, weighing: OwnBodyWeight): Promise<void> =>
+  sendSurely(
+    () => recordMyWeight(paths, weighing),
+    () => getMyWeights(paths),
+    (weights) =>
+      weights.some(
+        ({ recordedDate, weight }) =>
+          recordedDate === weighing.recordedDate && weight === weighing.weight,
+      ),
+  )
 
 export function useRecordBodyWeight(failure = 'Не удалось записать вес') {
   const queryClient = useQueryClient()
@@ -26,7 +39,7 @@ export function useRecordBodyWeight(failure = 'Не удалось записа�
 
   return useWrite(
     async (weighing: OwnBodyWeight) => {
-      await recordMyWeight(CLIENT_PATHS, weighing)
+      await recordWeight(CLIENT_PATHS, weighing)
       if (weighing.recordedDate === today.value) showWeightOfToday(weighing.weight)
     },
     () => [

@@ -5,8 +5,7 @@ import { queryKeys } from '@/core/queryKeys'
 import type { ProgressViewMode } from '@/domain/exerciseProgress'
 import type { OwnBodyWeight } from '@/domain/progress'
 
-import { useRecordBodyWeight } from '../bodyWeight'
-import { recordMyWeight } from './api'
+import { recordWeight, useRecordBodyWeight } from '../bodyWeight'
 import { CLIENT_PATHS, SELF_PATHS, type OwnProgressPaths } from './paths'
 
 type KeyOfDay = (queryScope?: string) => QueryKey
@@ -53,7 +52,7 @@ export const selfScope: OwnProgressScope = {
   measuredKeys: [selfTraining.measurements()],
   useRecordWeight: (failure) =>
     useWrite(
-      (weight: OwnBodyWeight) => recordMyWeight(SELF_PATHS, weight),
+      (weight: OwnBodyWeight) => recordWeight(SELF_PATHS, weight),
       () => [selfTraining.weights(), selfTraining.weightTrend()],
       failure,
     ),
