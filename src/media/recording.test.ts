@@ -30,7 +30,10 @@ beforeEach(() => {
   })
 })
 
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 test('a recording shows its real length, is heard and attached', async () => {
   const onRecorded = vi.fn<(file: File) => void>()
@@ -81,6 +84,17 @@ test('the microphone is off once the page is gone, even when it was still being 
   await second.unmount()
   await vi.waitFor(() => expect(streams).toHaveLength(2))
   await vi.waitFor(() => expect(isMicrophoneOn()).toBe(false))
+})
+
+test('a call ends the recording on a phone, and what was said stays', async () => {
+  vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
+  await render(VoiceRecorder)
+  await record.click()
+  await expect.element(stop).toBeVisible()
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await expect.element(page.getByRole('button', { name: 'Прикрепить' })).toBeVisible()
+  expect(isMicrophoneOn()).toBe(false)
 })
 
 test.each([

@@ -1,6 +1,7 @@
-import { useIntervalFn, useObjectUrl } from '@vueuse/core'
+import { useEventListener, useIntervalFn, useObjectUrl } from '@vueuse/core'
 import { onScopeDispose, ref, shallowRef } from 'vue'
 
+import { isNative } from '@/core/platform'
 import { mimeBaseType } from '@/core/uploads'
 
 export type VoiceRecordingState = 'idle' | 'recording' | 'preview'
@@ -15,9 +16,13 @@ const VOICE_RECORDER_MIME_TYPES = [
 
 const UNSUPPORTED = 'Браузер не поддерживает запись аудио.'
 const NO_ACCESS = 'Не удалось получить доступ к микрофону.'
-const REFUSALS: Readonly<Record<string, string>> = {
-  NotAllowedError: 'Доступ к микрофону запрещён. Разрешите в настройках браузера.',
-  NotFoundError: 'Микрофон не найден.',
+
+function describeRefusal(cause: unknown): string {
+  const name = cause instanceof DOMException ? cause.name : ''
+  if (name === 'NotFoundError') return 'Микрофон не найден.'
+  if (name !== 'NotAllowedError') return NO_ACCESS
+  const place = isNative() ? 'устройства' : 'браузера'
+  return `Доступ к микрофону запрещён. Разрешите в настройках ${place}.`
 }
 
 export function canRecordVoice(): boolean {
@@ -88,7 +93,7 @@ export function useVoiceRecorder() {
     } catch (cause) {
       releaseMicrophone(stream)
       if (own !== attempt) return
-      error.value = (cause instanceof DOMException && REFUSALS[cause.name]) || NO_ACCESS
+      error.value = describeRefusal(cause)
     }
   }
 
@@ -122,6 +127,10 @@ export function useVoiceRecorder() {
     return new File([blob], `voice-${time}.${voiceFileExtension(blob.type)}`, { type: blob.type })
   }
 
+  // A phone takes the microphone away for a call, and from whoever turns to something else.
+  useEventListener(document, 'visibilitychange', () => {
+    if (document.hidden && isNative()) stop()
+  })
   onScopeDispose(discard)
 
   return {
