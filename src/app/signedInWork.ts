@@ -22,6 +22,10 @@ export function startSignedInWork(queryClient: QueryClient): void {
       () => import('@/notifications/shellPushes'),
       ({ startShellPushes }) => void startShellPushes(queryClient, getAppRouter()),
     )
+    void startWhenLoaded(
+      () => import('@/workout/native/lateVideos'),
+      ({ startLateVideos }) => startLateVideos(queryClient),
+    )
   } else startPushes(() => auth.durableAuthorizationScopeId, queryClient, getAppRouter())
   startPushRegistration()
 }

@@ -38,11 +38,11 @@ export function pickImageFile(source: CaptureSource): Promise<File | null> {
   return pickFile('image/*', source === 'camera')
 }
 
-/** A browser gives several at once, and may offer its camera. */
-export async function pickVideoFiles(): Promise<UploadInput[]> {
+/** A browser gives several at once, and offers its camera by itself. */
+export async function pickVideoFiles(source: CaptureSource): Promise<UploadInput[]> {
   if (!isNative()) return pickFiles(ALLOWED_MEDIA_TYPES.video.join(), { multiple: true })
   const { pickStagedFile } = await import('./devicePickers')
-  return [(await pickStagedFile('video', 'gallery')) ?? []].flat()
+  return [(await pickStagedFile('video', source)) ?? []].flat()
 }
 
 /** Without a list of accepted types any file of the kind can be chosen. */

@@ -7,6 +7,7 @@ import type { AuthStore } from '@/identity/authStore'
 import { playNativeMedia } from '@/testing/fakeNativeMedia'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
+import { startStagedFiles } from './stagedFiles'
 import { useMediaUpload } from './useMediaUpload'
 
 let auth: AuthStore
@@ -14,6 +15,8 @@ let service: Awaited<ReturnType<typeof startFakeUploadService>>['service']
 let scope: EffectScope
 let place: string
 let shell: ReturnType<typeof playNativeMedia>
+
+const listKept = async () => (await listKeptFiles()).filter((file) => file.place === place)
 
 /** A page with the draft; the one before it is gone. */
 function openPage(stored: string[] = []) {
@@ -77,7 +80,7 @@ test('what has ended while the application was closed is attached, or waits for 
   expect(next.uploads.value).toMatchObject([{ setNumber: 2 }])
   expect(shell.uploader.removeUpload).not.toHaveBeenCalled()
   openPage(['files/1']) // the draft has it, and the page ended before it could be forgotten
-  await vi.waitFor(async () => expect(await listKeptFiles(place)).toEqual([]))
+  await vi.waitFor(async () => expect(await listKept()).toEqual([]))
 
   place = crypto.randomUUID()
   await film()
@@ -98,6 +101,12 @@ test('a film that was taken without a network is still there for the next page',
   const next = openPage()
   await vi.waitFor(() => expect(next.uploads.value).toMatchObject([{ canRetry: true }]))
   expect(shell.media.release).not.toHaveBeenCalled()
+
+  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.setSystemTime(Date.now() + 100 * 3_600_000)
+  await startStagedFiles()
+  const [[{ olderThanHours }] = [{ olderThanHours: 0 }]] = shell.media.cleanupOrphans.mock.calls
+  expect(olderThanHours).toBeGreaterThan(100)
 })
 
 test('a film that is removed is gone for good, also from the shell', async () => {
@@ -105,7 +114,7 @@ test('a film that is removed is gone for good, also from the shell', async () =>
   list.removeUpload(list.uploads.value[0]?.id ?? '')
   await vi.waitFor(() => expect(shell.media.release).toHaveBeenCalledWith({ stagedId: 'film' }))
   expect(shell.uploader.removeUpload).toHaveBeenCalled()
-  expect(await listKeptFiles(place)).toEqual([])
+  expect(await listKept()).toEqual([])
 })
 
 test('only a silence that somebody has heard ends an upload', async () => {

@@ -23,8 +23,12 @@ export function useFeedbackMedia(clientId: () => string | undefined, maxFiles: n
     /** Spoken, or being spoken, and not among the files yet. */
     hasLooseVoice: computed(() => voice.state.value !== 'idle'),
     entries: computed(() =>
-      lists.flatMap(({ uploads, removeUpload }) =>
-        uploads.value.map((upload) => ({ ...upload, remove: () => removeUpload(upload.id) })),
+      lists.flatMap(({ uploads, removeUpload, retryUpload }) =>
+        uploads.value.map((upload) => ({
+          ...upload,
+          remove: () => removeUpload(upload.id),
+          retry: () => retryUpload(upload.id),
+        })),
       ),
     ),
     keys: computed(() => lists.flatMap(({ completedKeys }) => completedKeys.value)),

@@ -62,6 +62,11 @@ type Following = Omit<FileStoring, 'requestGrant'>
 /** Only a shell has any use for it. */
 const loadStagedFiles = () => import('./stagedFiles')
 
+/** Nobody wants it: a shell would keep it. */
+export async function dropFile(file: UploadInput): Promise<void> {
+  if (isStagedNativeFile(file)) await (await loadStagedFiles()).dropStagedFile(file)
+}
+
 function describeFailure(error: unknown): string {
   if (error instanceof ApiError) return getErrorMessage(error)
   // The device's own errors are not written for the user.
@@ -106,19 +111,15 @@ export function useMediaUpload(options: MediaUploadOptions) {
     return item
   }
 
-  function requestGrant(file: UploadGrantRequest): Promise<UploadGrant> {
-    const clientId = toValue(targetClientId)
-    return mediaApi.getUploadUrl({
-      ...file,
-      category,
-      ...(clientId && { targetClientId: clientId }),
-    })
-  }
+  const getClientId = (): string | undefined => toValue(targetClientId) || undefined
+  const requestGrant = (file: UploadGrantRequest): Promise<UploadGrant> =>
+    mediaApi.getUploadUrl({ ...file, category, targetClientId: getClientId() })
 
   async function storeAnew({ file, setNumber }: MediaUploadItem, following: Following) {
     if (draft && isStagedNativeFile(file)) {
       const { keepStagedFile } = await loadStagedFiles()
-      await keepStagedFile(file, draft.place, setNumber).catch(() => undefined) // it is sent all the same
+      const use = { setNumber, clientId: getClientId() }
+      await keepStagedFile(file, draft.place, use).catch(() => undefined) // it is sent all the same
       following.signal.throwIfAborted()
     }
     return storeFile(file, { ...following, requestGrant })
@@ -158,17 +159,13 @@ export function useMediaUpload(options: MediaUploadOptions) {
     }
   }
 
-  const drop = async (file: UploadInput): Promise<void> => {
-    if (isStagedNativeFile(file)) await (await loadStagedFiles()).dropStagedFile(file)
-  }
-
   async function uploadFile(given: UploadInput, setNumber?: number): Promise<MediaUploadItem> {
     if (isDisposed) throw createUploadCancelledError()
     const file = isStagedNativeFile(given) ? { ...given, isKept: draft !== undefined } : given
     const fault = isFull() ? tooMany : validateFile(file)
     const item = addItem(file, setNumber)
     if (fault) {
-      void drop(file)
+      void dropFile(file)
       return replace({ ...item, status: 'error', error: fault })
     }
     return send(item)
@@ -227,7 +224,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
     const file = await pick(kind, source)
     if (!file) return []
     if (!isDisposed && !identity.aborted) return [await uploadFile(file, setNumber)]
-    await drop(file)
+    await dropFile(file)
     return []
   }
 
@@ -238,7 +235,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   function release(item: MediaUploadItem): void {
     leave(item)
-    if (item.status !== 'done') void drop(item.file)
+    if (item.status !== 'done') void dropFile(item.file)
   }
 
   function removeUpload(id: string): void {

@@ -23,7 +23,7 @@ export function playNativeMedia() {
     pickVideo: vi.fn<NativeMedia['pickVideo']>(async () => film),
     pickFile: vi.fn<NativeMedia['pickFile']>(async () => ({ cancelled: true })),
     release: vi.fn<NativeMedia['release']>(async () => undefined),
-    cleanupOrphans: async () => undefined,
+    cleanupOrphans: vi.fn<NativeMedia['cleanupOrphans']>(async () => undefined),
   }
   const uploader = {
     addListener: (_: string, listener: typeof tell) => void (tell = listener),

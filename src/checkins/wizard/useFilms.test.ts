@@ -50,7 +50,7 @@ test('two films find a place, and one that has failed to arrive keeps its own', 
   startFakeStorage((upload) => upload.answer(status))
   const { films, stored } = open()
   chosen.files = [filmOf('1.mov'), filmOf('2.mov'), filmOf('3.mov')]
-  await films.add()
+  await films.add('prompt')
   expect(films.films.value.map(({ name, status }) => [name, status])).toEqual([
     ['1.mov', 'error'],
     ['2.mov', 'error'],
@@ -72,7 +72,7 @@ test.each([
   const refuse = vi.spyOn(toast, 'error')
   const { films, stored } = open()
   chosen.files = [filmOf('1.mov', size)]
-  await films.add()
+  await films.add('prompt')
   expect(refuse.mock.calls.flat()).toEqual(reasons)
   expect(stored.size).toBe(1 - reasons.length)
 })

@@ -3,8 +3,8 @@ import { computed, type Ref } from 'vue'
 import { getIdentitySignal } from '@/core/identityChange'
 import { MediaUploadCategory, type UploadInput } from '@/core/uploads'
 import type { MediaFile } from '@/media/MediaFileRow.vue'
-import { pickVideoFiles } from '@/media/pickers'
-import { useMediaUpload, type MediaUploadItem } from '@/media/useMediaUpload'
+import { pickVideoFiles, type CaptureSource } from '@/media/pickers'
+import { dropFile, useMediaUpload, type MediaUploadItem } from '@/media/useMediaUpload'
 import { toast } from '@/ui/toast'
 
 const MOST_FILMS = 2
@@ -24,9 +24,12 @@ interface Film extends MediaFile {
   remove: () => void
 }
 
-function refuse({ size }: UploadInput): string | null {
-  if (size <= 0) return 'Нельзя загрузить пустой файл.'
-  return size > MOST_BYTES ? 'Видео слишком большое. Максимум 100 МБ.' : null
+function isWelcome({ size }: UploadInput): boolean {
+  if (size > 0 && size <= MOST_BYTES) return true
+  toast.error(
+    size > 0 ? 'Видео слишком большое. Максимум 100 МБ.' : 'Нельзя загрузить пустой файл.',
+  )
+  return false
 }
 
 /** The videos of a check-in. One that has failed to arrive stays: it may be nowhere else. */
@@ -53,16 +56,16 @@ export function useFilms({ stored, keep, draftPlace }: FilmsOptions) {
   }
   const retry = async (id: string): Promise<boolean> => settle(await retryUpload(id))
 
-  async function add(): Promise<void> {
+  async function add(source: CaptureSource): Promise<void> {
     const identity = getIdentitySignal()
-    const files = await pickVideoFiles()
-    if (identity.aborted) return
-    const chosen = files.slice(0, Math.max(0, MOST_FILMS - count.value)).filter((file) => {
-      const fault = refuse(file)
-      if (fault) toast.error(fault)
-      return !fault
-    })
-    await Promise.all(chosen.map(async (file) => settle(await uploadFile(file))))
+    const files = await pickVideoFiles(source)
+    const room = identity.aborted ? 0 : Math.max(0, MOST_FILMS - count.value)
+    const chosen = files.slice(0, room).filter(isWelcome)
+    await Promise.all(
+      files.map(async (file) =>
+        chosen.includes(file) ? settle(await uploadFile(file)) : dropFile(file),
+      ),
+    )
   }
 
   const films = computed<Film[]>(() => [
@@ -80,12 +83,12 @@ export function useFilms({ stored, keep, draftPlace }: FilmsOptions) {
         },
       }
     }),
-    ...loose.value.map(({ id, file, type, canRetry, ...upload }): Film => ({
+    ...loose.value.map(({ id, file, type, ...upload }): Film => ({
       ...upload,
       id,
       name: file.name,
       kind: type,
-      retry: canRetry ? () => void retry(id) : undefined,
+      retry: () => void retry(id),
       remove: () => removeUpload(id),
     })),
   ])

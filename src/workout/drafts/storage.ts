@@ -88,6 +88,15 @@ function readPlace(key: string): DraftPlace | null {
   return isWhole ? { mode, programId, dayId, date } : null
 }
 
+/** Names what is kept of one exercise among all drafts on the device. */
+export const toExercisePlace = (key: string, entryId: string): string => `${key}:${entryId}`
+
+export function readExercisePlace(exercisePlace: string) {
+  const end = exercisePlace.lastIndexOf(':')
+  const place = readPlace(exercisePlace.slice(0, end))
+  return place && { ...place, entryId: exercisePlace.slice(end + 1) }
+}
+
 /** The keys of all drafts of a scope, also when an earlier version has written them. */
 const listKeys = (scope: string): string[] => {
   const former = listDraftKeys(FORMER_PREFIX, scope)

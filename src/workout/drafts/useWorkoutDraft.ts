@@ -22,6 +22,7 @@ import {
   removeDraft,
   sweepDrafts,
   toDraftKey,
+  toExercisePlace,
   writeDraft,
   type DraftPlace,
 } from './storage'
@@ -124,9 +125,8 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     /** Grows when the exercise was changed outside of its card, so that this can be made anew. */
     countChangesElsewhere: (entryId: string): number => changesElsewhere.get(entryId) ?? 0,
 
-    /** Names what is kept of the exercise among all drafts on the device. */
     placeOf: (entryId: string): string | undefined =>
-      key.value ? `${key.value}:${entryId}` : undefined,
+      key.value ? toExercisePlace(key.value, entryId) : undefined,
     enter,
     /** It is saved from elsewhere, and its card still has it open. */
     closeCorrection(entryId: string): void {

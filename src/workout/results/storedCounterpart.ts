@@ -69,7 +69,7 @@ export interface StoredCounterpart {
  */
 export async function findStoredCounterpart(
   client: ApiClient,
-  { path, body }: OutboxOp,
+  { path, body }: Pick<OutboxOp, 'path' | 'body'>,
 ): Promise<StoredCounterpart | undefined> {
   const scope = isRecordPath(path) ? findWorkoutScope(path) : undefined
   if (!scope || !isRecord(body)) return undefined

@@ -13,6 +13,7 @@ import { isDayRecorded } from '../dayRecorded'
 import { useDayResults, type ShownResult } from '../dayResults'
 import { isEmpty } from '../drafts/content'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
+import { letVideosFollow } from '../lateVideos'
 import { resolveDeloadReasonId } from './deload'
 import { orderWorkoutBlocks } from './orderWorkoutBlocks'
 import { buildSetsFromPrescription } from './plannedSets'
@@ -87,6 +88,7 @@ export function useWorkout(workout: WorkoutProps) {
 
   /** What was entered goes when its result is on the screen. */
   async function letGo(entryId: string): Promise<void> {
+    letVideosFollow(draft.placeOf(entryId))
     await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
     draft.remove(entryId)
   }

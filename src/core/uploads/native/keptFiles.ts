@@ -7,7 +7,11 @@ export interface KeptFile extends StagedMediaFile {
   /** The draft that waits for it, named by whoever keeps that. */
   place: string
   setNumber?: number
+  /** Whose record it will belong to, if not that of whoever sends it. */
+  clientId?: string
   keptAt: string
+  /** The draft was sent without it. */
+  isLate?: true
   /** None as long as it is not on its way. */
   upload?: { id: string; key: string; end?: NativeUploadEvent }
 }
@@ -39,12 +43,9 @@ function connect(): Promise<IDBPDatabase<Schema>> {
   return opened
 }
 
-const listAll = async (): Promise<KeptFile[]> => (await connect()).getAll('uploads')
-
-export const listKeptFiles = async (place: string): Promise<KeptFile[]> =>
-  (await listAll())
-    .filter((file) => file.place === place)
-    .sort((a, b) => a.keptAt.localeCompare(b.keptAt))
+/** The oldest first. */
+export const listKeptFiles = async (): Promise<KeptFile[]> =>
+  (await (await connect()).getAll('uploads')).sort((a, b) => a.keptAt.localeCompare(b.keptAt))
 
 export const findKeptFile = async (stagedId: string): Promise<KeptFile | undefined> =>
   (await connect()).get('uploads', stagedId)
@@ -87,6 +88,6 @@ export const keepEnd = (end: NativeUploadEvent): Promise<void> =>
   )
 
 export async function forgetOldFiles(isOld: (keptAt: string) => boolean): Promise<void> {
-  const old = (await listAll()).filter(({ keptAt }) => isOld(keptAt))
+  const old = (await listKeptFiles()).filter(({ keptAt }) => isOld(keptAt))
   await Promise.all(old.map(({ stagedId }) => forgetFile(stagedId)))
 }
