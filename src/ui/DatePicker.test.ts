@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { h, reactive } from 'vue'
 
 import DatePicker from './DatePicker.vue'
@@ -43,6 +43,14 @@ test('a chosen day is told as YYYY-MM-DD and closes the calendar', async () => {
   await expect.element(calendar).not.toBeInTheDocument()
   await expect.element(trigger).toHaveTextContent('5 мар. 2024 г.')
   expect(emitted).toEqual(['2024-03-05'])
+})
+
+test('with the keyboard, the calendar begins at the chosen day', async () => {
+  const { emitted, trigger } = await renderPicker({ modelValue: '2024-03-18' })
+  await trigger.click()
+  await expect.element(day('понедельник, 18 марта')).toHaveFocus()
+  await userEvent.keyboard('{ArrowRight}{Enter}')
+  await expect.poll(() => emitted).toEqual(['2024-03-19'])
 })
 
 test('choosing the same day again takes the date away and leaves the calendar open', async () => {
