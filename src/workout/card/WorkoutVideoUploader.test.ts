@@ -8,6 +8,7 @@ import type { AuthStore } from '@/identity/authStore'
 import { createFile, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
+import { hasLooseFilm } from './films'
 import WorkoutVideoUploader from './WorkoutVideoUploader.vue'
 
 const onKeys = vi.fn<(keys: WorkoutAttachmentKey[]) => void>()
@@ -18,11 +19,12 @@ const film = createFile('присед.mp4', 'video/mp4', '\0\0\0\x18ftypmp42')
 
 let auth: AuthStore
 
-const open = (initialKeys: WorkoutAttachmentKey[]) =>
+const open = (initialKeys: WorkoutAttachmentKey[], draftPlace?: string) =>
   render(WorkoutVideoUploader, {
     props: {
       setCount: 3,
       initialKeys,
+      draftPlace,
       'onUpdate:keys': onKeys,
       'onUpdate:isUploading': onUploading,
     },
@@ -93,4 +95,28 @@ test('whoever waits for an upload is told when it is given up', async () => {
   await vi.waitFor(() => expect(onUploading.mock.lastCall).toEqual([true]))
   await unmount()
   expect(onUploading.mock.lastCall).toEqual([false])
+})
+
+test('a film that is only here outlives its card, and is handed on once', async () => {
+  const uploads = startFakeStorage()
+  const first = await open([], 'squat')
+  await addFilm('2')
+  await vi.waitFor(() => expect(uploads).toHaveLength(1))
+  uploads[0]?.answer(403)
+  await expect.element(button('Повторить')).toBeVisible()
+  await first.unmount()
+  expect(hasLooseFilm('squat')).toBe(true)
+
+  const second = await open([], 'squat')
+  await button('Повторить').click()
+  await vi.waitFor(() => expect(uploads).toHaveLength(2))
+  await second.unmount()
+  uploads[1]?.answer(204)
+  onKeys.mockClear()
+  const third = await open([], 'squat')
+  await vi.waitFor(() => expect(onKeys.mock.lastCall).toMatchObject([[{ setNumber: 2 }]]))
+  expect(hasLooseFilm('squat')).toBe(false)
+  await third.unmount()
+  await open([], 'squat')
+  await expect.element(page.getByText('присед.mp4')).not.toBeInTheDocument()
 })

@@ -1,38 +1,26 @@
 import { computed, ref } from 'vue'
 
-import { MediaUploadCategory } from '@/core/uploads'
 import type { WorkoutAttachmentKey } from '@/domain/workout'
-import { useMediaUpload, type MediaUploadItem } from '@/media/useMediaUpload'
+import type { MediaUploadItem } from '@/media/useMediaUpload'
+
+import { useFilms } from './films'
 
 interface WorkoutVideoOptions {
   /** Those of an earlier visit. */
   initialKeys: readonly WorkoutAttachmentKey[]
   maxFiles: number
   /** The client whose workout somebody else records. */
-  getClientId: () => string | undefined
+  clientId: string | undefined
   /** Of the draft that keeps what is entered of the exercise. */
-  draftPlace?: string
+  draftPlace: string | undefined
 }
 
 /** The videos of one exercise: those already stored, and those on their way. */
-export function useWorkoutVideos({
-  initialKeys,
-  maxFiles,
-  getClientId,
-  draftPlace,
-}: WorkoutVideoOptions) {
-  const { uploads, isUploading, pickAndUpload, retryUpload, removeUpload } = useMediaUpload({
-    category: MediaUploadCategory.WorkoutVideo,
-    accept: ['video'],
-    maxFiles,
-    targetClientId: getClientId,
-    draft: draftPlace
-      ? {
-          place: draftPlace,
-          has: (key) => initialKeys.some(({ storageKey }) => storageKey === key),
-        }
-      : undefined,
-  })
+export function useWorkoutVideos(options: WorkoutVideoOptions) {
+  const { initialKeys, maxFiles } = options
+  const films = useFilms(options)
+  const { uploads, isUploading, pickAndUpload, retryUpload, removeUpload } = films
+  films.forgetHandedOn()
   const savedKeys = ref([...initialKeys])
 
   const keys = computed(() => [
@@ -47,7 +35,6 @@ export function useWorkoutVideos({
     () => savedKeys.value.length + uploads.value.filter(({ status }) => status !== 'error').length,
   )
 
-  /** A film from the camera may be nowhere else: it waits here until there is a connection. */
   const canRetry = (upload: MediaUploadItem): boolean =>
     upload.canRetry === true && count.value < maxFiles
 
@@ -63,5 +50,6 @@ export function useWorkoutVideos({
     canRetry,
     retryUpload,
     removeUpload,
+    handOn: films.handOn,
   }
 }

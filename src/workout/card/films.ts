@@ -1,0 +1,87 @@
+import { useEventListener } from '@vueuse/core'
+import { computed, onScopeDispose, shallowReactive, watch } from 'vue'
+
+import { createKeeper } from '@/core/drafts'
+import { registerUnsafeWork } from '@/core/unsafeWork'
+import { MediaUploadCategory } from '@/core/uploads'
+import type { WorkoutAttachmentKey } from '@/domain/workout'
+import { useMediaUpload, type MediaUploadItem } from '@/media/useMediaUpload'
+
+interface FilmOptions {
+  maxFiles: number
+  /** The client whose workout somebody else records. */
+  clientId: string | undefined
+  /** Of the draft that keeps what is entered of the exercise. */
+  draftPlace: string | undefined
+  /** Those that the draft has. */
+  initialKeys: readonly WorkoutAttachmentKey[]
+}
+
+/** The exercises of which a film is only here, by the places of their drafts. */
+const placesOfLooseFilms = shallowReactive(new Set<string>())
+
+export const hasLooseFilm = (draftPlace: string | undefined): boolean =>
+  draftPlace !== undefined && placesOfLooseFilms.has(draftPlace)
+
+function createFilms({ maxFiles, clientId, draftPlace, initialKeys }: FilmOptions) {
+  const media = useMediaUpload({
+    category: MediaUploadCategory.WorkoutVideo,
+    accept: ['video'],
+    maxFiles,
+    targetClientId: clientId,
+    draft: draftPlace
+      ? {
+          place: draftPlace,
+          has: (key) => initialKeys.some(({ storageKey }) => storageKey === key),
+        }
+      : undefined,
+  })
+  const { uploads, removeUpload } = media
+
+  /** Stored, and told to whoever records the exercise. */
+  const handedOn = shallowReactive(new Set<string>())
+  const isHandedOn = ({ key }: MediaUploadItem): boolean => key !== undefined && handedOn.has(key)
+  const isRefused = ({ status, canRetry }: MediaUploadItem): boolean =>
+    status === 'error' && !canRetry
+  const hasLoose = computed(() =>
+    uploads.value.some((upload) => !isHandedOn(upload) && !isRefused(upload)),
+  )
+
+  if (draftPlace) {
+    watch(
+      hasLoose,
+      (isLoose) =>
+        isLoose ? placesOfLooseFilms.add(draftPlace) : placesOfLooseFilms.delete(draftPlace),
+      { flush: 'sync' },
+    )
+    onScopeDispose(() => placesOfLooseFilms.delete(draftPlace))
+  }
+  onScopeDispose(registerUnsafeWork(() => hasLoose.value))
+  useEventListener('beforeunload', (event) => {
+    if (hasLoose.value) event.preventDefault()
+  })
+
+  return {
+    ...media,
+    hasLoose,
+    handOn: (keys: readonly WorkoutAttachmentKey[]): void =>
+      keys.forEach(({ storageKey }) => handedOn.add(storageKey)),
+    /** They lie in the draft, or in the result by now. */
+    forgetHandedOn: (): void =>
+      uploads.value.filter(isHandedOn).forEach(({ id }) => removeUpload(id)),
+  }
+}
+
+const useKept = createKeeper<ReturnType<typeof createFilms>>(
+  'workout films',
+  ({ hasLoose }) => hasLoose.value,
+)
+
+/**
+ * The films of an exercise on their way. One from the camera may be nowhere else: it waits here for a
+ * connection, also when the exercise is recorded or its page left meanwhile.
+ */
+export const useFilms = (options: FilmOptions) =>
+  options.draftPlace
+    ? useKept(options.draftPlace, () => createFilms(options))
+    : createFilms(options)
