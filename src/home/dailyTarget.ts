@@ -3,6 +3,7 @@ import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 
 import type { LocalDate } from '@/core/dates'
 import { apiClient, readJson, readJsonOrNull } from '@/core/http'
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
@@ -56,9 +57,15 @@ export function useRecordMySteps() {
   const queryClient = useQueryClient()
   return useWrite(
     async (steps: NewDailySteps) => {
-      const entry = await dailyTargetApi.recordMySteps(steps)
+      const { stepsCount, recordedDate: date } = steps
+      let stored: DailyStepsEntry[] = []
+      await sendSurely(
+        async () => (stored = [await dailyTargetApi.recordMySteps(steps)]),
+        async () => (stored = await dailyTargetApi.getMyStepsOn(date)),
+        ([entry]) => entry?.stepsCount === stepsCount,
+      )
       // On a slow line the card would go on showing the old number for a while.
-      queryClient.setQueryData(my.dailySteps(steps.recordedDate, steps.recordedDate), [entry])
+      queryClient.setQueryData(my.dailySteps(date, date), stored)
     },
     () => [ALL_DAILY_STEPS, my.dashboard()],
     'Не удалось записать шаги',

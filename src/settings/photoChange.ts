@@ -1,6 +1,7 @@
 import { useIsMutating, useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { computed } from 'vue'
 
+import { sendSurely } from '@/core/lostAnswers'
 import { invalidate } from '@/core/queryHooks'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import { uploadImage } from '@/media/images'
@@ -11,6 +12,7 @@ import { toast } from '@/ui/toast'
 export interface PhotoScope {
   /** Of the profile that shows it. */
   profileKey: QueryKey
+  readProfile: () => Promise<{ avatarUrl: string | null }>
   /** The chosen file as it is sent; fails with the reason why it can't be. */
   prepare: (file: File) => Promise<File>
   requestGrant: (file: UploadGrantRequest) => Promise<UploadGrant>
@@ -21,7 +23,7 @@ export interface PhotoScope {
 
 /** Goes on when its page is left, and is still under way for whoever comes back. */
 export function usePhotoChange(scope: PhotoScope) {
-  const { profileKey, prepare, requestGrant, save, success, failure } = scope
+  const { profileKey, readProfile, prepare, requestGrant, save, success, failure } = scope
   const queryClient = useQueryClient()
   const { capture } = useCameraCapture()
   const mutationKey = [...profileKey, 'photo']
@@ -30,10 +32,16 @@ export function usePhotoChange(scope: PhotoScope) {
 
   const { mutate: replace } = useMutation({
     mutationKey,
-    mutationFn: async (file: File) =>
-      save(await uploadImage(await prepare(file), { requestGrant })),
+    async mutationFn(file: File) {
+      const key = await uploadImage(await prepare(file), { requestGrant })
+      await sendSurely(
+        () => save(key),
+        readProfile,
+        ({ avatarUrl }) => avatarUrl?.includes(key) === true,
+      )
+    },
     onSuccess: () => toast.success(success),
-    // Also after a failure: the answer may have been lost, and not the work.
+    // Also after a failure: the work may be done later than the profile was read.
     onSettled: () => invalidate(queryClient, [profileKey]),
     meta: { failure },
   })

@@ -1,10 +1,11 @@
 import { ExplainedError } from '@/core/errors'
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { findImageFault } from '@/media/images'
 
 import { usePhotoChange } from '../photoChange'
-import { deleteMyAvatar, requestMyUploadGrant, setMyAvatar } from './api'
+import { deleteMyAvatar, getMyProfile, requestMyUploadGrant, setMyAvatar } from './api'
 
 const FAULTS = {
   wrongType: 'Поддерживаются только изображения JPEG, PNG и WebP',
@@ -21,6 +22,7 @@ async function refuseFaults(file: File): Promise<File> {
 export const useChangePhoto = () =>
   usePhotoChange({
     profileKey: queryKeys.my.profile(),
+    readProfile: getMyProfile,
     prepare: refuseFaults,
     requestGrant: requestMyUploadGrant,
     save: setMyAvatar,
@@ -29,4 +31,8 @@ export const useChangePhoto = () =>
   })
 
 export const useRemovePhoto = () =>
-  useWrite(deleteMyAvatar, () => [queryKeys.my.profile()], 'Не удалось удалить фото')
+  useWrite(
+    () => sendSurely(deleteMyAvatar, getMyProfile, ({ avatarUrl }) => !avatarUrl),
+    () => [queryKeys.my.profile()],
+    'Не удалось удалить фото',
+  )

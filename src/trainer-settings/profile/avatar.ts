@@ -7,6 +7,7 @@ import { usePhotoChange } from '@/settings/photoChange'
 export const useChangeAvatar = () =>
   usePhotoChange({
     profileKey: queryKeys.trainer.profile(),
+    readProfile: trainerProfileApi.getTrainerProfile,
     prepare: (file) => preparePhoto(file, POSE_PHOTO_FAULTS),
     requestGrant: (file) => requestTrainerGrant({ ...file, category: 'avatar' }),
     save: trainerProfileApi.updateAvatar,
