@@ -87,8 +87,11 @@ export function startLateVideos(queryClient: QueryClient): void {
   watch([() => auth.durableAuthorizationScopeId, status, marks], send, { immediate: true })
 }
 
+/** What has arrived is part of the result already. */
+const isStored = ({ upload }: KeptFile): boolean => upload?.end?.name === 'completed'
+
 export async function markLate(place: string): Promise<void> {
-  const films = (await listKeptFiles()).filter((film) => film.place === place)
+  const films = (await listKeptFiles()).filter((film) => film.place === place && !isStored(film))
   await Promise.all(films.map((film) => keepFile({ ...film, isLate: true })))
   if (films.length > 0) marks.value += 1
 }
