@@ -2,11 +2,13 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
+import { MEDIA_KINDS } from '@/core/uploads'
 import type { AuthStore } from '@/identity/authStore'
 import { trainerProfile } from '@/testing/fakeSession'
 import { createFile, JPEG, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
+import { findMediaFault } from './mediaRules'
 import { useMediaUpload, type MediaUploadOptions } from './useMediaUpload'
 
 const MEBIBYTE = 1024 * 1024
@@ -76,8 +78,8 @@ describe('refusals', () => {
     ],
     [sized('video/mp4', 200 * MEBIBYTE), { category: 'exercise-video' }, null],
     [sized('audio/webm;codecs=opus', 20 * MEBIBYTE), {}, null],
-  ])('%o in %j: %s', (file, options, fault) => {
-    expect(openList(options).validateFile(file)).toBe(fault)
+  ])('%o in %j: %s', (file, { category = 'feedback-photo', accept = MEDIA_KINDS }, fault) => {
+    expect(findMediaFault(file, category, accept)).toBe(fault)
   })
 
   test('a GIF that calls itself a photo is refused before anything is sent', async () => {

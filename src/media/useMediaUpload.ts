@@ -87,8 +87,6 @@ export function useMediaUpload(options: MediaUploadOptions) {
   const isFull = (): boolean =>
     uploads.value.filter(({ status }) => status !== 'error').length >= maxFiles
 
-  const validateFile = (file: UploadInput): string | null => findMediaFault(file, category, accept)
-
   function addItem(file: UploadInput, setNumber?: number) {
     const kind = mediaKindFromMime(mimeBaseType(file.type))
     const isShown = kind && kind !== 'audio' && !isStagedNativeFile(file)
@@ -162,7 +160,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
   async function uploadFile(given: UploadInput, setNumber?: number): Promise<MediaUploadItem> {
     if (isDisposed) throw createUploadCancelledError()
     const file = isStagedNativeFile(given) ? { ...given, isKept: draft !== undefined } : given
-    const fault = isFull() ? tooMany : validateFile(file)
+    const fault = isFull() ? tooMany : findMediaFault(file, category, accept)
     const item = addItem(file, setNumber)
     if (fault) {
       void dropFile(file)
@@ -261,7 +259,6 @@ export function useMediaUpload(options: MediaUploadOptions) {
     ),
     completedKeys: computed(() => uploads.value.flatMap(({ key }) => key ?? [])),
     acceptString,
-    validateFile,
     uploadFile,
     retryUpload,
     pickAndUpload,

@@ -11,6 +11,7 @@ import { toEffectiveEntry } from '../card/effectiveEntry'
 import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
 import { normalizeSetsForFeedbackMode } from '../feedbackMode'
+import { letVideosFollow } from '../lateVideos'
 import { useRecording } from '../recording'
 import { useRemoveVideo } from '../storedChanges'
 import { moveWorkoutBlockToEnd } from './orderWorkoutBlocks'
@@ -150,8 +151,10 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         'Результат обновлён',
         'Ошибка обновления',
       )
-      if (isStored) draft.enter(entry.id, { correction: undefined })
-      return isStored
+      if (!isStored) return false
+      draft.enter(entry.id, { correction: undefined })
+      letVideosFollow(draft.placeOf(entry.id))
+      return true
     },
 
     defer(entry: ProgramDayEntry): void {
