@@ -26,6 +26,7 @@ test.each([
   { name: 'вес, кг', typed: '80 кг', weight: 80, rests: '80' },
   { name: 'повторения', typed: '8.9', reps: 8, rests: '8' },
   { name: 'RPE', typed: '0,5', rpe: 1, rests: '1' },
+  { name: 'RPE', typed: '0', rpe: 1, rests: '1' },
   { name: 'RPE', typed: '7,5', rpe: 7.5, rests: '7,5' },
   { name: 'RPE', typed: '12', rpe: 10, rests: '10' },
   { name: 'RPE', typed: 'x', rpe: 9, rests: 'x' },
