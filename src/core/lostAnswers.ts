@@ -77,7 +77,9 @@ export async function sendSurely<Stored>(
   try {
     await send()
   } catch (error) {
-    const stored = leavesDoubt(error) ? await readAgain().catch(() => undefined) : undefined
+    if (!leavesDoubt(error)) throw error
+    const look = withTimeout(readAgain(), LOOK_TIME, 'Still looking')
+    const stored = await look.catch(() => undefined)
     if (!stored || !holdsIt(stored)) throw error
   }
 }

@@ -26,6 +26,9 @@ import {
 const listEntries = ({ trainingDays }: ProgramPlan, { dayId }: Pick<OfDay, 'dayId'>) =>
   trainingDays.find(({ id }) => id === dayId)?.exercises
 
+const listAlternatives = (plan: ProgramPlan, place: Pick<OfEntry, 'dayId' | 'entryId'>) =>
+  listEntries(plan, place)?.find(({ id }) => id === place.entryId)?.allowedSubstitutions
+
 interface EntryOrder extends OfDay {
   orderedEntryIds: string[]
 }
@@ -87,6 +90,13 @@ export function useEntryMutations(plans: PlanScope) {
     createGroup: usePlanWrite(plans, {
       write: ({ programId, dayId, data }: OfDay & { data: NewExerciseGroup }): Promise<unknown> =>
         api.createGroup(programId, dayId, data),
+      wasDone(plan, { dayId, data }) {
+        const entries = listEntries(plan, { dayId })?.filter(({ id }) => data.entryIds.includes(id))
+        const [groupId] = entries?.map(({ exerciseGroupId }) => exerciseGroupId) ?? []
+        return Boolean(
+          groupId && entries?.every(({ exerciseGroupId }) => exerciseGroupId === groupId),
+        )
+      },
       failure: 'Не удалось создать суперсет',
     }),
 
@@ -108,8 +118,7 @@ export function useEntryMutations(plans: PlanScope) {
       write: useNewPart(plans, {
         send: ({ programId, dayId, entryId, data }: OfEntry & { data: NewAlternative }) =>
           api.addExerciseSubstitution(programId, dayId, entryId, data),
-        listParts: (plan, place) =>
-          listEntries(plan, place)?.find(({ id }) => id === place.entryId)?.allowedSubstitutions,
+        listParts: listAlternatives,
         isIt: ({ exerciseId }, { data }) => exerciseId === data.exerciseId,
       }),
       failure: 'Не удалось добавить альтернативу',
@@ -140,6 +149,16 @@ export function useEntryMutations(plans: PlanScope) {
     promoteAlternative: usePlanWrite(plans, {
       write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
         api.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
+      // The alternative and the main exercise change places.
+      wasDone(now, place, before) {
+        const [former, current] = [before, now].map(
+          (plan) =>
+            plan &&
+            listAlternatives(plan, place)?.find(({ id }) => id === place.substitutionId)
+              ?.exerciseId,
+        )
+        return former !== undefined && former !== current
+      },
       failure: 'Не удалось сделать альтернативу основной',
     }),
   }

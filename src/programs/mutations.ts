@@ -10,6 +10,7 @@ import type { AssignedProgram, ProgramSummary, TemplateSummary } from '@/domain/
 import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
+import { useNewPart } from './newParts'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
 import { templatesApi } from './templatesApi'
@@ -154,8 +155,13 @@ interface Comment {
 
 export const useAddTrainerComment = () =>
   usePlanWrite(clientPlans, {
-    write: ({ programId, entryId, data }: OfProgram & { entryId: string } & Comment) =>
-      programsApi.addComment(programId, entryId, data),
+    write: useNewPart(clientPlans, {
+      send: ({ programId, entryId, data }: OfProgram & { entryId: string } & Comment) =>
+        programsApi.addComment(programId, entryId, data),
+      listParts: ({ trainerComments }) => trainerComments,
+      isIt: ({ exerciseEntryId, text }, { entryId, data }) =>
+        exerciseEntryId === entryId && text === data.text.trim(),
+    }),
     failure: 'Не удалось добавить комментарий',
   })
 

@@ -1,15 +1,17 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
 import { createOnce } from '@/core/lostAnswers'
-import type { ProgramPlan } from '@/domain/program'
+import type { AssignedProgram, ProgramPlan } from '@/domain/program'
 
 import type { PlanScope } from './plans'
-import type { OfProgram } from './programWrites'
+import { readPlan, type OfProgram } from './programWrites'
+
+type AnyPlan = ProgramPlan & Partial<Pick<AssignedProgram, 'trainerComments'>>
 
 interface NewPart<Input, Part, Answer> {
   send: (input: Input) => Promise<Answer>
   /** Where it will stand. */
-  listParts: (plan: ProgramPlan, input: Input) => readonly Part[] | undefined
+  listParts: (plan: AnyPlan, input: Input) => readonly Part[] | undefined
   isIt: (part: Part, input: Input, known: readonly Part[]) => boolean
 }
 
@@ -23,20 +25,17 @@ export function useNewPart<Input extends OfProgram, Part extends { id: string },
 ): (input: Input) => Promise<Answer | string> {
   const queryClient = useQueryClient()
 
-  function listKnown(input: Input): readonly Part[] {
-    const plan = queryClient.getQueryData<ProgramPlan>(toKey(input.programId))
-    return (plan && listParts(plan, input)) ?? []
-  }
+  const listIn = (plan: AnyPlan | null | undefined, input: Input): readonly Part[] =>
+    (plan && listParts(plan, input)) ?? []
 
   return createOnce<Input, readonly Part[], Answer | string>({
     toKey: (input) => JSON.stringify(input),
-    remember: listKnown,
+    remember: (input) => listIn(queryClient.getQueryData<AnyPlan>(toKey(input.programId)), input),
     send,
     async find(input, known) {
-      const queryKey = toKey(input.programId)
-      await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true })
+      const parts = listIn(await readPlan(queryClient, toKey(input.programId)), input)
       const isNew = ({ id }: Part) => !known.some((former) => former.id === id)
-      return listKnown(input).find((part) => isNew(part) && isIt(part, input, known))?.id
+      return parts.find((part) => isNew(part) && isIt(part, input, known))?.id
     },
   })
 }

@@ -149,6 +149,24 @@ test('what is refused takes nothing along that has succeeded meanwhile', async (
   expect(show()).toEqual(['1A 2B 3C 4D', '1A 2B 3C 4D', 'B'])
 })
 
+test.each([
+  ['was done all the same', 'Ноги', true],
+  ['was not done', 'C', false],
+])('a write whose answer is lost %s', async (_, storedName, isDone) => {
+  const { update, program } = await open()
+  const lose = hold('PUT programs/p/days/C')
+  const data = { name: 'Ноги', ...schedule }
+  const write = update.mutateAsync({ programId, dayId: 'C', data })
+  stored.days[2] = { ...createDay('C'), name: storedName }
+  lose(new Response(null, { status: 503 }))
+  const outcome = write.then(
+    () => true,
+    () => false,
+  )
+  await expect(outcome).resolves.toBe(isDone)
+  await vi.waitFor(() => expect(program.data.value?.trainingDays[2]?.name).toBe(storedName))
+})
+
 test('an order that no longer fits says so', async () => {
   const { reorder } = await open()
   hold('PUT programs/p/days/order')(new Response(null, { status: 409 }))

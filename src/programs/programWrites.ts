@@ -1,6 +1,13 @@
-import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import {
+  replaceEqualDeep,
+  useMutation,
+  useQueryClient,
+  type QueryClient,
+  type QueryKey,
+} from '@tanstack/vue-query'
 
 import { ApiError } from '@/core/errors'
+import { sendSurely } from '@/core/lostAnswers'
 import { changeAnswer, invalidate, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { PlanChange } from '@/domain/planChanges'
@@ -34,13 +41,27 @@ export const failedOrder =
       ? 'Программа уже изменилась. Повторите перестановку.'
       : text
 
+/** As the service has it now. */
+export async function readPlan(
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+): Promise<ProgramPlan | null> {
+  await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true })
+  return queryClient.getQueryData<ProgramPlan>(queryKey) ?? null
+}
+
 interface PlanWrite<Variables, Data> {
   write: (variables: Variables) => Promise<Data>
   failure: WriteFailure
   /** What it does to the plan, to be shown at once and taken back when it fails. */
   foresee?: (variables: Variables) => PlanChange
   /** What it has done to the plan, if that is known, to be shown once it has succeeded. */
-  learn?: (variables: Variables, data: Data) => PlanChange | undefined
+  learn?: (variables: Variables, data?: Data) => PlanChange | undefined
+  /**
+   * When an answer is lost, the plan tells whether the work was done. Without this, that is so when the
+   * known change would change nothing any more.
+   */
+  wasDone?: (now: ProgramPlan, variables: Variables, before?: ProgramPlan) => boolean
   /** What else tells of it, for a program that has a client. */
   listStale?: (clientId: string, variables: Variables) => QueryKey[]
 }
@@ -52,7 +73,14 @@ interface PlanWrite<Variables, Data> {
  */
 export function usePlanWrite<Variables extends OfProgram, Data>(
   { toKey, others, isLaunched }: PlanScope,
-  { write, failure, foresee, learn = foresee, listStale = () => [] }: PlanWrite<Variables, Data>,
+  {
+    write,
+    failure,
+    foresee,
+    learn = foresee,
+    wasDone,
+    listStale = () => [],
+  }: PlanWrite<Variables, Data>,
 ) {
   const queryClient = useQueryClient()
 
@@ -71,9 +99,25 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
     return queryClient.invalidateQueries({ queryKey })
   }
 
-  async function writeAndShow(variables: Variables): Promise<Data> {
+  async function writeSurely(variables: Variables): Promise<Data | undefined> {
+    const queryKey = toKey(variables.programId)
+    const before = queryClient.getQueryData<ProgramPlan>(queryKey)
+    const change = learn?.(variables)
+    if (!wasDone && !change) return write(variables)
+    let data: Data | undefined
+    await sendSurely(
+      async () => (data = await write(variables)),
+      () => readPlan(queryClient, queryKey),
+      (now) =>
+        wasDone?.(now, variables, before) ??
+        (change !== undefined && replaceEqualDeep(now, change(now)) === now),
+    )
+    return data
+  }
+
+  async function writeAndShow(variables: Variables): Promise<Data | undefined> {
     const { programId } = variables
-    const data = await write(variables)
+    const data = await writeSurely(variables)
     const change = learn?.(variables, data)
     if (change) apply(programId, change)
     const isRead = readAgain(variables)

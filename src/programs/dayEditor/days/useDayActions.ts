@@ -68,8 +68,10 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
 
   async function duplicate(day: TrainingDay): Promise<void> {
     if (!(await finishOnce())) return
-    const copyId = duplicateDay(ofDay(day))
-    if (await announce(copyId, 'День продублирован')) select(await copyId)
+    const duplication = duplicateDay(ofDay(day))
+    if (!(await announce(duplication, 'День продублирован'))) return
+    const copyId = await duplication
+    if (copyId) select(copyId)
   }
 
   async function remove(day: TrainingDay): Promise<void> {
