@@ -12,6 +12,8 @@ export interface Row {
   id: string
 }
 
+type Rows = Map<string, Row>
+
 type Change = [table: string, id: string, row: Row | null]
 
 interface Snapshot {
@@ -113,6 +115,7 @@ export class Store {
   #changed = false
   /** The day up to which the seeds tell what happened. */
   #seededOn = ''
+  #made: { day: string; tables: Map<Rows, Rows> } | undefined
   #lastTransaction: Promise<void> = Promise.resolve()
 
   constructor(
@@ -142,13 +145,24 @@ export class Store {
     this.#writeSnapshot()
   }
 
+  /** Rows are values, so the seeds of a day are made once and put back as they were. */
   reset(): void {
-    for (const { rows } of tables.values()) rows.clear()
-    this.seeds.seed()
-    forgetUncommitted()
     this.#changed = false
     this.#seededOn = this.seeds.today()
-    this.#writeSnapshot()
+    if (this.#made?.day === this.#seededOn) {
+      for (const [rows, seeds] of this.#made.tables) {
+        rows.clear()
+        for (const [id, row] of seeds) rows.set(id, row)
+      }
+      writeFileSync(this.#journalFile, '') // the snapshot beside it holds these very rows
+    } else {
+      for (const { rows } of tables.values()) rows.clear()
+      this.seeds.seed()
+      this.#writeSnapshot()
+      const copies = [...tables.values()].map(({ rows }): [Rows, Rows] => [rows, new Map(rows)])
+      this.#made = { day: this.#seededOn, tables: new Map(copies) }
+    }
+    forgetUncommitted()
   }
 
   /**
