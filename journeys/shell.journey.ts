@@ -4,7 +4,7 @@ for (const platform of SHELLS) {
   test.describe(platform, () => {
     test.use({ platform })
 
-    test('the last page comes back, unless a link leads elsewhere', async ({
+    test('the last page comes back, unless a link leads elsewhere or nothing starts', async ({
       page,
       shell,
       signIn,
@@ -25,6 +25,12 @@ for (const platform of SHELLS) {
       await expect(heading('Программы')).toBeVisible()
       await page.goto('/')
       await expect(heading('Программы')).toBeVisible()
+
+      await page.route('**/assets/index-*.js', (route) => route.fulfill({ status: 404 }))
+      const hidden = shell.callsOf('SplashScreen.hide').length
+      await shell.launch()
+      await expect(heading('Не удалось загрузить приложение')).toBeVisible()
+      await expect.poll(() => shell.callsOf('SplashScreen.hide')).toHaveLength(hidden + 1)
     })
   })
 }

@@ -3,7 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 
+import { setErrorToaster } from '@/core/errorToast'
 import { createAppQueryClient } from '@/core/queryClient'
+import { provideNativeShare, type NativeShare } from '@/runtime/share'
 import { startFakeService } from '@/testing/fakeService'
 import AppToaster from '@/ui/AppToaster.vue'
 
@@ -94,16 +96,23 @@ test('a link counts as copied once it is', async () => {
 
 test('in a native shell the link goes to the sheet of the device', async () => {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
-  const share = vi.fn<(link: ShareData) => Promise<void>>()
-  Object.defineProperty(navigator, 'share', { value: share, configurable: true })
-  await open(pending)
-  share.mockRejectedValueOnce(new DOMException('closed', 'AbortError'))
-  await button('Поделиться').click()
-  expect(share).toHaveBeenCalledWith(
-    expect.objectContaining({
-      title: 'Приглашение в Palvano',
-      url: expect.stringMatching(/^https:.*\/invite\/Tz7wRb2dLx9H$/),
-    }),
+  let close = (_error: Error): void => undefined
+  const shareUrl = vi.fn<NativeShare['shareUrl']>(
+    () => new Promise((_, reject) => (close = reject)),
   )
-  Reflect.deleteProperty(navigator, 'share')
+  const shareFile = vi.fn<NativeShare['shareFile']>()
+  provideNativeShare({ shareUrl, shareFile, exportFile: shareFile })
+  const toasts: string[] = []
+  setErrorToaster((text) => toasts.push(text))
+  await open(pending)
+  await button('Поделиться').dblClick()
+  expect(shareUrl).toHaveBeenCalledExactlyOnceWith({
+    title: 'Приглашение в Palvano',
+    text: 'Присоединяйся ко мне в Palvano',
+    url: expect.stringMatching(/^https:.*\/invite\/Tz7wRb2dLx9H$/),
+  })
+  close(new Error('Share canceled'))
+  await button('Поделиться').click()
+  close(new Error('Nothing to share with'))
+  await expect.poll(() => toasts).toEqual(['Не удалось поделиться ссылкой'])
 })

@@ -1,6 +1,6 @@
 import { isRecord } from './isRecord'
 import { isNative } from './platform'
-import { settings } from './settings'
+import { getApiOrigin, settings } from './settings'
 import { endsWithin } from './timeout'
 
 const FIREBASE_KEYS = [
@@ -39,29 +39,19 @@ let reading: Promise<AppConfig> | null = null
 
 const isPublicOrigin = (): boolean => location.origin === settings.publicOrigin
 
-function defaultsOfOrigin(): AppConfig {
-  return {
-    apiUrl: '/api/v1.0',
-    iosSameOriginTokenRelayEnabled: isPublicOrigin(),
-    keycloakUrl: isPublicOrigin() ? settings.identityServer : 'http://localhost:18080',
-    ...REALM,
-  }
-}
+/** What is built in is right there; anywhere else a file beside the page knows better. */
+const isInProduction = (): boolean => isNative() || isPublicOrigin()
 
-function takeNativeDefaults(): AppConfig {
-  source = 'native'
-  config = {
-    apiUrl: `${settings.apiOrigin}/api/v1.0`,
-    iosSameOriginTokenRelayEnabled: false,
-    keycloakUrl: settings.identityServer,
-    ...REALM,
-  }
-  return config
-}
+const getDefaults = (): AppConfig => ({
+  apiUrl: getApiUrl(),
+  iosSameOriginTokenRelayEnabled: isPublicOrigin(),
+  keycloakUrl: isInProduction() ? settings.identityServer : 'http://localhost:18080',
+  ...REALM,
+})
 
-function takeFallback(): AppConfig {
-  config ??= defaultsOfOrigin()
-  source ??= 'fallback'
+function takeDefaults(): AppConfig {
+  config ??= getDefaults()
+  source ??= isNative() ? 'native' : 'fallback'
   return config
 }
 
@@ -97,18 +87,17 @@ function mergeRuntimeConfig(body: unknown, base: AppConfig): AppConfig {
 }
 
 async function fetchRuntimeConfig(): Promise<AppConfig> {
-  const base = config ?? defaultsOfOrigin()
   try {
     const response = await fetch('/config.json', {
       cache: 'no-store',
       signal: AbortSignal.timeout(READ_TIMEOUT),
     })
     if (!response.ok) throw new Error(`HTTP ${response.status}`)
-    config = mergeRuntimeConfig(await response.json(), base)
+    config = mergeRuntimeConfig(await response.json(), config ?? getDefaults())
     source = 'server'
     return config
   } catch {
-    return takeFallback() // start-up goes on with what is built in
+    return takeDefaults() // start-up goes on with what is built in
   }
 }
 
@@ -122,15 +111,13 @@ export const isReadingAppConfig = (): boolean => reading !== null
 /** A slow answer still counts when it comes: the start goes on without it. */
 export async function loadAppConfig(patience = START_PATIENCE): Promise<AppConfig> {
   if (config) return config
-  if (isNative()) return takeNativeDefaults()
-  if (isPublicOrigin() || !navigator.onLine) return takeFallback()
+  if (isInProduction() || !navigator.onLine) return takeDefaults()
   await endsWithin(readRuntimeConfig(), patience)
-  return takeFallback()
+  return takeDefaults()
 }
 
 export async function reloadAppConfig(): Promise<AppConfig> {
-  if (isNative()) return takeNativeDefaults()
-  if (!navigator.onLine) return takeFallback()
+  if (!navigator.onLine) return takeDefaults()
   return readRuntimeConfig()
 }
 
@@ -143,6 +130,10 @@ export function getAppConfig(): AppConfig {
   if (!config) throw new Error('Config not loaded. Call loadAppConfig() first.')
   return config
 }
+
+/** Below it lies the API, whose own address is known from the start. */
+export const getApiUrl = (): string =>
+  (config?.apiUrl ?? `${getApiOrigin()}/api/v1.0`).replace(/\/$/, '')
 
 export function getAppConfigSource(): AppConfigSource | null {
   return source

@@ -1,7 +1,7 @@
 import { onlineManager } from '@tanstack/vue-query'
 import { readonly, ref, type Ref } from 'vue'
 
-import { getAppConfig, getAppConfigSource } from './config'
+import { getApiUrl } from './config'
 import { isOutageStatus } from './errors'
 
 /** "server-degraded": the network works, the service does not answer. */
@@ -78,9 +78,8 @@ function probeSoon(): void {
 }
 
 async function askServer(): Promise<boolean> {
-  const base = getAppConfigSource() ? getAppConfig().apiUrl : '/api/v1.0'
   try {
-    const response = await fetch(`${base.replace(/\/$/, '')}/auth/permissions`, {
+    const response = await fetch(`${getApiUrl()}/auth/permissions`, {
       cache: 'no-store',
       credentials: 'omit',
       headers: { Accept: 'application/json' },

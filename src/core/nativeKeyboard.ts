@@ -1,15 +1,8 @@
 import type { KeyboardPlugin } from '@capacitor/keyboard'
 
+import { createNativeDoor } from './nativeDoor'
+
 /** What a native shell tells about the on-screen keyboard and can do with it. */
 export type NativeKeyboard = Pick<KeyboardPlugin, 'addListener' | 'hide'>
 
-let loadPlugin: (() => Promise<NativeKeyboard>) | undefined
-
-/** Called by the native builds, which alone carry the keyboard plugin. */
-export function provideNativeKeyboard(load: () => Promise<NativeKeyboard>) {
-  loadPlugin = load
-}
-
-export async function loadNativeKeyboard(): Promise<NativeKeyboard | undefined> {
-  return loadPlugin?.()
-}
+export const [provideNativeKeyboard, getNativeKeyboard] = createNativeDoor<NativeKeyboard>()

@@ -1,3 +1,5 @@
+import { createNativeDoor } from './nativeDoor'
+
 /** A film or sound in the shell's own store: its bytes never enter the page. */
 export interface StagedMediaFile {
   stagedId: string
@@ -70,14 +72,4 @@ interface MediaPlugins {
   uploader: NativeUploader
 }
 
-let plugins: MediaPlugins | undefined
-
-/** Called by the native builds, which alone carry the plugins. */
-export function provideNativeMedia(given: MediaPlugins): void {
-  plugins = given
-}
-
-export function getNativeMedia(): MediaPlugins {
-  if (!plugins) throw new Error('Only a shell takes and sends media by itself')
-  return plugins
-}
+export const [provideNativeMedia, getNativeMedia] = createNativeDoor<MediaPlugins>()

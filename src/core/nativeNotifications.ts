@@ -1,3 +1,5 @@
+import { createNativeDoor } from './nativeDoor'
+
 export interface LocalNotification {
   id: number
   title: string
@@ -42,14 +44,5 @@ export interface NativeNotifications {
   ) => unknown
 }
 
-let loadPlugin: (() => Promise<NativeNotifications>) | undefined
-
-/** Called by the native builds, which alone carry the plugin. */
-export function provideNativeNotifications(load: () => Promise<NativeNotifications>): void {
-  loadPlugin = load
-}
-
-export async function loadNativeNotifications(): Promise<NativeNotifications> {
-  if (!loadPlugin) throw new Error('This shell has no local notifications')
-  return loadPlugin()
-}
+export const [provideNativeNotifications, getNativeNotifications] =
+  createNativeDoor<NativeNotifications>()

@@ -1,3 +1,5 @@
+import { createNativeDoor } from './nativeDoor'
+
 interface Permission {
   receive: string
 }
@@ -32,14 +34,4 @@ export interface NativePush {
   ) => unknown
 }
 
-let loadPlugin: (() => Promise<NativePush>) | undefined
-
-/** Called by the native builds, which alone carry the plugin. */
-export function provideNativePush(load: () => Promise<NativePush>): void {
-  loadPlugin = load
-}
-
-export async function loadNativePush(): Promise<NativePush> {
-  if (!loadPlugin) throw new Error('This shell has no pushes')
-  return loadPlugin()
-}
+export const [provideNativePush, getNativePush] = createNativeDoor<NativePush>()

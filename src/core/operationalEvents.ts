@@ -1,4 +1,4 @@
-import { getAppConfig, getAppConfigSource } from './config'
+import { getApiUrl, getAppConfigSource } from './config'
 import { isConnectivityImpaired } from './connectivity'
 import { isAndroid, isIOS, isNative, isStandalone } from './platform'
 
@@ -43,8 +43,7 @@ function describe(event: ClientOperationalEvent) {
 }
 
 async function send(event: ClientOperationalEvent): Promise<void> {
-  const base = getAppConfigSource() ? getAppConfig().apiUrl : '/api/v1.0'
-  await fetch(`${base.replace(/\/$/, '')}/client-operational-events`, {
+  await fetch(`${getApiUrl()}/client-operational-events`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(describe(event)),

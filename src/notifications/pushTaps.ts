@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 
 import { registerIdentityBoundStore } from '@/core/identityChange'
-import { loadNativePush } from '@/core/nativePush'
+import { getNativePush } from '@/core/nativePush'
 
 import { readPushData, type PushData } from './worker/push'
 
@@ -33,8 +33,7 @@ function keepTap(value: unknown): void {
 /** Has to listen before anything else takes its time. */
 export async function capturePushTaps(): Promise<void> {
   try {
-    const plugin = await loadNativePush()
-    plugin.addListener('notificationActionPerformed', ({ notification }) =>
+    await getNativePush().addListener('notificationActionPerformed', ({ notification }) =>
       keepTap(notification.data),
     )
   } catch (error) {

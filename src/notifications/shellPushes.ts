@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
 
-import { loadNativePush, type NativePush } from '@/core/nativePush'
+import { getNativePush, type NativePush } from '@/core/nativePush'
 import { isAndroid } from '@/core/platform'
 import { invalidate } from '@/core/queryHooks'
 import { useAuthStore } from '@/identity/authStore'
@@ -49,7 +49,7 @@ export async function startShellPushes(queryClient: QueryClient, router: Router)
     { immediate: true },
   )
 
-  const plugin = await loadNativePush()
+  const plugin = getNativePush()
   plugin.addListener('notificationReceived', ({ notification }) => {
     if (!findPushRegistration(auth.durableAuthorizationScopeId)) return
     const data = readPushData(notification.data)

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-import { loadNativePush } from '@/core/nativePush'
+import { getNativePush } from '@/core/nativePush'
 import { isNative } from '@/core/platform'
 
 import { inStep } from './steps'
@@ -21,7 +21,7 @@ export function getPushPermission(): PushPermission | null {
 
 async function readShellPermission(): Promise<void> {
   try {
-    const { receive } = await (await loadNativePush()).checkPermissions()
+    const { receive } = await getNativePush().checkPermissions()
     shellPermission.value = toPermission(receive)
   } catch (error) {
     console.warn('[push] permission check failed:', error)
@@ -38,7 +38,7 @@ export function followShellPermission(): void {
 }
 
 async function askInShell(): Promise<boolean> {
-  const { receive } = await (await loadNativePush()).requestPermissions()
+  const { receive } = await getNativePush().requestPermissions()
   shellPermission.value = toPermission(receive)
   return receive === 'granted'
 }

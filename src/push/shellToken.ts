@@ -1,4 +1,4 @@
-import { loadNativePush } from '@/core/nativePush'
+import { getNativePush } from '@/core/nativePush'
 import { withTimeout } from '@/core/timeout'
 import { deviceValues } from '@/core/webStorage'
 
@@ -9,7 +9,7 @@ const PATIENCE = 15_000
 const KEY = 'palvano-push-shell-token'
 
 export async function getShellToken(): Promise<string> {
-  const plugin = await loadNativePush()
+  const plugin = getNativePush()
   deviceValues.write(KEY, '1')
   const { token } = await withTimeout(plugin.getToken(), PATIENCE, 'No token came')
   if (!token) throw new Error('The shell has no token')
@@ -20,7 +20,7 @@ export async function getShellToken(): Promise<string> {
 export async function dropShellToken(): Promise<void> {
   if (!deviceValues.read(KEY)) return
   try {
-    const plugin = await loadNativePush()
+    const plugin = getNativePush()
     await plugin.removeAllDeliveredNotifications()
     await withTimeout(plugin.deleteToken(), PATIENCE, 'It is still there')
     deviceValues.remove(KEY)

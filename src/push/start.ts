@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { getIdentitySignal } from '@/core/identityChange'
 import { whenIdle } from '@/core/idle'
-import { loadNativePush } from '@/core/nativePush'
+import { getNativePush } from '@/core/nativePush'
 import { isNative } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
 import { onFarewell } from '@/identity/farewell'
@@ -37,9 +37,7 @@ export function startPushRegistration(): void {
   watch([getReachableOwner, getPushPermission], catchUpWhenIdle, { immediate: true })
   if (isNative()) {
     followShellPermission()
-    loadNativePush()
-      .then((plugin) => plugin.addListener('tokenReceived', catchUpWhenIdle))
-      .catch(warn)
+    getNativePush().addListener('tokenReceived', catchUpWhenIdle)
   }
   watch(
     () => auth.durableAuthorizationScopeId,

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 
-import { loadNativeApp } from '@/core/nativeApp'
+import { getNativeApp } from '@/core/nativeApp'
 
 let isAppActive = true
 
@@ -15,9 +15,8 @@ export function updateInFront(): void {
 }
 
 /** Native shells tell of it earlier than their web view does. */
-export async function followNativeApp(): Promise<void> {
-  const app = await loadNativeApp()
-  app?.addListener('appStateChange', ({ isActive }) => {
+export function followNativeApp(): void {
+  getNativeApp().addListener('appStateChange', ({ isActive }) => {
     isAppActive = isActive
     updateInFront()
   })

@@ -84,7 +84,7 @@ function listen(): void {
     if (detail.ownerId === ownerId.value) void renewSignal()
   })
   useConnectivity().onReconnect(() => void catchUpWithService())
-  if (isNative()) void followNativeApp()
+  if (isNative()) followNativeApp()
 
   effectScope(true).run(() => {
     watch(timer, scheduleTick, { immediate: true })

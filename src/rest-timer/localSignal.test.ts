@@ -34,7 +34,7 @@ beforeEach(() => {
   display = 'granted'
   exactAlarm = 'granted'
   calls = []
-  provideNativeNotifications(async () => ({
+  provideNativeNotifications({
     checkPermissions: async () => ({ display }),
     requestPermissions: async () => ({ display }),
     createChannel: note('channel'),
@@ -43,7 +43,7 @@ beforeEach(() => {
     schedule: note('schedule'),
     cancel: note('cancel'),
     addListener: (_, listener) => (tap = listener),
-  }))
+  })
 })
 
 const target = {
@@ -108,7 +108,7 @@ test.each([
 
 test('a tap opens the workout of whoever is signed in, and nothing outside', async () => {
   const open = vi.fn<(path: string) => void>()
-  await openTappedWorkouts(() => 'authz-v2:anna', open)
+  openTappedWorkouts(() => 'authz-v2:anna', open)
   const tapOn = (authorizationScopeId: string, actionUrl: unknown) =>
     tap({ notification: { extra: { authorizationScopeId, actionUrl } } })
   tapOn('authz-v2:boris', '/c/workout')

@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/isRecord'
 import {
-  loadNativeNotifications,
+  getNativeNotifications,
   type LocalNotification,
   type NativeNotifications,
 } from '@/core/nativeNotifications'
@@ -36,7 +36,7 @@ async function checkExactness(plugin: NativeNotifications): Promise<RestTimerSig
 
 export async function checkLocalSignal(): Promise<RestTimerSignalStatus> {
   try {
-    const plugin = await loadNativeNotifications()
+    const plugin = getNativeNotifications()
     const { display } = await plugin.checkPermissions()
     if (display === 'denied') return 'permission-denied'
     return display === 'granted' ? await checkExactness(plugin) : 'idle'
@@ -47,7 +47,7 @@ export async function checkLocalSignal(): Promise<RestTimerSignalStatus> {
 
 export async function enableLocalSignal(): Promise<RestTimerSignalStatus> {
   try {
-    const plugin = await loadNativeNotifications()
+    const plugin = getNativeNotifications()
     const { display } = await plugin.requestPermissions()
     if (display !== 'granted') return 'permission-denied'
     if (isAndroid()) await plugin.createChannel(CHANNEL)
@@ -59,8 +59,7 @@ export async function enableLocalSignal(): Promise<RestTimerSignalStatus> {
 
 export async function requestExactAlarms(): Promise<RestTimerSignalStatus> {
   try {
-    const plugin = await loadNativeNotifications()
-    await plugin.changeExactNotificationSetting()
+    await getNativeNotifications().changeExactNotificationSetting()
     return await checkLocalSignal()
   } catch {
     return 'best-effort'
@@ -84,8 +83,9 @@ const describe = (target: RestTimerSignalTarget): LocalNotification => ({
 })
 
 export async function cancelLocalSignal(timerId: string): Promise<void> {
-  const plugin = await loadNativeNotifications()
-  await plugin.cancel({ notifications: [{ id: restTimerNotificationId(timerId) }] })
+  await getNativeNotifications().cancel({
+    notifications: [{ id: restTimerNotificationId(timerId) }],
+  })
 }
 
 export async function scheduleLocalSignal(
@@ -93,7 +93,7 @@ export async function scheduleLocalSignal(
 ): Promise<RestTimerSignalStatus> {
   const status = await checkLocalSignal()
   if (status !== 'ready' && status !== 'best-effort') return status
-  const plugin = await loadNativeNotifications()
+  const plugin = getNativeNotifications()
   if (isAndroid()) await plugin.createChannel(CHANNEL)
   await cancelLocalSignal(target.timerId)
   await plugin.schedule({ notifications: [describe(target)] })
@@ -101,19 +101,15 @@ export async function scheduleLocalSignal(
 }
 
 /** A tap leads back to the workout, unless somebody else has signed in since. */
-export async function openTappedWorkouts(
+export function openTappedWorkouts(
   getOwnerId: () => string | null,
   open: (path: string) => unknown,
-): Promise<void> {
+): void {
   if (!isNative()) return
-  try {
-    const plugin = await loadNativeNotifications()
-    plugin.addListener('localNotificationActionPerformed', ({ notification: { extra } }) => {
-      if (!isRecord(extra) || typeof extra.actionUrl !== 'string') return
-      const isOwn = extra.authorizationScopeId === getOwnerId()
-      if (isOwn && /^\/(?!\/)/.test(extra.actionUrl)) open(extra.actionUrl)
-    })
-  } catch {
-    // Without the plugin there is nothing to tap.
-  }
+  getNativeNotifications().addListener('localNotificationActionPerformed', ({ notification }) => {
+    const { extra } = notification
+    if (!isRecord(extra) || typeof extra.actionUrl !== 'string') return
+    const isOwn = extra.authorizationScopeId === getOwnerId()
+    if (isOwn && /^\/(?!\/)/.test(extra.actionUrl)) open(extra.actionUrl)
+  })
 }

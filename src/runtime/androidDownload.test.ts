@@ -84,11 +84,11 @@ test('the Android shell offers each new version once', async () => {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
   playNativeApp()
   const open = vi.fn<NativeBrowser['open']>().mockResolvedValue()
-  provideNativeBrowser(async () => ({
+  provideNativeBrowser({
     open,
     close: async () => undefined,
     addListener: async () => ({ remove: async () => undefined }),
-  }))
+  })
   const first = await show(UpdateAvailableBanner)
   await expect.element(page.getByText('Доступна новая версия 1.4.2')).toBeVisible()
   await page.getByRole('button', { name: 'Обновить' }).click()

@@ -12,7 +12,7 @@ interface Events {
 /** Stands for the shell around the page; gives what makes its events happen. */
 export function playNativeApp(answers: Partial<Omit<NativeApp, 'addListener'>> = {}) {
   const events = new EventTarget()
-  provideNativeApp(async () => ({
+  provideNativeApp({
     getInfo: async () => ({ name: 'Palvano', id: 'palvano', build: '1', version: '1.0.0' }),
     getState: async () => ({ isActive: true }),
     getLaunchUrl: async () => undefined,
@@ -27,7 +27,7 @@ export function playNativeApp(answers: Partial<Omit<NativeApp, 'addListener'>> =
       events.addEventListener(name, hear)
       return { remove: async () => events.removeEventListener(name, hear) }
     },
-  }))
+  })
   return <Name extends keyof Events>(name: Name, detail: Events[Name]): void => {
     events.dispatchEvent(new CustomEvent(name, { detail }))
   }

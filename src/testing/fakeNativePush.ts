@@ -9,7 +9,7 @@ export function playNativePush(answers: Partial<NativePush> = {}) {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
   const listeners: [name: string, listener: Listener][] = []
   const nothing = async (): Promise<void> => undefined
-  provideNativePush(async () => ({
+  provideNativePush({
     checkPermissions: async () => ({ receive: 'granted' }),
     requestPermissions: async () => ({ receive: 'granted' }),
     getToken: async () => ({ token: 'phone' }),
@@ -18,7 +18,7 @@ export function playNativePush(answers: Partial<NativePush> = {}) {
     createChannel: nothing,
     addListener: (name, listener) => listeners.push([name, listener]),
     ...answers,
-  }))
+  })
   return (event: string, notification: Parameters<Listener>[0]['notification']): void => {
     for (const [name, listener] of listeners) if (name === event) listener({ notification })
   }

@@ -1,6 +1,6 @@
 import { effectScope, readonly, ref, watch } from 'vue'
 
-import { loadNativeKeyboard } from '@/core/nativeKeyboard'
+import { getNativeKeyboard } from '@/core/nativeKeyboard'
 import { isNative } from '@/core/platform'
 
 const TEXT_INPUT_TYPES = new Set(['text', 'number', 'search', 'tel', 'email', 'url', 'password'])
@@ -55,17 +55,13 @@ export function useKeyboardInset() {
   return { keyboardInset: readonly(keyboardInset) }
 }
 
-export async function watchNativeKeyboard() {
-  try {
-    const keyboard = await loadNativeKeyboard()
-    const tell = (isOpen: boolean) => () => void (nativeKeyboardOpen.value = isOpen)
-    void keyboard?.addListener('keyboardWillShow', tell(true))
-    void keyboard?.addListener('keyboardDidShow', tell(true))
-    void keyboard?.addListener('keyboardWillHide', tell(false))
-    void keyboard?.addListener('keyboardDidHide', tell(false))
-  } catch {
-    // Without the plugin the layouts merely keep their form while the user types.
-  }
+export function watchNativeKeyboard(): void {
+  const keyboard = getNativeKeyboard()
+  const tell = (isOpen: boolean) => () => void (nativeKeyboardOpen.value = isOpen)
+  void keyboard.addListener('keyboardWillShow', tell(true))
+  void keyboard.addListener('keyboardDidShow', tell(true))
+  void keyboard.addListener('keyboardWillHide', tell(false))
+  void keyboard.addListener('keyboardDidHide', tell(false))
 }
 
 function follow(open: boolean) {
@@ -89,7 +85,7 @@ export function useKeyboardOpen() {
     effectScope(true).run(() =>
       watch(() => nativeKeyboardOpen.value || keyboardInset.value > 0, follow, { immediate: true }),
     )
-    if (isNative()) void watchNativeKeyboard()
+    if (isNative()) watchNativeKeyboard()
   }
   return readonly(keyboardOpen)
 }
@@ -99,8 +95,7 @@ export async function dismissSoftKeyboard() {
   if (focused instanceof HTMLElement) focused.blur()
   if (!isNative()) return
   try {
-    const keyboard = await loadNativeKeyboard()
-    await keyboard?.hide()
+    await getNativeKeyboard().hide()
   } catch {
     // Leaving the field has already asked the system to hide the keyboard.
   }

@@ -20,7 +20,7 @@ test('in a native shell its plugin tells about the keyboard and hides it', async
     },
     hide: vi.fn<NativeKeyboard['hide']>(),
   } satisfies NativeKeyboard
-  provideNativeKeyboard(async () => keyboard)
+  provideNativeKeyboard(keyboard)
 
   const open = useKeyboardOpen()
   await vi.waitFor(() => expect(listeners.size).toBe(4))

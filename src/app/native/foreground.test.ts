@@ -1,7 +1,7 @@
 import { focusManager } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 
-import { loadNativeApp } from '@/core/nativeApp'
+import { getNativeApp } from '@/core/nativeApp'
 import * as outbox from '@/core/outbox'
 import type { AuthStore } from '@/identity/authStore'
 import { playNativeApp } from '@/testing/fakeNativeApp'
@@ -22,8 +22,7 @@ beforeEach(() => {
 
 async function open(auth: Partial<AuthStore>) {
   const tell = playNativeApp()
-  const app = await loadNativeApp()
-  if (!app) throw new Error('No shell')
+  const app = getNativeApp()
   await followForeground(app, auth as AuthStore)
   const isHeld = () => vi.mocked(outbox.holdOutbox).mock.lastCall?.[0]()
   return { tell, isHeld }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
-import { loadNativeApp } from '@/core/nativeApp'
+import { getNativeApp } from '@/core/nativeApp'
 import { playNativeApp } from '@/testing/fakeNativeApp'
 
 import { findLinkedPage, followLinks } from './links'
@@ -30,8 +30,7 @@ test('each link is followed once, though shells tell of some again', async () =>
 
   async function start() {
     const tell = playNativeApp({ getLaunchUrl: async () => ({ url }) })
-    const app = await loadNativeApp()
-    if (!app) throw new Error('No shell')
+    const app = getNativeApp()
     const component = { render: () => null }
     const router = createRouter({
       history: createMemoryHistory(),

@@ -39,25 +39,14 @@ export const PalvanoSystemUi = registerPlugin<{
   setWindowBackground: (options: { color: string }) => Promise<void>
 }>('PalvanoSystemUi')
 
-/**
- * Plugins answer to every name, also to `then`: whoever got one from an async function would wait for
- * it for ever.
- */
-function hand<Plugin extends object>(plugin: Plugin): () => Promise<Plugin> {
-  const callable = new Proxy(plugin, {
-    get: (target, name) => (name === 'then' ? undefined : Reflect.get(target, name)),
-  })
-  return async () => callable
-}
-
 /** The only place that knows the plugins: the rooms below have a door in `core` for each they need. */
 export function handInPlugins(): void {
-  provideNativeApp(hand(App))
-  provideNativeBrowser(hand(Browser))
-  provideNativeKeyboard(hand(Keyboard))
-  provideNativeNotifications(hand(LocalNotifications))
-  provideNativeBarcodeScanner(hand(registerPlugin<NativeBarcodeScanner>('BarcodeScanner')))
-  provideNativePush(hand(registerPlugin<NativePush>('FirebaseMessaging')))
+  provideNativeApp(App)
+  provideNativeBrowser(Browser)
+  provideNativeKeyboard(Keyboard)
+  provideNativeNotifications(LocalNotifications)
+  provideNativeBarcodeScanner(registerPlugin<NativeBarcodeScanner>('BarcodeScanner'))
+  provideNativePush(registerPlugin<NativePush>('FirebaseMessaging'))
   provideNativeMedia({
     camera: registerPlugin<NativeCamera>('Camera'),
     media: registerPlugin<NativeMedia>('PalvanoMedia'),

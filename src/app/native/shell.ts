@@ -1,9 +1,13 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Router } from 'vue-router'
 
+import { doubtServer, probeServer } from '@/core/connectivity'
 import { whenIdle } from '@/core/idle'
+import { endsWithin } from '@/core/timeout'
 import { useAuthStore } from '@/identity/authStore'
+import { readProfileHint } from '@/identity/profileHint'
 import { startShellSession } from '@/identity/shell/start'
+import { readStoredWebTokens } from '@/identity/webTokenStorage'
 import { startStagedFiles } from '@/media/stagedFiles'
 import { capturePushTaps } from '@/notifications/pushTaps'
 import { dropLeftToken } from '@/push/leftToken'
@@ -26,6 +30,16 @@ const hideSplash = (): void => {
   )
 }
 
+/** How long a network may take to show that it carries anything. */
+const NETWORK_TIME = 1000
+
+/** Some are there and carry nothing: what the device holds of a person opens without them. */
+async function doubtSlowNetwork(): Promise<void> {
+  const tokens = readStoredWebTokens()
+  if (!tokens || !readProfileHint(tokens.ownerIdentityId)) return
+  if (!(await endsWithin(probeServer(), NETWORK_TIME))) doubtServer()
+}
+
 async function readLaunch() {
   const info = await readNativeLaunchInfo(PalvanoSystemUi.getLaunchInfo)
   return info && { info, kind: classifyNativeLaunch(info) }
@@ -37,12 +51,10 @@ export async function openShell() {
   void capturePushTaps()
   provideNativeShare(nativeShare)
   installSystemBars((theme) => void paintSystemBars(theme))
-  // The host page says what is wrong, and must be seen.
-  addEventListener('palvano:start-failed', hideSplash)
-  addEventListener('palvano:updating', hideSplash)
   const launching = readLaunch()
   let restored: RestoredRoute | null = null
   await startShellSession(sessionPlugins)
+  await doubtSlowNetwork()
 
   return {
     /** Before the first page is looked for; what it gives is done before anybody sees that page. */

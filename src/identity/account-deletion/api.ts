@@ -1,6 +1,6 @@
 import ky, { type Options } from 'ky'
 
-import { getAppConfig } from '@/core/config'
+import { getApiUrl } from '@/core/config'
 import { apiClient, asPersonOfNow, readJson } from '@/core/http'
 import { pathTo, type Path } from '@/core/path'
 import type {
@@ -22,7 +22,7 @@ const STATUS_TIMEOUT = 10_000
 
 /** Leaves out all that the application's own clients add: the code alone opens the status. */
 function withStatusToken(path: string, method: 'get' | 'post', statusToken: string) {
-  const url = `${getAppConfig().apiUrl.replace(/\/$/, '')}/account-deletions/${path}`
+  const url = `${getApiUrl()}/account-deletions/${path}`
   const headers = { Authorization: `Bearer ${statusToken}` }
   return readJson<AccountDeletionStatus>(
     ky(url, { ...ONCE, method, headers, timeout: STATUS_TIMEOUT }),

@@ -154,11 +154,11 @@ test.each([
 ])('the scanner of the Android shell: $outcome', async ({ camera, rawValue, outcome }) => {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 (Linux; Android 14)')
-  provideNativeBarcodeScanner(async () => ({
+  provideNativeBarcodeScanner({
     requestPermissions: async () => ({ camera }),
     scan: async () => ({ barcodes: rawValue ? [{ rawValue }] : [] }),
     stopScan: async () => {},
-  }))
+  })
   const { onScanned, isClosed } = await openDrawer()
   if (outcome === 'refused') {
     await expect.element(page.getByRole('alert')).toHaveTextContent(/Настройки → Palvano → Камера/)

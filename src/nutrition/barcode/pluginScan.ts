@@ -1,4 +1,4 @@
-import { loadNativeBarcodeScanner } from '@/core/nativeBarcodeScanner'
+import { getNativeBarcodeScanner } from '@/core/nativeBarcodeScanner'
 
 import type { Scan } from './scan'
 
@@ -7,7 +7,7 @@ const FORMATS = ['EAN_8', 'EAN_13', 'UPC_A', 'UPC_E', 'ITF', 'CODE_128']
 /** In the Android shell, whose own camera view lies over the page meanwhile. */
 export const scanWithPlugin: Scan = async (signal) => {
   const startedAt = performance.now()
-  const plugin = await loadNativeBarcodeScanner()
+  const plugin = getNativeBarcodeScanner()
   const { camera } = await plugin.requestPermissions()
   if (signal.aborted) return null
   if (camera !== 'granted' && camera !== 'limited') {
