@@ -79,7 +79,10 @@ export async function clearCache(context: BrowserContext, { url }: Place): Promi
   await page.close()
 }
 
-export async function measureLoad(context: BrowserContext, { url, usable }: Place): Promise<Load> {
+export async function measureLoad(
+  context: BrowserContext,
+  { url, usable }: Omit<Place, 'walk'>,
+): Promise<Load> {
   const { page, bytes } = await openSlowly(context, usable)
   await page.goto(url)
   await page.waitForFunction(() => window.timings.usableAt > 0)

@@ -18,7 +18,7 @@ export interface Figures {
   memory: number
 }
 
-const findMedian = (values: number[]): number =>
+export const findMedian = (values: number[]): number =>
   values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? 0
 
 const findMedians = (loads: Load[]): Load => ({

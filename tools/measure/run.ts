@@ -25,6 +25,7 @@ import { measurePages, printPages, type Figures } from './pages'
 import { measureRestTimer } from './restTimer'
 import { measureRoster } from './roster'
 import { measureWeightChart } from './weightChart'
+import { measureWithoutServer } from './withoutServer'
 import { measureWorkout } from './workout'
 import { measureWorkoutFeed } from './workoutFeed'
 
@@ -113,6 +114,7 @@ try {
   await measureAbout(browser, service.origin)
 
   for (const [email, measureWork] of [
+    [CLIENT, (context: BrowserContext) => measureWithoutServer(context, service)],
     [CLIENT, measureOutbox],
     [CLIENT, measureRestTimer],
     [TRAINER, measureRoster],

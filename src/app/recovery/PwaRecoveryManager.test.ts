@@ -80,7 +80,10 @@ class Browser extends EventTarget {
     if (this.installsAtOnce) queueMicrotask(this.install)
     return this
   }
-  readonly update = (): Promise<this> => this.fetchWorker()
+  readonly update = async (): Promise<this> => {
+    if (!this.active) throw new TypeError('The browser has forgotten it')
+    return this.fetchWorker()
+  }
 
   openTab(): ServiceWorkerContainer {
     const tab = Object.assign(new EventTarget(), {
@@ -154,6 +157,22 @@ beforeEach(() => {
 afterEach(() => {
   for (const manager of managers.splice(0)) manager.dispose()
   vi.unstubAllGlobals()
+})
+
+test('a first installation that the browser ends after some minutes begins again', async () => {
+  publish('one')
+  const browser = new Browser()
+  browser.installsAtOnce = false
+  openPage(browser, 'one')
+  await expect.poll(() => browser.installing?.release).toBe('one')
+  browser.breakOff()
+  browser.installsAtOnce = true
+  await expect
+    .poll(() => {
+      comeBack()
+      return browser.active?.release
+    })
+    .toBe('one')
 })
 
 test('the tab in which the update was asked for reloads, the others offer it', async () => {

@@ -21,12 +21,15 @@ export class WorkerRegistration {
     this.#onInstalled = onInstalled
   }
 
-  /** None where the browser allows no workers, or can't fetch one now. */
-  async ensure(): Promise<ServiceWorkerRegistration | undefined> {
-    this.#finding ??= this.#find()
-    const registration = await this.#finding
-    if (!registration) this.#finding = undefined // the next check tries again
-    return registration
+  /**
+   * None where the browser allows no workers, or can't fetch one now. Asked anew each time: a browser ends
+   * a first installation that takes minutes, and forgets it. The next one goes on with what is there.
+   */
+  ensure(): Promise<ServiceWorkerRegistration | undefined> {
+    this.#finding ??= this.#find().finally(() => {
+      this.#finding = undefined
+    })
+    return this.#finding
   }
 
   async #find(): Promise<ServiceWorkerRegistration | undefined> {
