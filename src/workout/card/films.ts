@@ -2,6 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowReactive, watch } from 'vue'
 
 import { createKeeper } from '@/core/drafts'
+import { isNative } from '@/core/platform'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 import { MediaUploadCategory } from '@/core/uploads'
 import type { WorkoutAttachmentKey } from '@/domain/workout'
@@ -47,15 +48,6 @@ function createFilms({ maxFiles, clientId, draftPlace, initialKeys }: FilmOption
     uploads.value.some((upload) => !isHandedOn(upload) && !isRefused(upload)),
   )
 
-  if (draftPlace) {
-    watch(
-      hasLoose,
-      (isLoose) =>
-        isLoose ? placesOfLooseFilms.add(draftPlace) : placesOfLooseFilms.delete(draftPlace),
-      { flush: 'sync' },
-    )
-    onScopeDispose(() => placesOfLooseFilms.delete(draftPlace))
-  }
   onScopeDispose(registerUnsafeWork(() => hasLoose.value))
   useEventListener('beforeunload', (event) => {
     if (hasLoose.value) event.preventDefault()
@@ -72,16 +64,28 @@ function createFilms({ maxFiles, clientId, draftPlace, initialKeys }: FilmOption
   }
 }
 
-const useKept = createKeeper<ReturnType<typeof createFilms>>(
-  'workout films',
-  ({ hasLoose }) => hasLoose.value,
-)
+type Films = ReturnType<typeof createFilms>
+
+function createKeptFilms(draftPlace: string, options: FilmOptions): Films {
+  const films = createFilms(options)
+  watch(
+    films.hasLoose,
+    (isLoose) =>
+      isLoose ? placesOfLooseFilms.add(draftPlace) : placesOfLooseFilms.delete(draftPlace),
+    { flush: 'sync' },
+  )
+  onScopeDispose(() => placesOfLooseFilms.delete(draftPlace))
+  return films
+}
+
+const useKept = createKeeper<Films>('workout films', ({ hasLoose }) => hasLoose.value)
 
 /**
  * The films of an exercise on their way. One from the camera may be nowhere else: it waits here for a
- * connection, also when the exercise is recorded or its page left meanwhile.
+ * connection, also when the exercise is recorded or its page left meanwhile. A shell keeps it by itself.
  */
-export const useFilms = (options: FilmOptions) =>
-  options.draftPlace
-    ? useKept(options.draftPlace, () => createFilms(options))
-    : createFilms(options)
+export function useFilms(options: FilmOptions): Films {
+  const { draftPlace } = options
+  if (!draftPlace || isNative()) return createFilms(options)
+  return useKept(draftPlace, () => createKeptFilms(draftPlace, options))
+}
