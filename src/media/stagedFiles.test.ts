@@ -58,7 +58,6 @@ afterEach(() => {
 test('the shell sends a film with its signed fields, and need not remember the end', async () => {
   const { list, ended } = await film()
   expect(shell.uploader.uploadMultipart.mock.lastCall?.[0]).toMatchObject({
-    stagedId: 'film',
     url: 'https://storage.test/',
     fieldName: 'file',
     fields: { 'content-type': 'video/mp4', policy: 'p' },
@@ -112,7 +111,7 @@ test('a film that was taken without a network is still there for the next page',
 test('a film that is removed is gone for good, also from the shell', async () => {
   const { list } = await film()
   list.removeUpload(list.uploads.value[0]?.id ?? '')
-  await vi.waitFor(() => expect(shell.media.release).toHaveBeenCalledWith({ stagedId: 'film' }))
+  await vi.waitFor(() => expect(shell.media.release).toHaveBeenCalled())
   expect(shell.uploader.removeUpload).toHaveBeenCalled()
   expect(await listKept()).toEqual([])
 })

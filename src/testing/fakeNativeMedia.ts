@@ -16,11 +16,16 @@ export function playNativeMedia() {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
   const pending: NativeUploadEvent[] = []
   let count = 0
-  const film = { stagedId: 'film', name: 'присед.mp4', size: 9, mimeType: 'video/mp4' }
+  const takeFilm = async () => ({
+    stagedId: crypto.randomUUID(),
+    name: 'присед.mp4',
+    size: 9,
+    mimeType: 'video/mp4',
+  })
 
   const media = {
-    captureVideo: vi.fn<NativeMedia['captureVideo']>(async () => film),
-    pickVideo: vi.fn<NativeMedia['pickVideo']>(async () => film),
+    captureVideo: vi.fn<NativeMedia['captureVideo']>(takeFilm),
+    pickVideo: vi.fn<NativeMedia['pickVideo']>(takeFilm),
     pickFile: vi.fn<NativeMedia['pickFile']>(async () => ({ cancelled: true })),
     release: vi.fn<NativeMedia['release']>(async () => undefined),
     cleanupOrphans: vi.fn<NativeMedia['cleanupOrphans']>(async () => undefined),
