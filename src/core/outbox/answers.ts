@@ -1,6 +1,6 @@
 import { HTTPError } from 'ky'
 
-import { ApiError, readApiProblem } from '../errors'
+import { ApiError, getErrorMessage, readApiProblem } from '../errors'
 import { isRequestIdentityChangedError } from '../identityChange'
 import { isRecord } from '../isRecord'
 
@@ -46,7 +46,7 @@ export function parseRetryAfter({ headers }: Response, now = Date.now()): number
 
 function syncErrorMessage(error: unknown): string {
   if (error instanceof HTTPError) {
-    return new ApiError(error.response.status, readApiProblem(error.data)).message
+    return getErrorMessage(new ApiError(error.response.status, readApiProblem(error.data)))
   }
   return error instanceof Error ? error.message : 'Ошибка синхронизации'
 }

@@ -110,6 +110,15 @@ test.each<[string, () => Response, Partial<OutboxOp>, number]>([
     2,
   ],
   [
+    'values that are out of range',
+    () => {
+      const errors = [{ code: 'Validation.weight', description: 'Вес — до 1000 кг' }]
+      return Response.json({ errors }, { status: 400 })
+    },
+    { status: 'failed', lastError: 'Вес — до 1000 кг' },
+    2,
+  ],
+  [
     'a conflict',
     () => Response.json({ error_code: 'Notes.AlreadyExists' }, { status: 409 }),
     { status: 'failed' },

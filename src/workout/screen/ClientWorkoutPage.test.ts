@@ -218,6 +218,7 @@ test('a completion that was queued without its sets shows those of the plan', as
     )
   })
   await expect.element(page.getByText(/^2\s880\sкг$/)).toBeVisible()
+  await expect.element(card('Жим').getByText('Отказано')).toBeVisible()
   await cardButton('Жим', 'Изменить').click()
   await expect.element(weight('Жим')).toHaveValue('80')
 })
