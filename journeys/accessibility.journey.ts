@@ -8,6 +8,7 @@ import { expect, test } from './support/journey'
 import { listViolations } from './support/listViolations'
 import { openSection } from './support/progressSection'
 import { Session } from './support/session'
+import { test as shellTest } from './support/shell'
 import { signIn, skipTour } from './support/signIn'
 import { BENCH, press, startWorkout } from './support/workout'
 
@@ -450,4 +451,14 @@ test('everybody can write programs', async ({ page, request, isMobile }) => {
   await page.getByRole('button', { name: 'Открыть таблицу' }).click()
   await expect(page.getByRole('gridcell', { name: 'Приседания со штангой' })).toBeVisible()
   await check(page, 'table')
+})
+
+shellTest('everybody can renew the application', async ({ page, shell, signIn }) => {
+  shell.answer('App.getInfo', () => ({ version: '0.9.0' }))
+  await shell.keepSignedIn(await signIn('trainer'))
+  await shell.launch()
+  await expect(page.getByText('Доступна новая версия')).toBeVisible()
+  await check(page, 'newer version')
+  await page.getByRole('button', { name: 'Включить светлую тему' }).click()
+  await check(page, 'newer version in the light')
 })
