@@ -53,7 +53,10 @@ export async function openShell() {
   installSystemBars((theme) => void paintSystemBars(theme))
   const launching = readLaunch()
   let restored: RestoredRoute | null = null
-  await startShellSession(sessionPlugins)
+  await startShellSession({
+    ...sessionPlugins,
+    hasStartedBefore: async () => ((await launching)?.info.previousExit ?? 'none') !== 'none',
+  })
   await doubtSlowNetwork()
 
   return {

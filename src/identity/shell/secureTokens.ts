@@ -19,24 +19,36 @@ const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 const isThere = async (storage: SecureStorage): Promise<boolean> =>
   (await storage.keys()).value.includes(KEY)
 
-/** An iPhone's keychain outlives the application, and with it whoever was signed in. */
-async function ensureNativeInstallation(storage: SecureStorage): Promise<void> {
-  if (!isIOS() || deviceValues.read(MARK) !== null) return
+/** Whether this installation has been opened before; older shells can't tell. */
+type AskForEarlierStart = () => Promise<boolean>
+
+/**
+ * An iPhone's keychain outlives the application, and with it whoever was signed in. But the phone may
+ * also have cleared what its web view kept, the mark among it: then nobody has left.
+ */
+async function ensureNativeInstallation(
+  storage: SecureStorage,
+  hasStartedBefore: AskForEarlierStart,
+): Promise<void> {
+  if (!isIOS() || deviceValues.read(MARK) !== null || (await hasStartedBefore())) return
   await storage.clear()
   deviceValues.write(MARK, 'empty')
 }
 
 async function read(storage: SecureStorage): Promise<string | null> {
-  await ensureNativeInstallation(storage)
   // A locked phone may tell that there is nothing.
   const isKept = deviceValues.read(MARK) === 'tokens' || (await isThere(storage))
   return isKept ? (await storage.get({ key: KEY })).value : null
 }
 
 /** The system may start the application while the phone is locked: what it holds then opens later. */
-async function readPatiently(storage: SecureStorage): Promise<string | null> {
+async function readPatiently(
+  storage: SecureStorage,
+  hasStartedBefore: AskForEarlierStart,
+): Promise<string | null> {
   for (let refusals = 0; refusals < MOST_REFUSALS;) {
     try {
+      await ensureNativeInstallation(storage, hasStartedBefore)
       return await read(storage)
     } catch {
       if (document.visibilityState === 'visible') refusals += 1
@@ -51,8 +63,9 @@ async function readPatiently(storage: SecureStorage): Promise<string | null> {
 /** The phone's secure storage, read once and from then on written behind what the page knows. */
 export async function openSecureTokens(
   storage: SecureStorage,
+  hasStartedBefore: AskForEarlierStart,
 ): Promise<Pick<KeptValues, 'read' | 'write' | 'remove'>> {
-  let current = await readPatiently(storage)
+  let current = await readPatiently(storage, hasStartedBefore)
   let isSaving = false
 
   async function save(value: string | null): Promise<void> {

@@ -31,6 +31,7 @@ test.each([
 const phone = {
   kept: new Map<string, string>(),
   isLocked: false,
+  hasStartedBefore: false,
   /** What the person does on the identity server's page. */
   answer: (_query: URLSearchParams): void => undefined,
   opened: [] as URL[],
@@ -95,6 +96,7 @@ async function openApplication(): Promise<AuthStore> {
     },
     authSession,
     secureStorage,
+    hasStartedBefore: async () => phone.hasStartedBefore,
   })
   setActivePinia(createPinia())
   const page = useAuthStore()
@@ -112,6 +114,7 @@ beforeEach(async () => {
   localStorage.clear()
   phone.kept.clear()
   phone.isLocked = false
+  phone.hasStartedBefore = false
   phone.opened = []
   phone.answer = (query) => comeBack(query.get('state'))
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
@@ -198,6 +201,10 @@ test('an iPhone signs in through a window of its own, and finds nothing of a del
     promptLogin: true,
   })
   await expect.poll(() => phone.kept.size).toBe(1)
+  expect((await openApplication()).isAuthenticated).toBe(true)
+
+  localStorage.clear() // as phones do that have no more room
+  phone.hasStartedBefore = true
   expect((await openApplication()).isAuthenticated).toBe(true)
 })
 
