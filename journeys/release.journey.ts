@@ -76,7 +76,7 @@ test.describe('in a browser with workers', () => {
     await expect(idle.getByText('Доступна новая версия Palvano')).toBeVisible()
     // A worker that still fetches a file for one page can't be replaced yet: the others wait for that.
     const large = (await readdir('dist/assets')).find((name) => name.endsWith('.wasm'))
-    await request.post('/_control/faults', { data: { path: `/assets/${large}`, delayMs: 4000 } })
+    await request.post('/_control/faults', { data: { path: `/assets/${large}`, delayMs: 2000 } })
     await writing.evaluate((name) => void fetch(`/assets/${name}`), large)
     await button(idle, 'Обновить').click()
     await expect(later(idle)).toHaveCount(1)

@@ -54,8 +54,6 @@ export class PwaRecoveryManager {
   #isReloading = false
 
   #flight: Promise<RecoveryOutcome> | null = null
-  /** A newer release came while the flight was under way. */
-  #isSuperseded = false
   #check: Promise<RecoveryOutcome | null> | null = null
   #isCheckWanted = false
 
@@ -110,13 +108,10 @@ export class PwaRecoveryManager {
     this.#listening.abort()
   }
 
-  readonly #readPublished = (): Promise<string | null> =>
-    readPublishedBuildId(this.#options.buildId)
-
   /** What controls this page, and what the server publishes. */
   #readBuilds(): Promise<[string | null, string | null]> {
-    const { controller } = this.#options.serviceWorker
-    return Promise.all([readWorkerBuildId(controller), this.#readPublished()])
+    const { buildId, serviceWorker } = this.#options
+    return Promise.all([readWorkerBuildId(serviceWorker.controller), readPublishedBuildId(buildId)])
   }
 
   #defer(): 'deferred' {
@@ -143,10 +138,9 @@ export class PwaRecoveryManager {
 
   async #recover(reason: RecoveryReason): Promise<RecoveryOutcome> {
     try {
-      this.#isSuperseded = false
       const outcome = await this.#performRecovery(reason)
-      const isUnfinished = this.#isSuperseded || (outcome === 'settled' && this.#wish !== null)
-      return isUnfinished ? await this.#recover(reason) : outcome
+      // A newer release has come meanwhile, or somebody who waits for this one.
+      return outcome === 'settled' && this.#wish ? await this.#recover(reason) : outcome
     } catch (error) {
       console.warn('[pwa] Recovery failed:', error)
       return this.#block('runtime-recovery-failed')
@@ -193,9 +187,8 @@ export class PwaRecoveryManager {
     target: string,
     reason: RecoveryBlockReason,
   ): Promise<RecoveryOutcome> {
-    const release = await this.#readPublished()
-    this.#isSuperseded = release !== null && release !== target
-    return this.#isSuperseded ? 'settled' : this.#block(reason)
+    const release = await readPublishedBuildId(this.#options.buildId)
+    return release && release !== target ? 'settled' : this.#block(reason)
   }
 
   async #applyWaitingWorker(
@@ -232,7 +225,7 @@ export class PwaRecoveryManager {
    * Ends a recovery once the published release controls this page. Gives none as long as it doesn't:
    * whoever waits for that says why.
    */
-  async verifyConvergence(): Promise<RecoveryOutcome | null> {
+  verifyConvergence(): Promise<RecoveryOutcome | null> {
     this.#isCheckWanted = true
     this.#check ??= this.#runChecks().finally(() => {
       this.#check = null

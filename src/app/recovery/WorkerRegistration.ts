@@ -67,17 +67,25 @@ export class WorkerRegistration {
     await withTimeout(updating, OPERATION_TIME, 'No word of a newer worker').catch(() => undefined)
   }
 
-  /** The worker of a release, once it is installed, however long that takes. */
+  /** The worker of a release that waits, or does so once it is installed, however long that takes. */
+  async #findInstalled(
+    registration: ServiceWorkerRegistration,
+    buildId: string,
+  ): Promise<ServiceWorker | null> {
+    const { waiting, installing } = registration
+    if ((await readWorkerBuildId(waiting)) === buildId) return waiting
+    if (!installing) return null
+    await leaveState(installing, 'installing')
+    return this.#findInstalled(registration, buildId)
+  }
+
   async findWaiting(
     registration: ServiceWorkerRegistration,
     buildId: string,
-    mayUpdate = true,
-  ): Promise<ServiceWorker | undefined> {
-    const { waiting, installing } = registration
-    if ((await readWorkerBuildId(waiting)) === buildId) return waiting ?? undefined
-    if (installing) await leaveState(installing, 'installing')
-    else if (mayUpdate) await this.update(registration)
-    else return undefined
-    return this.findWaiting(registration, buildId, mayUpdate && installing !== null)
+  ): Promise<ServiceWorker | null> {
+    const found = await this.#findInstalled(registration, buildId)
+    if (found) return found
+    await this.update(registration)
+    return this.#findInstalled(registration, buildId)
   }
 }
