@@ -5,6 +5,7 @@ import { isNative } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
 import { startPushes } from '@/notifications/pushes'
 import { startPushRegistration } from '@/push/start'
+import { startLateVideosWhenWanted } from '@/workout/lateVideos'
 
 import { startOutbox } from './outbox'
 import { startRestTimerWhenWanted } from './restTimerStart'
@@ -22,10 +23,7 @@ export function startSignedInWork(queryClient: QueryClient): void {
       () => import('@/notifications/shellPushes'),
       ({ startShellPushes }) => void startShellPushes(queryClient, getAppRouter()),
     )
-    void startWhenLoaded(
-      () => import('@/workout/native/lateVideos'),
-      ({ startLateVideos }) => startLateVideos(queryClient),
-    )
   } else startPushes(() => auth.durableAuthorizationScopeId, queryClient, getAppRouter())
   startPushRegistration()
+  startLateVideosWhenWanted(queryClient)
 }

@@ -1,6 +1,6 @@
 import { isAbandoned } from '@/core/drafts'
 import { getNativeMedia } from '@/core/nativeMedia'
-import type { StagedFile } from '@/core/uploads'
+import { isStagedNativeFile, type UploadInput } from '@/core/uploads'
 import {
   forgetFile,
   forgetOldFiles,
@@ -21,30 +21,42 @@ const DRAFT_TIME = 1000
 const HOUR = 3_600_000
 const ORPHAN_HOURS = 48
 
+/** A shell names its files. */
+const namesInBrowser = new WeakMap<File, string>()
+
+export function identifyFile(file: UploadInput): string {
+  if (isStagedNativeFile(file)) return file.stagedId
+  const name = namesInBrowser.get(file) ?? crypto.randomUUID()
+  namesInBrowser.set(file, name)
+  return name
+}
+
 /** From now on the file outlives its page. */
-export function keepStagedFile(
-  { stagedId, name, size, type: mimeType }: StagedFile,
+export async function keepStagedFile(
+  file: UploadInput,
   place: string,
   { setNumber, clientId }: Pick<KeptFile, 'setNumber' | 'clientId'>,
 ): Promise<void> {
+  const { name, size, type: mimeType } = file
+  const described = { stagedId: identifyFile(file), name, size, mimeType }
   const keptAt = new Date().toISOString()
-  return keepFile({ stagedId, name, size, mimeType, place, setNumber, clientId, keptAt })
+  const content = isStagedNativeFile(file) ? undefined : file
+  await keepFile({ ...described, place, setNumber, clientId, keptAt, content })
+  await forgetOldFiles(isAbandoned) // they are large
 }
 
-const toStagedFile = ({ stagedId, name, size, mimeType: type }: KeptFile): StagedFile => ({
-  stagedId,
-  name,
-  size,
-  type,
-  isKept: true,
-})
+function toUploadInput({ stagedId, name, size, mimeType: type, content }: KeptFile): UploadInput {
+  if (!content) return { stagedId, name, size, type, isKept: true }
+  namesInBrowser.set(content, stagedId)
+  return content
+}
 
 /** The files that a draft waits for, without those that it has already got. */
 export async function restoreStagedFiles(place: string, isStored: (key: string) => boolean) {
   const files = (await listKeptFiles()).filter((file) => file.place === place && !file.isLate)
   return files.flatMap((file) => {
     const { stagedId, setNumber, upload } = file
-    if (!upload || !isStored(upload.key)) return { file: toStagedFile(file), setNumber, upload }
+    if (!upload || !isStored(upload.key)) return { file: toUploadInput(file), setNumber, upload }
     void forgetFile(stagedId)
     return []
   })
@@ -53,24 +65,32 @@ export async function restoreStagedFiles(place: string, isStored: (key: string) 
 /** Its draft was sent without it: it goes on by itself. Gives the key of the stored file. */
 export async function storeLateFile(kept: KeptFile, storing: FileStoring): Promise<string> {
   const { upload } = kept
-  const file = toStagedFile(kept)
-  if (upload) {
+  const file = toUploadInput(kept)
+  if (upload && !isStagedNativeFile(file)) return upload.key
+  if (upload && isStagedNativeFile(file)) {
     const following = resumeNativeUpload(file, upload.id, storing)
     if (await following.then(() => true).catch(() => false)) return upload.key
   }
   storing.signal.throwIfAborted()
-  return storeFile(file, storing)
+  const key = await storeFile(file, storing)
+  if (!isStagedNativeFile(file)) await keepFile({ ...kept, upload: { id: '', key } })
+  return key
 }
 
 /** It is stored, and about to be part of its draft. */
-export function deliverStagedFile({ stagedId }: StagedFile): void {
-  setTimeout(() => void forgetFile(stagedId).catch(() => undefined), DRAFT_TIME)
+export function deliverStagedFile(file: UploadInput): void {
+  const forget = () => void forgetFile(identifyFile(file)).catch(() => undefined)
+  // A shell tells again what was stored, a browser would send it again.
+  if (isStagedNativeFile(file)) setTimeout(forget, DRAFT_TIME)
+  else forget()
 }
 
 /** Nobody wants it any more. */
-export async function dropStagedFile({ stagedId }: StagedFile): Promise<void> {
-  const file = await forgetFile(stagedId).catch(() => undefined)
-  if (file?.upload) await removeNativeUpload(file.upload.id)
+export async function dropStagedFile(file: UploadInput): Promise<void> {
+  const stagedId = identifyFile(file)
+  const kept = await forgetFile(stagedId).catch(() => undefined)
+  if (!isStagedNativeFile(file)) return
+  if (kept?.upload) await removeNativeUpload(kept.upload.id)
   await getNativeMedia()
     .media.release({ stagedId })
     .catch(() => undefined)

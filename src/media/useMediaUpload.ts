@@ -59,12 +59,12 @@ export interface MediaUploadItem {
 
 type Following = Omit<FileStoring, 'requestGrant'>
 
-/** Only a shell has any use for it. */
+/** For what outlives the page: all that a shell has, and what a draft waits for. */
 const loadStagedFiles = () => import('./stagedFiles')
 
-/** Nobody wants it: a shell would keep it. */
-export async function dropFile(file: UploadInput): Promise<void> {
-  if (isStagedNativeFile(file)) await (await loadStagedFiles()).dropStagedFile(file)
+/** Nobody wants it: a shell or a draft would keep it. */
+export async function dropFile(file: UploadInput, isOfDraft = false): Promise<void> {
+  if (isOfDraft || isStagedNativeFile(file)) await (await loadStagedFiles()).dropStagedFile(file)
 }
 
 function describeFailure(error: unknown): string {
@@ -114,10 +114,13 @@ export function useMediaUpload(options: MediaUploadOptions) {
     mediaApi.getUploadUrl({ ...file, category, targetClientId: getClientId() })
 
   async function storeAnew({ file, setNumber }: MediaUploadItem, following: Following) {
-    if (draft && isStagedNativeFile(file)) {
-      const { keepStagedFile } = await loadStagedFiles()
+    if (draft) {
+      const { place } = draft
       const use = { setNumber, clientId: getClientId() }
-      await keepStagedFile(file, draft.place, use).catch(() => undefined) // it is sent all the same
+      const keeping = loadStagedFiles()
+        .then(({ keepStagedFile }) => keepStagedFile(file, place, use))
+        .catch(() => undefined) // it is sent all the same
+      if (isStagedNativeFile(file)) await keeping
       following.signal.throwIfAborted()
     }
     return storeFile(file, { ...following, requestGrant })
@@ -141,10 +144,10 @@ export function useMediaUpload(options: MediaUploadOptions) {
       update({ status: 'uploading' })
       const onProgress = (progress: number): void => void update({ progress })
       const key = await store(given, { signal, onProgress })
-      if (isStagedNativeFile(file)) {
-        const { deliverStagedFile } = await loadStagedFiles()
+      if (draft || isStagedNativeFile(file)) {
+        const stagedFiles = await loadStagedFiles().catch(() => undefined)
         signal.throwIfAborted() // another page will find it
-        deliverStagedFile(file)
+        stagedFiles?.deliverStagedFile(file)
       }
       return update({ status: 'done', progress: 100, key })
     } catch (error) {
@@ -171,16 +174,16 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   /** What an earlier page has begun to send, or could not send. */
   async function restore({ place, has, take }: NonNullable<typeof draft>): Promise<void> {
-    const { restoreStagedFiles, resumeNativeUpload } = await loadStagedFiles()
+    const { identifyFile, restoreStagedFiles, resumeNativeUpload } = await loadStagedFiles()
     const files = await restoreStagedFiles(place, has)
     if (isDisposed) return
     // People are quick: one of them may be of this page.
-    const taken = uploads.value.map(({ file }) => isStagedNativeFile(file) && file.stagedId)
-    const former = files.filter(({ file }) => !taken.includes(file.stagedId))
+    const taken = uploads.value.map(({ file }) => identifyFile(file))
+    const former = files.filter(({ file }) => !taken.includes(identifyFile(file)))
     await Promise.all(
       former.map(async ({ file, setNumber, upload }) => {
         const item = addItem(file, setNumber)
-        if (!upload) {
+        if (!upload || !isStagedNativeFile(file)) {
           const error = UPLOAD_NETWORK_ERROR_MESSAGE
           return void replace({ ...item, status: 'error', error, canRetry: true })
         }
@@ -192,7 +195,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
       }),
     )
   }
-  if (draft && isNative()) void restore(draft).catch(() => undefined) // the next visit tries again
+  if (draft) void restore(draft).catch(() => undefined) // the next visit tries again
 
   /** For a file that has failed to arrive; it keeps its place. */
   async function retryUpload(id: string): Promise<MediaUploadItem | undefined> {
@@ -233,7 +236,9 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   function release(item: MediaUploadItem): void {
     leave(item)
-    if (item.status !== 'done') void dropFile(item.file)
+    if (item.status !== 'done') {
+      void dropFile(item.file, draft !== undefined).catch(() => undefined)
+    }
   }
 
   function removeUpload(id: string): void {

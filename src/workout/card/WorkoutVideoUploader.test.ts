@@ -3,12 +3,12 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
 import { setErrorToaster } from '@/core/errorToast'
+import { listKeptFiles } from '@/core/uploads/native'
 import type { WorkoutAttachmentKey } from '@/domain/workout'
 import type { AuthStore } from '@/identity/authStore'
 import { createFile, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
-import { hasLooseFilm } from './films'
 import WorkoutVideoUploader from './WorkoutVideoUploader.vue'
 
 const onKeys = vi.fn<(keys: WorkoutAttachmentKey[]) => void>()
@@ -97,26 +97,20 @@ test('whoever waits for an upload is told when it is given up', async () => {
   expect(onUploading.mock.lastCall).toEqual([false])
 })
 
-test('a film that is only here outlives its card, and is handed on once', async () => {
+test('a film that could not be sent outlives its page', async () => {
   const uploads = startFakeStorage()
-  const first = await open([], 'squat')
+  const place = crypto.randomUUID()
+  const { unmount } = await open([], place)
   await addFilm('2')
   await vi.waitFor(() => expect(uploads).toHaveLength(1))
-  uploads[0]?.answer(403)
-  await expect.element(button('Повторить')).toBeVisible()
-  await first.unmount()
-  expect(hasLooseFilm('squat')).toBe(true)
-
-  const second = await open([], 'squat')
+  await unmount()
+  const next = await open([], place)
   await button('Повторить').click()
   await vi.waitFor(() => expect(uploads).toHaveLength(2))
-  await second.unmount()
   uploads[1]?.answer(204)
-  onKeys.mockClear()
-  const third = await open([], 'squat')
   await vi.waitFor(() => expect(onKeys.mock.lastCall).toMatchObject([[{ setNumber: 2 }]]))
-  expect(hasLooseFilm('squat')).toBe(false)
-  await third.unmount()
-  await open([], 'squat')
-  await expect.element(page.getByText('присед.mp4')).not.toBeInTheDocument()
+  await next.unmount()
+  await open([], place)
+  await expect.element(button('Видео')).toBeVisible()
+  expect(await listKeptFiles()).not.toContainEqual(expect.objectContaining({ place }))
 })

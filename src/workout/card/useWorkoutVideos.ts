@@ -1,26 +1,38 @@
 import { computed, ref } from 'vue'
 
+import { MediaUploadCategory } from '@/core/uploads'
 import type { WorkoutAttachmentKey } from '@/domain/workout'
-import type { MediaUploadItem } from '@/media/useMediaUpload'
-
-import { useFilms } from './films'
+import { useMediaUpload, type MediaUploadItem } from '@/media/useMediaUpload'
 
 interface WorkoutVideoOptions {
   /** Those of an earlier visit. */
   initialKeys: readonly WorkoutAttachmentKey[]
   maxFiles: number
   /** The client whose workout somebody else records. */
-  clientId: string | undefined
+  getClientId: () => string | undefined
   /** Of the draft that keeps what is entered of the exercise. */
-  draftPlace: string | undefined
+  draftPlace?: string
 }
 
 /** The videos of one exercise: those already stored, and those on their way. */
-export function useWorkoutVideos(options: WorkoutVideoOptions) {
-  const { initialKeys, maxFiles } = options
-  const films = useFilms(options)
-  const { uploads, isUploading, pickAndUpload, retryUpload, removeUpload } = films
-  films.forgetHandedOn()
+export function useWorkoutVideos({
+  initialKeys,
+  maxFiles,
+  getClientId,
+  draftPlace,
+}: WorkoutVideoOptions) {
+  const { uploads, isUploading, pickAndUpload, retryUpload, removeUpload } = useMediaUpload({
+    category: MediaUploadCategory.WorkoutVideo,
+    accept: ['video'],
+    maxFiles,
+    targetClientId: getClientId,
+    draft: draftPlace
+      ? {
+          place: draftPlace,
+          has: (key) => initialKeys.some(({ storageKey }) => storageKey === key),
+        }
+      : undefined,
+  })
   const savedKeys = ref([...initialKeys])
 
   const keys = computed(() => [
@@ -35,6 +47,7 @@ export function useWorkoutVideos(options: WorkoutVideoOptions) {
     () => savedKeys.value.length + uploads.value.filter(({ status }) => status !== 'error').length,
   )
 
+  /** A film from the camera may be nowhere else: it waits here until there is a connection. */
   const canRetry = (upload: MediaUploadItem): boolean =>
     upload.canRetry === true && count.value < maxFiles
 
@@ -50,6 +63,5 @@ export function useWorkoutVideos(options: WorkoutVideoOptions) {
     canRetry,
     retryUpload,
     removeUpload,
-    handOn: films.handOn,
   }
 }

@@ -12,7 +12,6 @@ import { tell } from '../adHoc/findings'
 import { performedTypeOf } from '../adHoc/request'
 import { toChange } from '../card/correction'
 import { toEffectiveEntry } from '../card/effectiveEntry'
-import { hasLooseFilm } from '../card/films'
 import { hideScales } from '../card/hiddenScales'
 import { prefillSets } from '../card/prefill'
 import type { EnteredExercise } from '../drafts/content'
@@ -146,11 +145,6 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
       // eslint-disable-next-line no-await-in-loop -- what was typed meanwhile comes after the rest
       if (!(await recordAll())) return
     } while (listOpen().some(({ id }) => hasWork(id)) || listCorrections().length > 0)
-    if (exercises.value.some(({ id }) => hasLooseFilm(draft.placeOf(id)))) {
-      toast.warning(
-        'Видео не отправлено. Когда появится связь, нажмите «Изменить результаты» и повторите загрузку.',
-      )
-    }
     isFinished.value = true
     workout.hasRecordedHere.value = false
     draft.clear()

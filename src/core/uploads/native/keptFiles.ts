@@ -2,7 +2,7 @@ import { openDB, type DBSchema, type IDBPDatabase } from 'idb'
 
 import type { NativeUploadEvent, StagedMediaFile } from '../../nativeMedia'
 
-/** What the page must know of a staged file to go on with it after the system has ended the page. */
+/** What the page must know of a file to go on with it after the system has ended the page. */
 export interface KeptFile extends StagedMediaFile {
   /** The draft that waits for it, named by whoever keeps that. */
   place: string
@@ -10,6 +10,8 @@ export interface KeptFile extends StagedMediaFile {
   /** Whose record it will belong to, if not that of whoever sends it. */
   clientId?: string
   keptAt: string
+  /** In a browser, where nobody else has it. */
+  content?: File
   /** The draft was sent without it. */
   isLate?: true
   /** None as long as it is not on its way. */

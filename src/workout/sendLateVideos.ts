@@ -10,11 +10,11 @@ import { forgetFile, keepFile, listKeptFiles, type KeptFile } from '@/core/uploa
 import { useAuthStore } from '@/identity/authStore'
 import { storeLateFile } from '@/media/stagedFiles'
 
-import { isDraftKey, readExercisePlace } from '../drafts/storage'
-import { lateVideos } from '../lateVideos'
-import { WORKOUT_PATHS } from '../paths'
-import { refreshWorkouts } from '../results/staleKeys'
-import { attachVideos, findStoredCounterpart } from '../results/storedCounterpart'
+import { isDraftKey, readExercisePlace } from './drafts/storage'
+import { lateVideos, markLateVideos } from './lateVideos'
+import { WORKOUT_PATHS } from './paths'
+import { refreshWorkouts } from './results/staleKeys'
+import { attachVideos, findStoredCounterpart } from './results/storedCounterpart'
 
 /** Gives the day of the result that the video has joined; nothing as long as there is none. */
 async function joinResult(film: KeptFile) {
@@ -52,8 +52,9 @@ async function joinResult(film: KeptFile) {
 /** Those of whoever is signed in. */
 async function listLate(): Promise<KeptFile[]> {
   const owner = useAuthStore().durableAuthorizationScopeId
-  const films = await listKeptFiles()
-  return films.filter(({ isLate, place }) => isLate && owner && isDraftKey(owner, place))
+  const late = (await listKeptFiles()).filter(({ isLate }) => isLate)
+  markLateVideos(late.length > 0)
+  return late.filter(({ place }) => owner && isDraftKey(owner, place))
 }
 
 async function sendAll(queryClient: QueryClient): Promise<void> {
@@ -73,9 +74,12 @@ async function sendAll(queryClient: QueryClient): Promise<void> {
 }
 
 const marks = ref(0)
+let startedFor: QueryClient | undefined
 
 /** Videos that had no connection when their exercise was recorded join its result once they can. */
 export function startLateVideos(queryClient: QueryClient): void {
+  if (startedFor === queryClient) return
+  startedFor = queryClient
   const auth = useAuthStore()
   const { status } = useConnectivity()
   let running: Promise<void> | undefined
@@ -90,8 +94,10 @@ export function startLateVideos(queryClient: QueryClient): void {
 /** What has arrived is part of the result already. */
 const isStored = ({ upload }: KeptFile): boolean => upload?.end?.name === 'completed'
 
-export async function markLate(place: string): Promise<void> {
+/** Whether there are any. */
+export async function markLate(place: string): Promise<boolean> {
   const films = (await listKeptFiles()).filter((film) => film.place === place && !isStored(film))
   await Promise.all(films.map((film) => keepFile({ ...film, isLate: true })))
   if (films.length > 0) marks.value += 1
+  return films.length > 0
 }
