@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import { retireOperations, writeOperation, type AdHocSubstitutionOperation } from './operations'
-import { findUnfinishedWorkout } from './unfinished'
+import { findOvertakenDate, findUnfinishedWorkout } from './unfinished'
 
 const TODAY = '2026-04-16'
 const HOUR = 3_600_000
@@ -55,4 +55,14 @@ test('the workout left last is offered, and nobody else’s', () => {
   saveDraft(`client:p:lower:${TODAY}`, SETS, 1)
   saveDraft(`client:p:cardio:${TODAY}`, SETS, 0, 'scope of somebody else')
   expect(findUnfinishedWorkout('scope', TODAY)).toMatchObject({ programId: 'p', dayId: 'lower' })
+})
+
+test.each([
+  ['their own, left around midnight', 'self:p:d:2026-04-15', 1, '2026-04-15'],
+  ['their own, left last evening', 'self:p:d:2026-04-15', 9, undefined],
+  ['their own, of today', `self:p:d:${TODAY}`, 0, undefined],
+  ['a client’s', 'trainer:p:d:2026-04-15', 1, undefined],
+])('the date that a trainer goes on with: %s', (_, key, hoursAgo, date) => {
+  saveDraft(key, SETS, hoursAgo)
+  expect(findOvertakenDate('scope', 'd', TODAY)).toBe(date)
 })

@@ -2,7 +2,8 @@ import { hasContent, needsDecision, outlivesProgram, type StoredDraft } from './
 import { listDrafts, type DraftPlace } from './storage'
 
 const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
 
 export interface UnfinishedWorkout extends DraftPlace {
   /** There is something of which only the client can say what becomes of it. */
@@ -11,9 +12,9 @@ export interface UnfinishedWorkout extends DraftPlace {
 }
 
 /** A clock may have been a little ahead when the draft was saved. */
-function isFresh({ savedAt }: StoredDraft): boolean {
+function isFresh({ savedAt }: StoredDraft, longest = DAY): boolean {
   const age = Date.now() - Date.parse(savedAt)
-  return age >= -5 * MINUTE && age <= DAY
+  return age >= -5 * MINUTE && age <= longest
 }
 
 /** The client's workout that was left last, if it is worth going on with. */
@@ -43,3 +44,14 @@ export const findEnteredDays = (scope: string, today: string): ReadonlySet<strin
       })
       .map(({ place }) => place.dayId),
   )
+
+/** When a trainer's own workout was begun that midnight has overtaken. */
+export const findOvertakenDate = (scope: string, dayId: string, today: string) =>
+  listDrafts(scope).find(
+    ({ place, draft }) =>
+      place.mode === 'self' &&
+      place.dayId === dayId &&
+      place.date < today &&
+      hasContent(draft) &&
+      isFresh(draft, 3 * HOUR),
+  )?.place.date
