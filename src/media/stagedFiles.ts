@@ -14,8 +14,6 @@ import {
 
 import { storeFile, type FileStoring } from './storeFile'
 
-export { resumeNativeUpload }
-
 /** Then what the draft on the device has taken over stands there. */
 const DRAFT_TIME = 1000
 const HOUR = 3_600_000
@@ -62,16 +60,24 @@ export async function restoreStagedFiles(place: string, isStored: (key: string) 
   })
 }
 
-/** Its draft was sent without it: it goes on by itself. Gives the key of the stored file. */
+/** Follows what an earlier page has begun to send; gives the key of the stored file. */
+export async function resumeStagedFile(
+  file: UploadInput,
+  { id, key }: NonNullable<KeptFile['upload']>,
+  following: Pick<FileStoring, 'signal' | 'onProgress'>,
+): Promise<string> {
+  if (isStagedNativeFile(file)) await resumeNativeUpload(file, id, following)
+  return key
+}
+
+/** Its draft was sent without it: it goes on by itself. */
 export async function storeLateFile(kept: KeptFile, storing: FileStoring): Promise<string> {
-  const { upload } = kept
   const file = toUploadInput(kept)
-  if (upload && !isStagedNativeFile(file)) return upload.key
-  if (upload && isStagedNativeFile(file)) {
-    const following = resumeNativeUpload(file, upload.id, storing)
-    if (await following.then(() => true).catch(() => false)) return upload.key
+  try {
+    if (kept.upload) return await resumeStagedFile(file, kept.upload, storing)
+  } catch {
+    storing.signal.throwIfAborted()
   }
-  storing.signal.throwIfAborted()
   const key = await storeFile(file, storing)
   if (!isStagedNativeFile(file)) await keepFile({ ...kept, upload: { id: '', key } })
   return key

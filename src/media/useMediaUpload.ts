@@ -174,7 +174,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   /** What an earlier page has begun to send, or could not send. */
   async function restore({ place, has, take }: NonNullable<typeof draft>): Promise<void> {
-    const { identifyFile, restoreStagedFiles, resumeNativeUpload } = await loadStagedFiles()
+    const { identifyFile, restoreStagedFiles, resumeStagedFile } = await loadStagedFiles()
     const files = await restoreStagedFiles(place, has)
     if (isDisposed) return
     // People are quick: one of them may be of this page.
@@ -183,14 +183,11 @@ export function useMediaUpload(options: MediaUploadOptions) {
     await Promise.all(
       former.map(async ({ file, setNumber, upload }) => {
         const item = addItem(file, setNumber)
-        if (!upload || !isStagedNativeFile(file)) {
+        if (!upload) {
           const error = UPLOAD_NETWORK_ERROR_MESSAGE
           return void replace({ ...item, status: 'error', error, canRetry: true })
         }
-        const stored = await send(item, async (_, following) => {
-          await resumeNativeUpload(file, upload.id, following)
-          return upload.key
-        })
+        const stored = await send(item, (_, following) => resumeStagedFile(file, upload, following))
         if (stored.key) take?.(stored)
       }),
     )

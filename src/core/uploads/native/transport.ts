@@ -77,14 +77,10 @@ async function follow(
   begin: () => Promise<unknown>,
 ): Promise<void> {
   let beginning: Promise<unknown> | undefined
-  try {
-    const end = await awaitEnd(id, following, () => (beginning = begin()))
-    if (end.name === 'completed') return
-    beginning = undefined
-    throw toNativeUploadError(end)
-  } catch (error) {
+
+  async function giveUp(reason: unknown): Promise<never> {
     // What a draft waits for goes on without its page, until somebody removes it.
-    if (beginning && following.signal?.aborted && file.isKept) throw error
+    if (beginning && following.signal?.aborted && file.isKept) throw reason
     if (beginning) void removeNativeUpload(id)
     // The shell may only now learn of it.
     beginning?.then(
@@ -92,8 +88,13 @@ async function follow(
       () => undefined,
     )
     await keepUpload(file.stagedId, undefined)
-    throw error
+    throw reason
   }
+
+  const end = await awaitEnd(id, following, () => (beginning = begin())).catch(giveUp)
+  if (end.name === 'completed') return
+  await keepUpload(file.stagedId, undefined)
+  throw toNativeUploadError(end)
 }
 
 function prepareUpload(id: string, file: StagedFile, options: UploadToGrantOptions) {
