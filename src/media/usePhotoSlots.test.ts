@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
+import { listKeptFiles } from '@/core/uploads/native'
 import { createFile } from '@/testing/fakeStorage'
 
 import { usePhotoSlots } from './usePhotoSlots'
@@ -30,7 +31,7 @@ async function takePhoto(): Promise<File> {
   })
 }
 
-function open() {
+function open(draftPlace?: string) {
   const stored = shallowRef<ReadonlyMap<string, string>>(new Map())
   const photos = scope.run(() =>
     usePhotoSlots({
@@ -41,6 +42,7 @@ function open() {
       },
       upload,
       texts: TEXTS,
+      draftPlace,
     }),
   )
   if (!photos) throw new Error('The page is gone')
@@ -97,4 +99,23 @@ test('a photo that is removed on its way ends its upload', async () => {
   photos.remove(1)
   await taking
   expect([photos.find(1), stored.value.size, toasts]).toEqual([undefined, 0, []])
+})
+
+test('a photo that has not arrived is still there when its page has ended', async () => {
+  const place = crypto.randomUUID()
+  const openAgain = () => {
+    scope.stop()
+    scope = effectScope()
+    return open(place)
+  }
+  chosen.file = await takePhoto()
+  upload.mockRejectedValueOnce(new Error('Сетевая ошибка при загрузке')).mockResolvedValue('key')
+  await open(place).photos.take(2)
+  const { photos, stored } = openAgain()
+  await vi.waitFor(() => expect(photos.find(2)).toMatchObject({ status: 'failed' }))
+  expect(await photos.sendLoose()).toBe(true)
+  expect([...stored.value]).toEqual([['2', 'key']])
+  await vi.waitFor(async () =>
+    expect((await listKeptFiles()).filter((file) => file.place.startsWith(place))).toEqual([]),
+  )
 })

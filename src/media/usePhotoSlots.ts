@@ -15,6 +15,8 @@ export interface PhotoSlotsOptions {
   upload: (photo: File, signal: AbortSignal, slot: number) => Promise<string>
   texts: ImageFaultTexts & { /** Of a failure without words of its own. */ failure: string }
   onTaken?: () => void
+  /** Names the draft on the device that waits for them: what it lacks outlives the page. */
+  draftPlace?: string
 }
 
 /** Chosen, and not stored yet. */
@@ -31,11 +33,20 @@ export interface SlotPhoto {
   preview?: string
 }
 
+const loadStagedFiles = () => import('./stagedFiles')
+
 /**
  * One photo for each slot, such as a pose. One that has failed to arrive stays: it may be nowhere
  * else.
  */
-export function usePhotoSlots({ stored, keep, upload, texts, onTaken }: PhotoSlotsOptions) {
+export function usePhotoSlots({
+  stored,
+  keep,
+  upload,
+  texts,
+  onTaken,
+  draftPlace,
+}: PhotoSlotsOptions) {
   const { capture } = useCameraCapture()
   const loose = shallowReactive(new Map<number, LoosePhoto>())
   const previews = shallowReactive(new Map<string, string>())
@@ -47,6 +58,23 @@ export function usePhotoSlots({ stored, keep, upload, texts, onTaken }: PhotoSlo
     () => prepared.size > 0 || [...loose.values()].some(({ sending }) => sending),
   )
 
+  const place = draftPlace && `${draftPlace}:photos`
+  /** Without room on the device, or a connection for the script, photos end with their page. */
+  function onDevice(act: (files: Awaited<ReturnType<typeof loadStagedFiles>>) => unknown): void {
+    if (place)
+      loadStagedFiles()
+        .then(act)
+        .catch(() => undefined)
+  }
+  if (place) {
+    onDevice(async ({ restoreStagedFiles }) => {
+      for (const { file, setNumber: slot } of await restoreStagedFiles(place, () => false)) {
+        if (isDisposed || !(file instanceof File) || slot === undefined || loose.has(slot)) continue
+        loose.set(slot, { file, preview: URL.createObjectURL(file), sending: null })
+      }
+    })
+  }
+
   /** True once it is stored. */
   async function send(slot: number, file: File, preview: string): Promise<boolean> {
     const sending = new AbortController()
@@ -55,6 +83,7 @@ export function usePhotoSlots({ stored, keep, upload, texts, onTaken }: PhotoSlo
     try {
       const key = await upload(file, signal, slot)
       signal.throwIfAborted()
+      onDevice(({ deliverStagedFile }) => deliverStagedFile(file))
       loose.delete(slot)
       previews.set(key, preview)
       keep(slot, key)
@@ -88,6 +117,9 @@ export function usePhotoSlots({ stored, keep, upload, texts, onTaken }: PhotoSlo
     const photo = await prepareFor(slot, file)
     if (!photo || identity.aborted || isDisposed) return
     removeLoose(slot)
+    if (place) {
+      onDevice(({ keepStagedFile }) => keepStagedFile(photo, place, { setNumber: slot }))
+    }
     if (await send(slot, photo, URL.createObjectURL(photo))) onTaken?.()
   }
 
@@ -96,22 +128,33 @@ export function usePhotoSlots({ stored, keep, upload, texts, onTaken }: PhotoSlo
     return photo && !photo.sending ? send(slot, photo.file, photo.preview) : false
   }
 
+  function leave({ sending, preview }: LoosePhoto): void {
+    sending?.abort()
+    URL.revokeObjectURL(preview)
+  }
+
   function removeLoose(slot: number): void {
     const photo = loose.get(slot)
     if (!photo) return
     loose.delete(slot)
-    photo.sending?.abort()
-    URL.revokeObjectURL(photo.preview)
+    leave(photo)
+    onDevice(({ dropStagedFile }) => dropStagedFile(photo.file))
   }
 
   function clear(): void {
     for (const slot of loose.keys()) removeLoose(slot)
+    forgetPreviews()
+  }
+
+  function forgetPreviews(): void {
     for (const preview of previews.values()) URL.revokeObjectURL(preview)
     previews.clear()
   }
   onScopeDispose(() => {
     isDisposed = true
-    clear()
+    loose.forEach(leave)
+    loose.clear()
+    forgetPreviews()
   })
 
   return {

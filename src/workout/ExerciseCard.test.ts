@@ -276,7 +276,7 @@ test.each([
 ] as const)('a result whose write is %s can be changed: %s', async (state, canChange) => {
   const queued = state && { opId: '1', state, reason: null, videoCount: 0 }
   await open(done({ queued }))
-  expect(page.getByText('В очереди').elements()).toHaveLength(state ? 1 : 0)
+  expect(page.getByText('В очереди').elements()).toHaveLength(state === 'waiting' ? 1 : 0)
   expect(button('Изменить').elements()).toHaveLength(canChange ? 1 : 0)
 })
 

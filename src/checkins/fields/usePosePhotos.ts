@@ -2,7 +2,10 @@ import { POSE_PHOTO_FAULTS } from '@/media/preparePhoto'
 import { usePhotoSlots, type PhotoSlotsOptions } from '@/media/usePhotoSlots'
 import { toast } from '@/ui/toast'
 
-interface PosePhotosOptions extends Pick<PhotoSlotsOptions, 'stored' | 'keep' | 'upload'> {
+interface PosePhotosOptions extends Pick<
+  PhotoSlotsOptions,
+  'stored' | 'keep' | 'upload' | 'draftPlace'
+> {
   /** What a failure says that has no words of its own. */
   failure: string
 }

@@ -28,6 +28,7 @@ function createEntry(checkinId: string) {
     keep: draft.keepPhoto,
     upload: (photo, signal) => storeFile(photo, { requestGrant, signal }),
     failure: 'Ошибка загрузки фото',
+    draftPlace: draft.place,
   })
   const films = useFilms({ stored: draft.videos, keep: draft.keepVideo, draftPlace: draft.place })
 
