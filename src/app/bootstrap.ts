@@ -75,9 +75,8 @@ export async function bootstrapApp(): Promise<void> {
   const router = createAppRouter(routes)
   setRouteReplacer((path) => router.replace(path))
   application.use(router)
-  const openLeftPage = shell?.follow(router)
   await waitForFirstPage(router)
-  await openLeftPage?.()
+  await shell?.follow(router)
   sendLoadBeacon('router-ready')
 
   installGuardReverification(router, queryClient)

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
-import { rememberLastRoute } from './lastRoute'
+import { rememberRoutes, restoreLastRoute } from './lastRoute'
 
 const HOUR = 60 * 60 * 1000
 const component = { render: () => null }
@@ -23,9 +23,10 @@ async function start(path = '/', scope: string | null = 'anna') {
       { path: '/welcome', component },
     ],
   })
-  const restore = rememberLastRoute(router, () => scope)
   await router.push(path)
-  return { router, restore, getPath: () => router.currentRoute.value.fullPath }
+  const restored = await restoreLastRoute(router, scope)
+  rememberRoutes(router, () => scope)
+  return { router, restored, path: router.currentRoute.value.fullPath }
 }
 
 beforeEach(() => {
@@ -54,9 +55,8 @@ test.each<[string, Return, string]>([
 ])('whoever comes back %s', async (_, { left, after = 2 * HOUR, to, as }, path) => {
   await start(left ?? '/clients?page=2')
   vi.setSystemTime(Date.now() + after)
-  const { restore, getPath } = await start(to, as)
-  const restored = await restore()
-  expect(getPath()).toBe(path)
+  const { restored, path: found } = await start(to, as)
+  expect(found).toBe(path)
   expect(restored).toEqual(path === '/clients?page=2' ? { ageMs: after } : null)
 })
 
@@ -66,6 +66,5 @@ test('the time counts from the last look at the application', async () => {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   document.dispatchEvent(new Event('visibilitychange'))
   vi.setSystemTime(Date.now() + HOUR)
-  const { restore } = await start()
-  expect(await restore()).toEqual({ ageMs: HOUR })
+  expect((await start()).restored).toEqual({ ageMs: HOUR })
 })

@@ -38,32 +38,35 @@ const isLasting = ({ fullPath, query }: RouteLocation): boolean =>
   fullPath.length <= LONGEST_PATH && !ONE_TIME_MARKS.some((mark) => mark in query)
 
 /**
- * Phones end applications that nobody looks at. Whoever comes back soon finds the page that they left;
- * gives what opens it.
+ * Phones end applications that nobody looks at. Whoever comes back soon finds the page that they left,
+ * in place of their home page.
  */
-export function rememberLastRoute(
+export async function restoreLastRoute(
   router: Router,
-  getScope: () => string | null,
-): () => Promise<RestoredRoute | null> {
-  const left = read() // the first page takes its place
+  scope: string | null,
+): Promise<RestoredRoute | null> {
+  const left = read()
+  if (!left || left.scope !== scope || !isHome(router.currentRoute.value)) return null
+  const ageMs = Date.now() - left.leftAt
+  if (ageMs < 0 || ageMs > MEMORY) return null
+  const target = router.resolve(left.path)
+  if (isHome(target) || !isInArea(target)) return null
+  const failure = await router.replace(left.path).catch(() => true)
+  return !failure && router.currentRoute.value.fullPath === target.fullPath ? { ageMs } : null
+}
 
-  router.afterEach((route, _from, failure) => {
+/** From the page that is open now. */
+export function rememberRoutes(router: Router, getScope: () => string | null): void {
+  function remember(route: RouteLocation): void {
     const scope = getScope()
-    if (!failure && scope && isInArea(route) && isLasting(route)) write(route.fullPath, scope)
+    if (scope && isInArea(route) && isLasting(route)) write(route.fullPath, scope)
+  }
+  remember(router.currentRoute.value)
+  router.afterEach((route, _from, failure) => {
+    if (!failure) remember(route)
   })
   document.addEventListener('visibilitychange', () => {
     const last = document.hidden ? read() : null
     if (last && last.scope === getScope()) write(last.path, last.scope)
   })
-
-  return async () => {
-    const start = router.currentRoute.value
-    if (!left || !isHome(start) || left.scope !== getScope()) return null
-    const ageMs = Date.now() - left.leftAt
-    if (ageMs < 0 || ageMs > MEMORY) return null
-    const target = router.resolve(left.path)
-    if (isHome(target) || !isInArea(target)) return null
-    const failure = await router.replace(left.path).catch(() => true)
-    return !failure && router.currentRoute.value.fullPath === target.fullPath ? { ageMs } : null
-  }
 }

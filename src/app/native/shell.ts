@@ -17,7 +17,7 @@ import { installSystemBars } from '@/ui/systemBars'
 
 import { followForeground } from './foreground'
 import { showIntro } from './intro/showIntro'
-import { rememberLastRoute, type RestoredRoute } from './lastRoute'
+import { rememberRoutes, restoreLastRoute, type RestoredRoute } from './lastRoute'
 import { classifyNativeLaunch, readNativeLaunchInfo, reportNativeLaunch } from './launch'
 import { followLinks } from './links'
 import { App, handInPlugins, PalvanoSystemUi, sessionPlugins, SplashScreen } from './plugins'
@@ -60,20 +60,19 @@ export async function openShell() {
   await doubtSlowNetwork()
 
   return {
-    /** Before the first page is looked for; what it gives is done before anybody sees that page. */
-    follow(router: Router): () => Promise<void> {
+    /** Once the first page is found, and before anybody sees it. */
+    async follow(router: Router): Promise<void> {
       const auth = useAuthStore()
-      const restoreLastRoute = rememberLastRoute(router, () => auth.durableAuthorizationScopeId)
-      return async () => {
-        const closeSignIn = (): void =>
-          void sessionPlugins.authSession.cancel().catch(() => undefined)
-        const [isOpenedByLink] = await Promise.all([
-          followLinks(router, { app: App, closeSignIn }),
-          followForeground(App, auth),
-        ])
-        installKeyboardScrollIntoView()
-        if (!isOpenedByLink) restored = await restoreLastRoute()
-      }
+      const closeSignIn = (): void =>
+        void sessionPlugins.authSession.cancel().catch(() => undefined)
+      const [isOpenedByLink] = await Promise.all([
+        followLinks(router, { app: App, closeSignIn }),
+        followForeground(App, auth),
+      ])
+      installKeyboardScrollIntoView()
+      const getScope = (): string | null => auth.durableAuthorizationScopeId
+      if (!isOpenedByLink) restored = await restoreLastRoute(router, getScope())
+      rememberRoutes(router, getScope)
     },
     finish(queryClient: QueryClient): void {
       dropLeftToken()
