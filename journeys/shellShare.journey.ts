@@ -1,3 +1,4 @@
+import { findClient } from './support/answers'
 import { openSection } from './support/progressSection'
 import { expect, SHELLS, test } from './support/shell'
 
@@ -5,13 +6,14 @@ for (const platform of SHELLS) {
   test.describe(platform, () => {
     test.use({ platform })
 
-    test('a new version is offered once, and the bars follow the theme', async ({
+    test('a trainer hears once of a new version, sees the bars in every theme, and invites', async ({
       page,
       shell,
       signIn,
     }) => {
       shell.answer('App.getInfo', () => ({ version: '0.9.0' }))
-      await shell.keepSignedIn(await signIn('trainer'))
+      const trainer = await signIn('trainer')
+      await shell.keepSignedIn(trainer)
       await shell.launch()
       const update = page.getByText('Доступна новая версия')
       if (platform === 'android') {
@@ -31,6 +33,12 @@ for (const platform of SHELLS) {
       await expect
         .poll(() => shell.callsOf('SystemBars.setStyle').at(-1))
         .toEqual({ style: 'DARK' })
+
+      await page.goto(`/clients/${await findClient(trainer, { searchTerm: 'Дорохов' })}`)
+      await page.getByRole('button', { name: 'Создать ссылку' }).click()
+      await page.getByRole('button', { name: 'Поделиться' }).click()
+      const url = expect.stringMatching(/^https:\/\/app\.palvano\.example\/invite\/[\w-]+$/)
+      await expect.poll(() => shell.callsOf('Share.share')).toMatchObject([{ url }])
     })
 
     test('a collage finds its place in the phone', async ({ page, shell, signIn }) => {

@@ -232,11 +232,10 @@ export class Shell {
     const { access_token: token, refresh_token: refreshToken } = tokens
     const text = JSON.stringify({ token, refreshToken, generation: '1', storedAt: Date.now() })
     this.secureStorage.set('palvano.auth.tokens', text)
-    await this.page.addInitScript((text) => {
+    await this.page.addInitScript(() => {
       if (localStorage.getItem('palvano.auth.secure-storage') !== null) return
       localStorage.setItem('palvano.auth.secure-storage', 'tokens')
-      localStorage.setItem('palvano.auth.kcTokens', text)
-    }, text)
+    })
   }
 
   /** Somebody opens the application, by its icon, a link or a push; the system had ended it. */
