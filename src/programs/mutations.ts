@@ -3,6 +3,7 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
+import { sendSurely } from '@/core/lostAnswers'
 import { useWrite, type WriteFailure } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
@@ -10,6 +11,7 @@ import type { AssignedProgram, ProgramSummary, TemplateSummary } from '@/domain/
 import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
+import { deletePlan } from './deletePlan'
 import { useNewPart } from './newParts'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
@@ -50,12 +52,19 @@ const listOfClient = ({ clientId }: ClientProgram): QueryKey[] => [
 ]
 
 export const useActivateProgram = () =>
-  useWrite(({ id }: ClientProgram) => programsApi.activate(id), listOfClient)
+  useWrite(({ id }: ClientProgram) => {
+    const read = () => programsApi.getById(id)
+    return sendSurely(
+      () => programsApi.activate(id),
+      read,
+      ({ status }) => status !== 'Draft',
+    )
+  }, listOfClient)
 
 export function useDeleteProgram() {
   const queryClient = useQueryClient()
   return useWrite(async ({ id, clientId }: ClientProgram) => {
-    await programsApi.deleteProgram(id)
+    await deletePlan(id, programsApi.deleteProgram, programsApi.getById)
     // At once: nobody is led back to it.
     queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
       list?.filter((program) => program.id !== id),
@@ -92,6 +101,8 @@ export const useSetClientSubstitutionPolicy = () =>
         allowClientAdHocSubstitutions,
         concurrencyVersion,
       ),
+    wasDone: (now, wanted) =>
+      now.allowClientAdHocSubstitutions === wanted.allowClientAdHocSubstitutions,
     failure: (error) =>
       error instanceof ApiError && error.isConflict
         ? 'Программа уже изменилась. Настройки обновлены — повторите действие.'
@@ -117,7 +128,7 @@ export function useDeleteTemplate() {
   const queryClient = useQueryClient()
   return useWrite(
     async (id: string) => {
-      await templatesApi.deleteTemplate(id)
+      await deletePlan(id, templatesApi.deleteTemplate, templatesApi.readTemplate)
       await forgetRecord(queryClient, id, programs.templateDetail(id))
     },
     () => [programs.all(), dashboard.all()],

@@ -1,12 +1,9 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
 import { createOnce } from '@/core/lostAnswers'
-import type { AssignedProgram, ProgramPlan } from '@/domain/program'
 
 import type { PlanScope } from './plans'
-import { readPlan, type OfProgram } from './programWrites'
-
-type AnyPlan = ProgramPlan & Partial<Pick<AssignedProgram, 'trainerComments'>>
+import { readPlan, type AnyPlan, type OfProgram } from './programWrites'
 
 interface NewPart<Input, Part, Answer> {
   send: (input: Input) => Promise<Answer>

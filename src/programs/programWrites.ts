@@ -41,13 +41,17 @@ export const failedOrder =
       ? 'Программа уже изменилась. Повторите перестановку.'
       : text
 
+/** A template, or a program with what only those have. */
+export type AnyPlan = ProgramPlan &
+  Partial<Pick<AssignedProgram, 'trainerComments' | 'allowClientAdHocSubstitutions'>>
+
 /** As the service has it now. */
 export async function readPlan(
   queryClient: QueryClient,
   queryKey: QueryKey,
-): Promise<ProgramPlan | null> {
+): Promise<AnyPlan | null> {
   await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true })
-  return queryClient.getQueryData<ProgramPlan>(queryKey) ?? null
+  return queryClient.getQueryData<AnyPlan>(queryKey) ?? null
 }
 
 interface PlanWrite<Variables, Data> {
@@ -61,7 +65,7 @@ interface PlanWrite<Variables, Data> {
    * When an answer is lost, the plan tells whether the work was done. Without this, that is so when the
    * known change would change nothing any more.
    */
-  wasDone?: (now: ProgramPlan, variables: Variables, before?: ProgramPlan) => boolean
+  wasDone?: (now: AnyPlan, variables: Variables, before?: AnyPlan) => boolean
   /** What else tells of it, for a program that has a client. */
   listStale?: (clientId: string, variables: Variables) => QueryKey[]
 }
@@ -101,7 +105,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
 
   async function writeSurely(variables: Variables): Promise<Data | undefined> {
     const queryKey = toKey(variables.programId)
-    const before = queryClient.getQueryData<ProgramPlan>(queryKey)
+    const before = queryClient.getQueryData<AnyPlan>(queryKey)
     const change = learn?.(variables)
     if (!wasDone && !change) return write(variables)
     let data: Data | undefined

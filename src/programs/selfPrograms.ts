@@ -3,10 +3,13 @@ import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
 import { joinQueries } from '@/core/joinQueries'
+import { sendSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
+import type { ProgramStatus } from '@/domain/program'
 
+import { deletePlan } from './deletePlan'
 import { foreseePlan } from './foreseenWrites'
 import { selfProgramsApi } from './selfProgramsApi'
 
@@ -72,16 +75,34 @@ export const useAssignSelfProgramFromTemplate = () =>
 export const useCreateSelfProgramFromScratch = () =>
   useWrite(selfProgramsApi.createFromScratch, listStale, 'Не удалось сохранить программу')
 
+/** When an answer is lost, the program tells whether it has got there. */
+const changeStatus =
+  (send: (id: string) => Promise<void>, isThere: (status: ProgramStatus) => boolean) =>
+  (id: string): Promise<void> =>
+    sendSurely(
+      () => send(id),
+      () => selfProgramsApi.getById(id),
+      ({ status }) => isThere(status),
+    )
+
 export const useActivateSelfProgram = () =>
-  useWrite(selfProgramsApi.activate, listStale, 'Не удалось активировать программу')
+  useWrite(
+    changeStatus(selfProgramsApi.activate, (status) => status !== 'Draft'),
+    listStale,
+    'Не удалось активировать программу',
+  )
 
 export const useCompleteSelfProgram = () =>
-  useWrite(selfProgramsApi.complete, listStale, 'Не удалось завершить программу')
+  useWrite(
+    changeStatus(selfProgramsApi.complete, (status) => status === 'Completed'),
+    listStale,
+    'Не удалось завершить программу',
+  )
 
 export function useDeleteSelfProgram() {
   const queryClient = useQueryClient()
   return useWrite(async (id: string) => {
-    await selfProgramsApi.deleteProgram(id)
+    await deletePlan(id, selfProgramsApi.deleteProgram, selfProgramsApi.getById)
     await forgetRecord(queryClient, id, selfTraining.programDetail(id))
   }, listStale)
 }
