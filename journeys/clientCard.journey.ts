@@ -80,12 +80,12 @@ test('a deleted client is gone, also for who opens their card again', async ({ p
   await expect(page.getByText('Клиент не найден')).toBeVisible()
 })
 
-test('a deletion whose answer was lost shows what became of it', async ({ page, request }) => {
+test('a deletion whose answer was lost is told as what it is', async ({ page, request }) => {
   await openCard(page, 'Жанна Ткаченко')
   await fail(request, 'clients/*', { method: 'DELETE', drop: 'after', times: 1 })
   await removeClient(page)
-  await expect(page.getByText(/^Не удалось подключиться к серверу/)).toBeVisible()
-  await expect(page.getByText('Клиент не найден')).toBeVisible()
+  await expect(page.getByText('Клиент удалён')).toBeVisible()
+  await expect(page).toHaveURL(/\/clients$/)
 })
 
 test('what was begun about a client stays until it is sent or cleared', async ({ page }) => {

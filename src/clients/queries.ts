@@ -2,9 +2,16 @@ import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
+import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId, type WriteFailure } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
-import type { CheckInAssignment, ClientPage, ClientStatusChange } from '@/domain/client'
+import {
+  ClientStatus,
+  type CheckInAssignment,
+  type Client,
+  type ClientPage,
+  type ClientStatusChange,
+} from '@/domain/client'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -27,14 +34,43 @@ const CLIENT_LISTS = ['clients', 'list']
 /** Lists, cards and what waits for the trainer on their dashboard. */
 export const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
+/** When an answer is lost, the client tells whether the work was done. */
+const changeClient = (
+  id: string,
+  send: () => Promise<void>,
+  isDone: (client: Client) => boolean,
+): Promise<void> => sendSurely(send, () => clientsApi.getClient(id), isDone)
+
+const { Active, Archived, Paused, Registered } = ClientStatus
+
+const OUTCOMES: Readonly<Record<ClientStatusChange, readonly ClientStatus[]>> = {
+  activate: [Active],
+  pause: [Paused],
+  resume: [Active],
+  restore: [Registered, Active, Paused],
+  archive: [Archived],
+}
+
 export const useChangeClientStatus = (change: ClientStatusChange, failure?: string) =>
-  useWrite((id: string) => clientsApi.changeStatus(id, change), listClientViews, failure)
+  useWrite(
+    (id: string) =>
+      changeClient(
+        id,
+        () => clientsApi.changeStatus(id, change),
+        ({ statusId }) => OUTCOMES[change].includes(statusId),
+      ),
+    listClientViews,
+    failure,
+  )
 
 export function useDeleteClient() {
   const queryClient = useQueryClient()
   return useWrite(
     async (id: string) => {
-      await clientsApi.deleteClient(id)
+      await removeSurely(
+        () => clientsApi.deleteClient(id),
+        async () => (await clientsApi.getClient(id)) !== null,
+      )
       await forgetRecord(queryClient, id, queryKeys.clients.detail(id))
     },
     listClientViews,
@@ -55,10 +91,23 @@ const listCheckIns = ({ id }: OfClient) => [
   queryKeys.dashboard.all(),
 ]
 
+const hasTemplate =
+  (templateId: string, frequencyId?: number) =>
+  ({ checkInAssignments = [] }: Client): boolean =>
+    checkInAssignments.some(
+      (assignment) =>
+        assignment.templateId === templateId &&
+        assignment.frequencyId === (frequencyId ?? assignment.frequencyId),
+    )
+
 export const useAssignCheckInTemplate = (failure: WriteFailure = 'Не удалось назначить шаблон') =>
   useWrite(
     ({ id, ...assignment }: OfClient & NewCheckInAssignment) =>
-      clientsApi.assignCheckInTemplate(id, assignment),
+      changeClient(
+        id,
+        () => clientsApi.assignCheckInTemplate(id, assignment),
+        hasTemplate(assignment.templateId, assignment.frequencyId),
+      ),
     listCheckIns,
     failure,
   )
@@ -66,7 +115,11 @@ export const useAssignCheckInTemplate = (failure: WriteFailure = 'Не удал�
 export const useUnassignCheckInTemplate = () =>
   useWrite(
     ({ id, templateId }: OfClient & Pick<CheckInAssignment, 'templateId'>) =>
-      clientsApi.unassignCheckInTemplate(id, templateId),
+      changeClient(
+        id,
+        () => clientsApi.unassignCheckInTemplate(id, templateId),
+        (client) => !hasTemplate(templateId)(client),
+      ),
     listCheckIns,
     'Не удалось снять шаблон',
   )
@@ -74,7 +127,11 @@ export const useUnassignCheckInTemplate = () =>
 export const useChangeCheckInFrequency = () =>
   useWrite(
     ({ id, templateId, frequencyId }: OfClient & CheckInAssignment) =>
-      clientsApi.changeCheckInFrequency(id, templateId, frequencyId),
+      changeClient(
+        id,
+        () => clientsApi.changeCheckInFrequency(id, templateId, frequencyId),
+        hasTemplate(templateId, frequencyId),
+      ),
     listDetail,
     'Не удалось изменить частоту',
   )

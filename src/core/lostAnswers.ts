@@ -46,23 +46,29 @@ export function createOnce<Input, Before, Answer>({
 }
 
 /**
- * Fails only when the record may still be there: when an answer is lost, the list it stands in
- * decides, and what somebody else has deleted is gone as well.
+ * Fails only when what is to go may still be there: when an answer is lost, it is looked for, and what
+ * somebody else has deleted is gone as well.
  */
-export async function deleteSurely(
-  id: string,
+export async function removeSurely(
   send: () => Promise<void>,
-  list: () => Promise<readonly { id: string }[]>,
+  isThere: () => Promise<boolean>,
 ): Promise<void> {
   try {
     await send()
   } catch (error) {
     if (error instanceof ApiError && error.status === 404) return
     if (!isNetworkFailure(error)) throw error
-    const left = await withTimeout(list(), LOOK_TIME, 'Still looking').catch(() => undefined)
-    if (!left || left.some((record) => record.id === id)) throw error
+    if (await withTimeout(isThere(), LOOK_TIME, 'Still looking').catch(() => true)) throw error
   }
 }
+
+/** The same for a record of a list. */
+export const deleteSurely = (
+  id: string,
+  send: () => Promise<void>,
+  list: () => Promise<readonly { id: string }[]>,
+): Promise<void> =>
+  removeSurely(send, async () => (await list()).some((record) => record.id === id))
 
 /** The work may have been done and its answer lost, now or at an earlier try that closed the record. */
 const leavesDoubt = (error: unknown): boolean =>

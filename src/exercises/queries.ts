@@ -1,9 +1,11 @@
-import { keepPreviousData, useQuery, type QueryKey } from '@tanstack/vue-query'
+import { keepPreviousData, useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { isRequestIdentityChangedError } from '@/core/identityChange'
+import { createOnce } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
 import { exercisesApi, systemExercisesApi, type ExerciseUpdate } from './api'
 import { normalizeExerciseSearchParams, type ExerciseSearchParams } from './search'
@@ -48,8 +50,42 @@ export const useSystemExercises = (
 
 const listLibrary = (): QueryKey[] => [queryKeys.exercises.all(), queryKeys.dashboard.all()]
 
+/**
+ * Adds to the library. What became of an exercise whose answer was lost, the library tells: it is
+ * looked for by its name, among those that no list has shown.
+ */
+function useAddition<Input extends { name: string }>(
+  send: (input: Input) => Promise<unknown>,
+  isIt: (exercise: Exercise, input: Input) => boolean,
+) {
+  const queryClient = useQueryClient()
+  const listSeen = (): string[] =>
+    queryClient
+      .getQueriesData<Partial<ExercisePage<Exercise>>>({ queryKey: queryKeys.exercises.all() })
+      .flatMap(([, page]) => page?.items?.map(({ id }) => id) ?? [])
+
+  return createOnce<Input, string[], unknown>({
+    toKey: (input) => JSON.stringify(input),
+    remember: listSeen,
+    send,
+    async find(input, seenIds) {
+      const searchTerm = input.name.trim()
+      const { items } = await exercisesApi.getExercises({ searchTerm, pageSize: 50 })
+      return items.find((exercise) => !seenIds.includes(exercise.id) && isIt(exercise, input))
+    },
+  })
+}
+
 export const useCreateExercise = () =>
-  useWrite(exercisesApi.createExercise, listLibrary, 'Ошибка при создании упражнения')
+  useWrite(
+    useAddition(
+      exercisesApi.createExercise,
+      ({ name, exerciseTypeId }, entered) =>
+        name === entered.name.trim() && exerciseTypeId === entered.exerciseTypeId,
+    ),
+    listLibrary,
+    'Ошибка при создании упражнения',
+  )
 
 export const useUpdateExercise = () =>
   useWrite(
@@ -67,8 +103,10 @@ export const useDeleteExercise = () =>
 
 export const useCloneSystemExercise = () =>
   useWrite(
-    ({ id, data }: { id: string; data?: object }) =>
-      systemExercisesApi.cloneSystemExercise(id, data),
+    useAddition(
+      ({ id }: Pick<SystemExercise, 'id' | 'name'>) => systemExercisesApi.cloneSystemExercise(id),
+      ({ systemExerciseId }, { id }) => systemExerciseId === id,
+    ),
     listLibrary,
     'Не удалось добавить упражнение',
   )

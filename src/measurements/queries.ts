@@ -6,6 +6,7 @@ import { queryKeys } from '@/core/queryKeys'
 import type { NewMeasurements } from '@/domain/progress'
 
 import { measurementsApi } from './api'
+import { recordOnce } from './recordOnce'
 
 /** The scope names the client's zone and date, for screens whose answers age with the day. */
 export const useMeasurements = (
@@ -20,7 +21,10 @@ export const useMeasurements = (
 
 export const useRecordMeasurements = () =>
   useWrite(
-    (measurements: NewMeasurements) => measurementsApi.record(measurements),
+    recordOnce(
+      (measurements: NewMeasurements) => measurementsApi.record(measurements),
+      ({ clientId }) => measurementsApi.getMeasurements(clientId),
+    ),
     ({ clientId }) => [queryKeys.progress.measurements(clientId)],
     'Не удалось записать замеры',
   )

@@ -3,7 +3,7 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
-import { sendSurely } from '@/core/lostAnswers'
+import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useWrite, type WriteFailure } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
@@ -11,7 +11,6 @@ import type { AssignedProgram, ProgramSummary, TemplateSummary } from '@/domain/
 import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
-import { deletePlan } from './deletePlan'
 import { useNewPart } from './newParts'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
@@ -64,7 +63,10 @@ export const useActivateProgram = () =>
 export function useDeleteProgram() {
   const queryClient = useQueryClient()
   return useWrite(async ({ id, clientId }: ClientProgram) => {
-    await deletePlan(id, programsApi.deleteProgram, programsApi.getById)
+    await removeSurely(
+      () => programsApi.deleteProgram(id),
+      async () => (await programsApi.getById(id)) !== null,
+    )
     // At once: nobody is led back to it.
     queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
       list?.filter((program) => program.id !== id),
@@ -128,7 +130,10 @@ export function useDeleteTemplate() {
   const queryClient = useQueryClient()
   return useWrite(
     async (id: string) => {
-      await deletePlan(id, templatesApi.deleteTemplate, templatesApi.readTemplate)
+      await removeSurely(
+        () => templatesApi.deleteTemplate(id),
+        async () => (await templatesApi.readTemplate(id)) !== null,
+      )
       await forgetRecord(queryClient, id, programs.templateDetail(id))
     },
     () => [programs.all(), dashboard.all()],

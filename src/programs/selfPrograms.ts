@@ -3,13 +3,12 @@ import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
 import { joinQueries } from '@/core/joinQueries'
-import { sendSurely } from '@/core/lostAnswers'
+import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
 import type { ProgramStatus } from '@/domain/program'
 
-import { deletePlan } from './deletePlan'
 import { foreseePlan } from './foreseenWrites'
 import { selfProgramsApi } from './selfProgramsApi'
 
@@ -102,7 +101,10 @@ export const useCompleteSelfProgram = () =>
 export function useDeleteSelfProgram() {
   const queryClient = useQueryClient()
   return useWrite(async (id: string) => {
-    await deletePlan(id, selfProgramsApi.deleteProgram, selfProgramsApi.getById)
+    await removeSurely(
+      () => selfProgramsApi.deleteProgram(id),
+      async () => (await selfProgramsApi.getById(id)) !== null,
+    )
     await forgetRecord(queryClient, id, selfTraining.programDetail(id))
   }, listStale)
 }

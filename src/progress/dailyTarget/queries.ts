@@ -1,5 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DailyTarget } from '@/domain/progress'
@@ -26,16 +27,28 @@ interface AssignedTarget {
   data: DailyTarget
 }
 
+const { getDailyTarget, assignDailyTarget, removeDailyTarget } = dailyTargetApi
+
 export const useAssignDailyTarget = () =>
   useWrite(
-    ({ clientId, data }: AssignedTarget) => dailyTargetApi.assignDailyTarget(clientId, data),
+    ({ clientId, data }: AssignedTarget) =>
+      sendSurely(
+        () => assignDailyTarget(clientId, data),
+        () => getDailyTarget(clientId),
+        ({ targetSteps, trainerComment }) =>
+          targetSteps === data.targetSteps && trainerComment === data.trainerComment,
+      ),
     ({ clientId }) => [progress.dailyTarget(clientId)],
     'Не удалось сохранить цель',
   )
 
 export const useRemoveDailyTarget = () =>
   useWrite(
-    dailyTargetApi.removeDailyTarget,
+    (clientId: string) =>
+      removeSurely(
+        () => removeDailyTarget(clientId),
+        async () => (await getDailyTarget(clientId)) !== null,
+      ),
     (clientId) => [progress.dailyTarget(clientId)],
     'Не удалось удалить цель',
   )

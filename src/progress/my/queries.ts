@@ -1,11 +1,12 @@
 import { useQuery, type QueryKey } from '@tanstack/vue-query'
 
 import { useToday } from '@/core/dates'
-import { createOnce, deleteSurely } from '@/core/lostAnswers'
+import { deleteSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { withEarlierDay } from '@/core/withEarlierDay'
 import type { OwnMeasurements } from '@/domain/progress'
+import { recordOnce } from '@/measurements/recordOnce'
 
 import {
   deleteMyMeasurement,
@@ -57,28 +58,15 @@ export const useMyStrengthExercises = ({ keys, paths }: OwnProgressScope) =>
 export const useMyStrengthProgress = ({ keys, paths }: OwnProgressScope, exerciseId: RecordId) =>
   useQueryById(exerciseId, keys.strengthProgress, (id) => getMyStrengthProgress(paths, id))
 
-/** A set whose answer was lost is looked for before it can be recorded a second time. */
 export const useRecordMyMeasurements = (
   { paths, measuredKeys }: OwnProgressScope,
   failure: string,
 ) =>
   useWrite(
-    createOnce<OwnMeasurements, void, unknown>({
-      toKey: JSON.stringify,
-      remember: () => undefined,
-      send: (measurements) => recordMyMeasurements(paths, measurements),
-      async find({ recordedDate, entries }) {
-        const sets = await getMyMeasurements(paths)
-        const ofDay = sets.filter((set) => set.recordedDate === recordedDate)
-        return ofDay.find((set) =>
-          entries.every(({ measurementPointId, value }) =>
-            set.entries.some(
-              (entry) => entry.measurementPointId === measurementPointId && entry.value === value,
-            ),
-          ),
-        )
-      },
-    }),
+    recordOnce(
+      (measurements: OwnMeasurements) => recordMyMeasurements(paths, measurements),
+      () => getMyMeasurements(paths),
+    ),
     () => measuredKeys,
     failure,
   )
