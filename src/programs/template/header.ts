@@ -34,6 +34,9 @@ export const readHeader = (template: ProgramTemplate): TemplateHeader => ({
 const isSame = (one: string | number, other: string | number): boolean =>
   String(one).trim() === String(other).trim()
 
+export const isStored = (header: TemplateHeader, template: ProgramTemplate): boolean =>
+  KEYS.every((key) => isSame(header[key], readHeader(template)[key]))
+
 /** The fields of a template's header, which follow the service as long as nobody touches them. */
 export function useTemplateHeader(template: Readonly<Ref<ProgramTemplate | null | undefined>>) {
   const fields: TemplateHeader = reactive({ ...NEW_HEADER })

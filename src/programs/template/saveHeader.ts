@@ -1,6 +1,7 @@
 import type { QueryClient } from '@tanstack/vue-query'
 
 import { inTurn } from '@/core/inTurn'
+import { sendSurely } from '@/core/lostAnswers'
 import { queryKeys } from '@/core/queryKeys'
 import { changeSettings } from '@/domain/planChanges'
 import { SPLIT_NAMES, type ProgramTemplate } from '@/domain/program'
@@ -8,7 +9,7 @@ import type { TemplateSettings } from '@/domain/programRequests'
 import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
 
 import { templatesApi } from '../templatesApi'
-import type { HeaderFields } from './header'
+import { isStored, type HeaderFields } from './header'
 
 interface HeaderWrite {
   id: string
@@ -33,7 +34,11 @@ export const saveHeader = inTurn(
       ...sent,
       weekdaysByDayId: isByWeekdays ? buildWeekdaysByDayId(template) : null,
     }
-    await templatesApi.updateTemplate(id, settings)
+    await sendSurely(
+      () => templatesApi.updateTemplate(id, settings),
+      () => templatesApi.readTemplate(id),
+      (template) => isStored(sent, template),
+    )
     header.learn(sent)
 
     const queryKey = queryKeys.programs.templateDetail(id)
