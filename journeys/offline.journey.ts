@@ -109,6 +109,7 @@ test('a trainer finds every section without a server', async ({ service, context
 })
 
 test('a release that can’t start gives way to the next one', async ({ context, request }) => {
+  test.slow() // it builds the application twice, and installs it four times
   const page = await context.newPage() // the broken release complains in the console
   const publish = (folder: string) => request.post('/_control/release', { data: { folder } })
   const home = heading(page, /^Добр.*, Анна!$/)

@@ -44,6 +44,7 @@ test.describe('in a browser with workers', () => {
     isMobile,
   }) => {
     test.skip(!isMobile, 'the phone has less room for what is offered')
+    test.slow() // it builds the application, and installs it twice
     const client = await findClient(await Session.start(request, TRAINER), {
       searchTerm: 'Соколова',
     })
@@ -73,13 +74,13 @@ test.describe('in a browser with workers', () => {
     await request.post('/_control/faults', { data: { path: '/_storage/*', delayMs: 5000 } })
     await button(uploading, 'Сохранить').click()
     await idle.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-    await expect(idle.getByText('Доступна новая версия Palvano')).toBeVisible()
+    await expect(idle.getByText('Доступна новая версия Palvano')).toBeVisible({ timeout: 60_000 })
     // A worker that still fetches a file for one page can't be replaced yet: the others wait for that.
     const large = (await readdir('dist/assets')).find((name) => name.endsWith('.wasm'))
     await request.post('/_control/faults', { data: { path: `/assets/${large}`, delayMs: 2000 } })
     await writing.evaluate((name) => void fetch(`/assets/${name}`), large)
     await button(idle, 'Обновить').click()
-    await expect(later(idle)).toHaveCount(1)
+    await expect(later(idle)).toHaveCount(1, { timeout: 60_000 })
     await expect(idle).toHaveURL('/exercises')
 
     // The others go on with what they have, also to pages that they had not opened.
