@@ -3,12 +3,36 @@ import { fileURLToPath } from 'node:url'
 
 /** @typedef {import('vite').Rolldown.ChunkingContext} Context */
 
-const IMPORTED_NAMES = /import\s*\{([^}]*)\}\s*from/g
+const NAMES = /(?:import|export)\s*\{([^}]*)\}\s*from\s*["']([^"']*)/g
 
 const toWord = (/** @type {string} */ name) => name.toLowerCase().replaceAll(/[^a-z\d]/g, '')
 
 const findSource = (/** @type {string} */ file) =>
   fileURLToPath(new URL(`../src/app/${file}`, import.meta.url))
+
+const toFileWord = (/** @type {string} */ path) => toWord(basename(path, extname(path)))
+
+/** @type {Map<string, Map<string, string>>} */
+const indexes = new Map()
+
+/**
+ * The modules behind the names that a library's index exports. An icon has several names.
+ * @param {Context} context
+ * @param {string} id
+ */
+function readIndex(context, id) {
+  const known = indexes.get(id)
+  if (known) return known
+  const { importedIds = [], code } = context.getModuleInfo(id) ?? {}
+  const modules = new Map(importedIds.map((part) => [toFileWord(part), part]))
+  for (const [, names = '', path = ''] of (code ?? '').matchAll(NAMES)) {
+    const module = modules.get(toFileWord(path))
+    if (!module) continue
+    for (const name of names.split(',')) modules.set(toWord(name.replace(/.* as /s, '')), module)
+  }
+  indexes.set(id, modules)
+  return modules
+}
 
 /**
  * The index of a library imports all of it: there, only what is named like something imported counts.
@@ -17,14 +41,15 @@ const findSource = (/** @type {string} */ file) =>
  */
 function findImports(context, id) {
   const { importedIds = [], code } = context.getModuleInfo(id) ?? {}
-  const names = [...(code ?? '').matchAll(IMPORTED_NAMES)].flatMap(([, list = '']) =>
+  const names = [...(code ?? '').matchAll(NAMES)].flatMap(([, list = '']) =>
     list.split(',').map((name) => toWord(name.replace(/ as .*/s, ''))),
   )
   return importedIds.flatMap((imported) => {
     const parts = context.getModuleInfo(imported)?.importedIds ?? []
     const isIndex = imported.includes('node_modules') && parts.length > 12
     if (!isIndex) return [imported]
-    return parts.filter((part) => names.includes(toWord(basename(part, extname(part)))))
+    const modules = readIndex(context, imported)
+    return names.flatMap((name) => modules.get(name) ?? [])
   })
 }
 
@@ -60,16 +85,17 @@ function findUsers(context) {
     client: [...findPages(context, 'clientModules', 'ClientLayout', 'ClientHomePage'), ...signedIn],
     trainer: [...findPages(context, 'trainerModules', 'AppLayout', 'DashboardPage'), ...signedIn],
   }
-  // They want a part of that, and should not load the rest.
+  // They want a part of that, and should not load the rest. What several of them want lies with the
+  // first, which has least to spare.
   const others = {
     welcome: findPages(context, 'public', 'LandingPage'),
     legal: findPages(context, 'publicModules', 'LegalDocumentPage'),
-    publicPages: findPages(context, 'publicModules'),
-    recovery: [findSource('recovery/runtime.ts')],
     signUp: [
       ...findPages(context, 'publicModules', 'OnboardingPage', 'InvitationPage'),
       ...(context.getModuleInfo(findSource(JOIN_STEPS))?.dynamicallyImportedIds ?? []),
     ],
+    recovery: [findSource('recovery/runtime.ts')],
+    publicPages: findPages(context, 'publicModules'),
   }
   const users = Object.entries({ ...starts, ...others }).map(([name, files]) => ({
     name,
@@ -77,7 +103,10 @@ function findUsers(context) {
   }))
   return (/** @type {string} */ id) => {
     const names = users.filter(({ modules }) => modules.has(id)).map(({ name }) => name)
-    if (names.some((name) => name in starts)) return names.join('-')
+    if (names.some((name) => name in starts)) {
+      const other = Object.keys(others).find((name) => names.includes(name))
+      return other ? `client-trainer-${other}` : names.join('-')
+    }
     // In files of their own, icons weigh half of what they come in.
     const isIcon = names.includes('signUp') && id.includes('/icons/')
     return isIcon && !names.includes('welcome') ? 'sign-up-icons' : null
@@ -123,7 +152,7 @@ export const compileStartFilesAhead = {
     handler(_options, bundle) {
       for (const file of Object.values(bundle)) {
         if (file.type !== 'chunk') continue
-        if (!file.isEntry && !/^(client|trainer)-/.test(file.name)) continue
+        if (!file.isEntry && !/^(client|trainer)\b/.test(file.name)) continue
         file.code = `//# allFunctionsCalledOnLoad\n${file.code}` // counts only as the first line
       }
     },
