@@ -54,7 +54,7 @@ function calendarIn(zone: string): Intl.DateTimeFormat {
 }
 
 export function formatDateInTimeZone(date: Date, zone?: string | null): LocalDate {
-  if (!zone) return formatLocalDate(date)
+  if (!zone || zone === getTimeZone()) return formatLocalDate(date)
   try {
     const parts = calendarIn(zone).formatToParts(date)
     const [year, month, day] = (['year', 'month', 'day'] as const).map(

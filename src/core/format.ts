@@ -1,16 +1,26 @@
 import { parseLocalDate, type LocalDate } from './dates'
 
-const pluralRules = new Intl.PluralRules('ru')
-const numbers = new Intl.NumberFormat('ru')
-const tenths = new Intl.NumberFormat('ru', { minimumFractionDigits: 1, maximumFractionDigits: 1 })
-const relativeTime = new Intl.RelativeTimeFormat('ru', { numeric: 'auto' })
-const dayAndMonth = new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short' })
-const dayMonthAndYear = new Intl.DateTimeFormat('ru', {
-  day: 'numeric',
-  month: 'short',
-  year: 'numeric',
-})
-const dateAndTime = new Intl.DateTimeFormat('ru', { dateStyle: 'medium', timeStyle: 'short' })
+/** The first format takes a browser a while, and a page opens before it says a number. */
+function onFirstUse<Format>(create: () => Format): () => Format {
+  let format: Format | undefined
+  return () => (format ??= create())
+}
+
+const pluralRules = onFirstUse(() => new Intl.PluralRules('ru'))
+const numbers = onFirstUse(() => new Intl.NumberFormat('ru'))
+const tenths = onFirstUse(
+  () => new Intl.NumberFormat('ru', { minimumFractionDigits: 1, maximumFractionDigits: 1 }),
+)
+const relativeTime = onFirstUse(() => new Intl.RelativeTimeFormat('ru', { numeric: 'auto' }))
+const dayAndMonth = onFirstUse(
+  () => new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short' }),
+)
+const dayMonthAndYear = onFirstUse(
+  () => new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short', year: 'numeric' }),
+)
+const dateAndTime = onFirstUse(
+  () => new Intl.DateTimeFormat('ru', { dateStyle: 'medium', timeStyle: 'short' }),
+)
 
 const TIME_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: number }[] = [
   { below: 60, unit: 'second', seconds: 1 },
@@ -24,15 +34,15 @@ const TIME_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: n
 
 /** "6 420", "68,4"; "—" for a value that is missing. */
 export function formatNumber(value: number | null | undefined): string {
-  return value === null || value === undefined ? '—' : numbers.format(value)
+  return value === null || value === undefined ? '—' : numbers().format(value)
 }
 
 /** "9,8", "70,0": for figures that stand below each other. */
-export const formatTenths = (value: number): string => tenths.format(value)
+export const formatTenths = (value: number): string => tenths().format(value)
 
 /** The form of a noun after a number; a part of one takes the second form. */
 export function pickPluralForm(count: number, one: string, few: string, many: string): string {
-  return { one, few, many, other: few, zero: many, two: few }[pluralRules.select(count)]
+  return { one, few, many, other: few, zero: many, two: few }[pluralRules().select(count)]
 }
 
 /** "1 тренировка", "3 тренировки", "5 тренировок". */
@@ -46,7 +56,7 @@ export const countDays = (days: number): string => formatPluralCount(days, 'де
 export function formatRelativeTime(time: Date | string | number): string {
   const seconds = Math.round((new Date(time).getTime() - Date.now()) / 1000)
   const step = TIME_STEPS.find(({ below }) => Math.abs(seconds) < below)
-  return step ? relativeTime.format(Math.round(seconds / step.seconds), step.unit) : ''
+  return step ? relativeTime().format(Math.round(seconds / step.seconds), step.unit) : ''
 }
 
 /** "5 янв.", and "5 янв. 2025 г." outside of the current year; nothing for an unreadable date. */
@@ -54,20 +64,20 @@ export function formatShortDate(value: LocalDate | Date): string {
   const date = parseLocalDate(value)
   if (Number.isNaN(date.getTime())) return ''
   const isThisYear = date.getFullYear() === new Date().getFullYear()
-  return (isThisYear ? dayAndMonth : dayMonthAndYear).format(date)
+  return (isThisYear ? dayAndMonth : dayMonthAndYear)().format(date)
 }
 
 /** "5 янв.", of whatever year. */
 export const formatDayAndMonth = (value: LocalDate): string =>
-  dayAndMonth.format(parseLocalDate(value))
+  dayAndMonth().format(parseLocalDate(value))
 
 /** "5 янв. 2027 г.", also in that year. */
 export const formatDateWithYear = (value: LocalDate): string =>
-  dayMonthAndYear.format(parseLocalDate(value))
+  dayMonthAndYear().format(parseLocalDate(value))
 
 /** "5 янв. 2027 г., 14:30". */
 export const formatDateTime = (time: Date | string | number): string =>
-  dateAndTime.format(new Date(time))
+  dateAndTime().format(new Date(time))
 
 /** "5 янв": under a chart there is no room for more. */
 export const formatChartDate = (value: LocalDate): string =>

@@ -1,7 +1,14 @@
+declare global {
+  /** Older browsers don't have it. */
+  var Temporal: { Now: { timeZoneId: () => string } } | undefined
+}
+
 /** As the device names it; null where the platform can't tell. */
 export function getTimeZone(): string | null {
   try {
-    return Intl.DateTimeFormat().resolvedOptions().timeZone || null
+    // The first format takes a browser a while; its clock knows the zone at once.
+    const known = globalThis.Temporal?.Now.timeZoneId()
+    return known || Intl.DateTimeFormat().resolvedOptions().timeZone || null
   } catch {
     return null
   }
