@@ -6,14 +6,21 @@ import { installGlobalErrorReports } from './app/errors/globalErrors'
 import { isRecoveryPending } from './app/recovery/bootstrapReload'
 import { setConsentDocumentLoader } from './identity/consent/consentDocument'
 
-sendLoadBeacon('main-loaded')
-installGlobalErrorReports()
-
 setConsentDocumentLoader(async () => (await import('./legal/legalContent')).CONSENT_FORMS_MARKDOWN)
 
-bootstrapApp().catch((error: unknown) => {
-  console.error('App bootstrap failed:', error)
-  reportFrontendError('bootstrap-failure', describeError(error))
-  // The host page has the screens for it.
-  dispatchEvent(new Event(isRecoveryPending() ? 'palvano:updating' : 'palvano:start-failed'))
-})
+async function start(): Promise<void> {
+  try {
+    sendLoadBeacon('main-loaded')
+    installGlobalErrorReports()
+    await bootstrapApp()
+  } catch (error) {
+    console.error('App bootstrap failed:', error)
+    reportFrontendError('bootstrap-failure', describeError(error))
+    // The host page has the screens for it.
+    dispatchEvent(new Event(isRecoveryPending() ? 'palvano:updating' : 'palvano:start-failed'))
+  }
+}
+
+// Whoever watches the network, as developer tools do, is told where in the script a request began. For
+// a place outside of functions the browser reads the whole script again.
+queueMicrotask(start)
