@@ -11,7 +11,7 @@ import { buildScript, serveScript } from './buildScript.mjs'
 const KEPT =
   /^(?:assets\/(?!.*\.mp4$)|brand\/(?!palvano-logo-128)|favicon\.svg$|index\.html$|offline\.html$)/
 /** What only the shells load, which bring their files along. */
-const SHELLS = /\/native\/|\/media\/(?:devicePickers|stagedFiles)\.ts$/
+const SHELLS = /\/app\/native\/|\/media\/devicePickers\.ts$/
 /** Above this size a file serves a single tool: it is kept once somebody has used that. */
 const LARGE = 500_000
 const PLACE_OF_ID = '<meta name="palvano-build" content="" />'
