@@ -27,10 +27,10 @@ for (const platform of SHELLS) {
       await expect(heading('Программы')).toBeVisible()
 
       await page.route('**/assets/index-*.js', (route) => route.fulfill({ status: 404 }))
-      const hidden = shell.callsOf('SplashScreen.hide').length
       await shell.launch()
       await expect(heading('Не удалось загрузить приложение')).toBeVisible()
-      await expect.poll(() => shell.callsOf('SplashScreen.hide')).toHaveLength(hidden + 1)
+      // The application itself lets it fade.
+      await expect.poll(() => shell.callsOf('SplashScreen.hide').at(-1)).toEqual({})
     })
   })
 }
