@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
-import { listKeptFiles } from '@/core/uploads/native'
+import { listKeptFiles } from '@/core/uploads/keptFiles'
 import type { AuthStore } from '@/identity/authStore'
 import { playNativeMedia } from '@/testing/fakeNativeMedia'
 import { startFakeUploadService } from '@/testing/fakeUploadService'

@@ -6,11 +6,9 @@ import {
   forgetOldFiles,
   keepFile,
   listKeptFiles,
-  receiveNativeUploads,
-  removeNativeUpload,
-  resumeNativeUpload,
   type KeptFile,
-} from '@/core/uploads/native'
+} from '@/core/uploads/keptFiles'
+import { receiveNativeUploads, removeNativeUpload, resumeNativeUpload } from '@/core/uploads/native'
 
 import { storeFile, type FileStoring } from './storeFile'
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
-import { listKeptFiles } from '@/core/uploads/native'
+import { listKeptFiles } from '@/core/uploads/keptFiles'
 import { createFile } from '@/testing/fakeStorage'
 
 import { usePhotoSlots } from './usePhotoSlots'

@@ -6,7 +6,7 @@ import { apiClient } from '@/core/http'
 import { getIdentitySignal } from '@/core/identityChange'
 import { requestOutboxSync } from '@/core/outbox'
 import { mediaApi, MediaUploadCategory } from '@/core/uploads'
-import { forgetFile, keepFile, listKeptFiles, type KeptFile } from '@/core/uploads/native'
+import { forgetFile, keepFile, listKeptFiles, type KeptFile } from '@/core/uploads/keptFiles'
 import { useAuthStore } from '@/identity/authStore'
 import { storeLateFile } from '@/media/stagedFiles'
 

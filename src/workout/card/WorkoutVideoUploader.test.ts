@@ -3,7 +3,7 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
 import { setErrorToaster } from '@/core/errorToast'
-import { listKeptFiles } from '@/core/uploads/native'
+import { listKeptFiles } from '@/core/uploads/keptFiles'
 import type { WorkoutAttachmentKey } from '@/domain/workout'
 import type { AuthStore } from '@/identity/authStore'
 import { createFile, startFakeStorage } from '@/testing/fakeStorage'

@@ -1,5 +1,5 @@
 import { getNativeMedia, type NativeUploadEvent } from '../../nativeMedia'
-import { findKeptFile, keepEnd } from './keptFiles'
+import { findKeptFile, keepEnd } from '../keptFiles'
 
 const followers = new Map<string, (event: NativeUploadEvent) => void>()
 let listening: Promise<void> | undefined

@@ -1,9 +1,9 @@
 import { getNativeMedia, type NativeUploadEvent } from '../../nativeMedia'
 import { createUploadCancelledError, UPLOAD_NETWORK_ERROR_MESSAGE } from '../errors'
 import { normalizeUploadMethod, validatePostPolicyFields } from '../grants'
+import { keepUpload } from '../keptFiles'
 import type { StagedFile, UploadToGrantOptions } from '../types'
 import { receiveNativeUploads, repeatEnd, subscribeUpload } from './events'
-import { keepUpload } from './keptFiles'
 
 const LONGEST_SILENCE = 120_000
 /** A timer that comes later than this has slept in a pocket. */

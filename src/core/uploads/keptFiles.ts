@@ -1,6 +1,6 @@
 import { openDB, type DBSchema, type IDBPDatabase } from 'idb'
 
-import type { NativeUploadEvent, StagedMediaFile } from '../../nativeMedia'
+import type { NativeUploadEvent, StagedMediaFile } from '../nativeMedia'
 
 /** What the page must know of a file to go on with it after the system has ended the page. */
 export interface KeptFile extends StagedMediaFile {
