@@ -5,6 +5,7 @@ import { isNative } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
 import { startPushes } from '@/notifications/pushes'
 import { startPushRegistration } from '@/push/start'
+import { ignoreStrayPresses } from '@/ui/doubleClick'
 import { startLateVideosWhenWanted } from '@/workout/lateVideos'
 
 import { startOutbox } from './outbox'
@@ -14,6 +15,7 @@ import { startWhenLoaded } from './startWhenLoaded'
 
 /** What goes on behind the pages of signed-in people. */
 export function startSignedInWork(queryClient: QueryClient): void {
+  ignoreStrayPresses()
   startOutbox(queryClient)
   startDraftSync()
   startRestTimerWhenWanted()

@@ -1,0 +1,41 @@
+import { beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+
+import { ignoreStrayPresses } from './doubleClick'
+
+ignoreStrayPresses()
+
+let pressed: string[]
+
+function addButton(name: string, press: (button: HTMLElement) => void = () => undefined) {
+  const button = document.createElement('button')
+  button.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 99px; height: 99px'
+  button.addEventListener('click', () => {
+    pressed.push(name)
+    press(button)
+  })
+  document.body.append(button)
+  return button
+}
+
+beforeEach(() => {
+  pressed = []
+  return () => document.body.replaceChildren()
+})
+
+test('a double click presses nothing below what its first press has put away', async () => {
+  addButton('below')
+  const above = addButton('above', (button) => button.remove())
+  await userEvent.dblClick(above)
+  expect(pressed).toEqual(['above'])
+  await userEvent.click(document.body, { position: { x: 9, y: 9 } })
+  expect(pressed).toEqual(['above', 'below'])
+})
+
+test('what stays counts each press, also with a new icon', async () => {
+  const icon = () => Object.assign(document.createElement('i'), { textContent: '+' })
+  const more = addButton('more', (button) => button.replaceChildren(icon()))
+  more.append(icon())
+  await userEvent.dblClick(more)
+  expect(pressed).toEqual(['more', 'more'])
+})
