@@ -49,6 +49,9 @@ function open(draftPlace?: string) {
   return { photos, stored }
 }
 
+const listPhotos = async (draft: string) =>
+  (await listKeptFiles()).filter(({ place }) => place.startsWith(draft))
+
 beforeEach(() => {
   scope = effectScope()
   toasts = []
@@ -111,11 +114,10 @@ test('a photo that has not arrived is still there when its page has ended', asyn
   chosen.file = await takePhoto()
   upload.mockRejectedValueOnce(new Error('Сетевая ошибка при загрузке')).mockResolvedValue('key')
   await open(place).photos.take(2)
+  await vi.waitFor(async () => expect(await listPhotos(place)).toHaveLength(1))
   const { photos, stored } = openAgain()
   await vi.waitFor(() => expect(photos.find(2)).toMatchObject({ status: 'failed' }))
   expect(await photos.sendLoose()).toBe(true)
   expect([...stored.value]).toEqual([['2', 'key']])
-  await vi.waitFor(async () =>
-    expect((await listKeptFiles()).filter((file) => file.place.startsWith(place))).toEqual([]),
-  )
+  await vi.waitFor(async () => expect(await listPhotos(place)).toEqual([]))
 })
