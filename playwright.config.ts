@@ -5,6 +5,8 @@ import { findChromium } from './tools/chromium.mjs'
 // Browser, journeys and service share a day, as on one machine: seeds follow the service's date.
 const timeZone = 'Europe/Moscow'
 process.env.TZ = timeZone
+// Each worker's service compresses the application anew: well enough for one machine will do.
+process.env.COMPRESSION = '4'
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 const desktop = { viewport: { width: 1280, height: 800 } }

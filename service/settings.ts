@@ -6,6 +6,8 @@ export interface Settings {
   dataFolder: string
   hasControl: boolean
   isDevelopment: boolean
+  /** Of the application's files, from 0 to 11: a production server takes its time for that. */
+  compression: number
 }
 
 function readPort(name: string, fallback: number): number {
@@ -22,5 +24,6 @@ export function readSettings(): Settings {
     dataFolder: process.env.DATA_DIR || join('.data', String(port)),
     hasControl: process.env.CONTROL === '1',
     isDevelopment: process.env.DEV === '1',
+    compression: Number(process.env.COMPRESSION || 11),
   }
 }

@@ -3,11 +3,12 @@ import { readFile, stat } from 'node:fs/promises'
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
 import { basename, dirname, extname, join } from 'node:path'
 import { promisify } from 'node:util'
-import { brotliCompress, gzip } from 'node:zlib'
+import { brotliCompress, constants, gzip } from 'node:zlib'
 
 import { getMimeType } from 'hono/utils/mime'
 
 import { POLICY_FILE } from '../tools/securityPolicy.mjs'
+import { readSettings } from './settings'
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml|wasm|manifest/
 
@@ -20,8 +21,11 @@ interface StaticFile {
   compressed: Map<string, Promise<Buffer>>
 }
 
+const { compression } = readSettings()
+const brotli = { params: { [constants.BROTLI_PARAM_QUALITY]: compression } }
+
 const compressors = new Map([
-  ['br', promisify<Buffer, Buffer>(brotliCompress)],
+  ['br', (content: Buffer) => promisify(brotliCompress)(content, brotli)],
   ['gzip', promisify<Buffer, Buffer>(gzip)],
 ])
 
