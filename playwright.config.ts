@@ -1,6 +1,6 @@
 import { defineConfig } from '@playwright/test'
 
-import { findChromium } from './tools/chromium.mjs'
+import { findHeadlessShell } from './tools/chromium.mjs'
 
 // Browser, journeys and service share a day, as on one machine: seeds follow the service's date.
 const timeZone = 'Europe/Moscow'
@@ -30,7 +30,7 @@ export default defineConfig({
     // A new browser would first keep the whole application, for every journey.
     serviceWorkers: 'block',
     trace: 'on-first-retry',
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath: findHeadlessShell() },
   },
   projects: [
     { name: 'phone', testMatch: /\.journey\.ts$/, use: phone },

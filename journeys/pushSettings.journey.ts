@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 
+import { findChromium } from '../tools/chromium.mjs'
 import { readBody } from './support/answers'
 import { expect } from './support/journey'
 import { listViolations } from './support/listViolations'
@@ -11,7 +12,7 @@ const TRAINER = 'trainer@palvano.test'
 const DEVICES = 'notifications/push-tokens/me'
 const CARD = '/settings?section=notifications'
 
-test.use({ serviceWorkers: 'allow' })
+test.use({ serviceWorkers: 'allow', launchOptions: { executablePath: findChromium() } })
 test.skip(({ isMobile }) => isMobile, 'the size changes nothing of this')
 
 interface Device {

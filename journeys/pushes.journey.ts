@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 
 import type { Checkin } from '@/domain/checkin'
 
+import { findChromium } from '../tools/chromium.mjs'
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import {
@@ -14,7 +15,7 @@ import {
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
-test.use({ serviceWorkers: 'allow' })
+test.use({ serviceWorkers: 'allow', launchOptions: { executablePath: findChromium() } })
 
 const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'client@palvano.test'

@@ -2,6 +2,7 @@ import type { APIRequestContext, BrowserContext, Page } from '@playwright/test'
 
 import type { AssignedProgram } from '@/domain/program'
 
+import { findChromium } from '../tools/chromium.mjs'
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { hide, readNotifications, tapNotification } from './support/pushes'
@@ -17,7 +18,7 @@ declare global {
 
 const CLIENT = 'client@palvano.test'
 
-test.use({ serviceWorkers: 'allow' })
+test.use({ serviceWorkers: 'allow', launchOptions: { executablePath: findChromium() } })
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const pill = (page: Page) => page.getByRole('timer', { name: 'Таймер отдыха' })

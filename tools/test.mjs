@@ -1,19 +1,24 @@
 import { spawnSync } from 'node:child_process'
 
-import { findChromium } from './chromium.mjs'
-import { installPackages, run, runTool } from './prepare.mjs'
+import { findChromium, findHeadlessShell } from './chromium.mjs'
+import { installPackages, runTool } from './prepare.mjs'
 
-const canInstallBrowser = () =>
-  process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
+/** @param {string[]} parameters */
+const apt = (...parameters) => spawnSync('apt-get', parameters, { stdio: 'inherit' })
+
+function installBrowsers() {
+  if (process.getuid?.() !== 0 || apt('update', '-qq').status !== 0) return
+  for (const name of ['chromium', 'chromium-headless-shell']) {
+    apt('install', '-qq', '--yes', '--no-install-recommends', name)
+  }
+}
 
 function ensureBrowser() {
+  if (process.env.CHROMIUM) return
+  if (findHeadlessShell() === findChromium()) installBrowsers()
   if (findChromium()) return
-  if (!canInstallBrowser()) {
-    console.error('The tests need Chromium: install it, or name its program in CHROMIUM.')
-    process.exit(1)
-  }
-  run('apt-get', ['update', '-qq'])
-  run('apt-get', ['install', '-qq', '--yes', '--no-install-recommends', 'chromium'])
+  console.error('The tests need Chromium: install it, or name its program in CHROMIUM.')
+  process.exit(1)
 }
 
 installPackages()
