@@ -66,6 +66,15 @@ export async function measureFoodDiary(
 
   const dragging = await findLongTask(page, () => dragToEnd(page))
 
+  const amount = page.getByRole('dialog', { name: 'Изменить количество' })
+  await page.getByRole('button', { name: 'Изменить количество' }).first().click()
+  await amount.waitFor()
+  await page.waitForTimeout(1000)
+  const closing = await findLongTask(page, async () => {
+    await amount.getByRole('button', { name: 'Отмена' }).click()
+    await amount.waitFor({ state: 'detached' })
+  })
+
   await page.getByRole('button', { name: 'Добавить в завтрак' }).click()
   const search = page.getByRole('searchbox')
   await search.pressSequentially('тв')
@@ -76,6 +85,7 @@ export async function measureFoodDiary(
   const diary = `a diary of ${ENTRIES} entries, slowed ×${SLOWDOWN}`
   return [
     { name: `carrying an entry through ${diary}: long task, ms`, value: dragging },
+    { name: `closing a dialog over ${diary}: long task, ms`, value: closing },
     { name: `typing into the food search over ${diary}: long task, ms`, value: typing },
   ]
 }
