@@ -13,6 +13,8 @@ const KNOWN = '2900000000018'
 const UNKNOWN = '2900000099999'
 
 const film = join(tmpdir(), `palvano-camera-${process.pid}.y4m`)
+// Another browser takes another worker with a service of its own: one will do.
+test.describe.configure({ mode: 'default' })
 test.use({
   launchOptions: {
     executablePath: findChromium(),

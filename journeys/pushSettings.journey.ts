@@ -12,6 +12,8 @@ const TRAINER = 'trainer@palvano.test'
 const DEVICES = 'notifications/push-tokens/me'
 const CARD = '/settings?section=notifications'
 
+// Another browser takes another worker with a service of its own: one will do.
+test.describe.configure({ mode: 'default' })
 test.use({ serviceWorkers: 'allow', launchOptions: { executablePath: findChromium() } })
 test.skip(({ isMobile }) => isMobile, 'the size changes nothing of this')
 

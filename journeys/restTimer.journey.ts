@@ -18,6 +18,8 @@ declare global {
 
 const CLIENT = 'client@palvano.test'
 
+// Another browser takes another worker with a service of its own: one will do.
+test.describe.configure({ mode: 'default' })
 test.use({ serviceWorkers: 'allow', launchOptions: { executablePath: findChromium() } })
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
