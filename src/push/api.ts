@@ -31,6 +31,6 @@ export const pushApi = {
     ),
   deleteById: (id: string): Promise<void> =>
     readVoid(apiClient.delete(pathTo`notifications/push-tokens/${id}`)),
-  getMine: (signal: AbortSignal): Promise<PushDevice[]> =>
+  getMine: (signal?: AbortSignal): Promise<PushDevice[]> =>
     readJson(apiClient.get('notifications/push-tokens/me', { signal })),
 }

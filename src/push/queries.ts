@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/vue-query'
 
+import { deleteSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { useAuthStore } from '@/identity/authStore'
@@ -27,4 +28,8 @@ export function usePushDevices() {
 }
 
 export const useRemovePushDevice = () =>
-  useWrite(deleteRegistration, () => [queryKeys.pushTokens.all()], 'Не удалось удалить устройство')
+  useWrite(
+    (id: string) => deleteSurely(id, () => deleteRegistration(id), pushApi.getMine),
+    () => [queryKeys.pushTokens.all()],
+    'Не удалось удалить устройство',
+  )
