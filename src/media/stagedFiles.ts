@@ -3,7 +3,7 @@ import { getNativeMedia } from '@/core/nativeMedia'
 import { isStagedNativeFile, type UploadInput } from '@/core/uploads'
 import {
   forgetFile,
-  forgetOldFiles,
+  forgetFiles,
   keepFile,
   listKeptFiles,
   type KeptFile,
@@ -38,7 +38,7 @@ export async function keepStagedFile(
   const keptAt = new Date().toISOString()
   const content = isStagedNativeFile(file) ? undefined : file
   await keepFile({ ...described, place, setNumber, clientId, keptAt, content })
-  await forgetOldFiles(isAbandoned) // they are large
+  await forgetFiles(({ keptAt }) => isAbandoned(keptAt)) // they are large
 }
 
 function toUploadInput({ stagedId, name, size, mimeType: type, content }: KeptFile): UploadInput {
@@ -103,7 +103,7 @@ export async function dropStagedFile(file: UploadInput): Promise<void> {
 /** Hears of what has ended while the application was closed. */
 export async function startStagedFiles(): Promise<void> {
   await receiveNativeUploads()
-  await forgetOldFiles(isAbandoned)
+  await forgetFiles(({ keptAt }) => isAbandoned(keptAt))
   // Whatever a draft still waits for is no orphan, however long nobody had a connection.
   const ages = (await listKeptFiles()).map(({ keptAt }) => (Date.now() - Date.parse(keptAt)) / HOUR)
   const olderThanHours = Math.ceil(Math.max(ORPHAN_HOURS, ...ages.map((age) => age + 1)))

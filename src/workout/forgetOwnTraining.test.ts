@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 
 import { createAppQueryClient } from '@/core/queryClient'
+import { keepFile, listKeptFiles } from '@/core/uploads/keptFiles'
 import { startFakeOutbox } from '@/testing/fakeOutbox'
 
-import { emptyDraft, listDrafts, toDraftKey, writeDraft } from './drafts/storage'
+import { emptyDraft, listDrafts, toDraftKey, toExercisePlace, writeDraft } from './drafts/storage'
 import { forgetOwnTraining } from './forgetOwnTraining'
 import { workoutWrites } from './offlineWrites'
 
@@ -16,9 +17,15 @@ test('what a trainer has recorded for clients stays when their own training goes
   ])
   for (const mode of ['trainer', 'self'] as const) {
     const place = { mode, programId: 'program', dayId: 'day', date: '2030-05-01' }
-    writeDraft(toDraftKey(scope, place), emptyDraft())
+    const draft = toDraftKey(scope, place)
+    writeDraft(draft, emptyDraft())
+    const film = { stagedId: mode, name: 'film.mp4', mimeType: 'video/mp4', size: 4 }
+    const keptAt = new Date().toISOString()
+    // eslint-disable-next-line no-await-in-loop
+    await keepFile({ ...film, place: toExercisePlace(draft, 'bench'), keptAt })
   }
   await forgetOwnTraining(createAppQueryClient(), scope)
   expect(await readQueue()).toMatchObject([{ path: 'workout-results/by-trainer' }])
   expect(listDrafts(scope).map(({ place }) => place.mode)).toEqual(['trainer'])
+  expect((await listKeptFiles()).map(({ stagedId }) => stagedId)).toEqual(['trainer'])
 })

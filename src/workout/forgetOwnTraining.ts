@@ -3,8 +3,15 @@ import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { forgetAnswers } from '@/core/forgetAnswers'
 import { dropWrites, getOpsForScope } from '@/core/outbox'
 import { queryKeys } from '@/core/queryKeys'
+import { forgetFiles } from '@/core/uploads/keptFiles'
 
-import { listDrafts, removeDraft, toDraftKey } from './drafts/storage'
+import {
+  isDraftKey,
+  listDrafts,
+  readExercisePlace,
+  removeDraft,
+  toDraftKey,
+} from './drafts/storage'
 import { findWorkoutScope } from './paths'
 import { selfScope } from './scope'
 
@@ -18,6 +25,9 @@ export async function forgetOwnTraining(queryClient: QueryClient, scope: string)
   for (const { place } of listDrafts(scope)) {
     if (place.mode === selfScope.name) removeDraft(toDraftKey(scope, place))
   }
+  await forgetFiles(
+    ({ place }) => isDraftKey(scope, place) && readExercisePlace(place)?.mode === selfScope.name,
+  )
   const waiting = await getOpsForScope(scope)
   const own = waiting.filter(({ path }) => findWorkoutScope(path) === selfScope.name)
   await dropWrites(

@@ -19,6 +19,7 @@ export {
   getAllOps,
   getOp,
   getOpsForScope,
+  removeOp,
   type OutboxWrite,
 } from './store'
 export { requestOutboxSync } from './sync'

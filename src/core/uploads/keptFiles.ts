@@ -89,7 +89,7 @@ export const keepEnd = (end: NativeUploadEvent): Promise<void> =>
     (upload) => upload && { ...upload, end },
   )
 
-export async function forgetOldFiles(isOld: (keptAt: string) => boolean): Promise<void> {
-  const old = (await listKeptFiles()).filter(({ keptAt }) => isOld(keptAt))
-  await Promise.all(old.map(({ stagedId }) => forgetFile(stagedId)))
+export async function forgetFiles(isMeant: (file: KeptFile) => boolean): Promise<void> {
+  const meant = (await listKeptFiles()).filter(isMeant)
+  await Promise.all(meant.map(({ stagedId }) => forgetFile(stagedId)))
 }
