@@ -40,6 +40,7 @@ function watch(selector: string): void {
   new MutationObserver(() => {
     if (window.timings.usableAt > 0 || !document.querySelector(selector)) return
     window.timings.usableAt = performance.now()
+    console.debug('usable')
   }).observe(document, { childList: true, subtree: true })
 }
 
@@ -84,8 +85,11 @@ export async function measureLoad(
   { url, usable }: Omit<Place, 'walk'>,
 ): Promise<Load> {
   const { page, bytes } = await openSlowly(context, usable)
-  await page.goto(url)
-  await page.waitForFunction(() => window.timings.usableAt > 0)
+  // To answer a question, the page would first have to read the driver's script, which takes it longer
+  // than most of its own.
+  const isUsable = page.waitForEvent('console', (message) => message.text() === 'usable')
+  await page.goto(url, { waitUntil: 'commit' })
+  await isUsable
   const loaded = { ...bytes }
   await page.waitForLoadState('networkidle')
   const { usableAt, longestTask } = await page.evaluate(() => window.timings)
