@@ -9,6 +9,8 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 
+import { isSame } from '../isSame'
+
 /** This much typing is lost at most with a tab that ends without a word. */
 const WRITE_DELAY = 500
 /** Tabs learn of each other's writes a moment later: one may undo what it has not heard of yet. */
@@ -22,6 +24,8 @@ export interface DraftStore<Part> {
    * False when the device has no room.
    */
   write: (key: string, changes: ReadonlyMap<string, Part | undefined>) => boolean
+  /** For parts of several fields: what becomes of one that two tabs have changed at once. */
+  merge?: (mine: Part, theirs: Part, before: Part | undefined) => Part
 }
 
 /**
@@ -31,13 +35,15 @@ export interface DraftStore<Part> {
  */
 export function useDraftParts<Part>(
   key: MaybeRefOrGetter<string | null>,
-  { read, write }: DraftStore<Part>,
+  { read, write, merge = (mine) => mine }: DraftStore<Part>,
   onChangedElsewhere: (name: string) => void = () => undefined,
 ) {
   const parts = shallowReactive(new Map<string, Part>())
   const isKept = ref(true)
   const changed = new Set<string>()
   const changedAt = new Map<string, number>()
+  /** As the other tabs may still have it. */
+  const before = new Map<string, Part | undefined>()
   let openKey: string | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -64,6 +70,7 @@ export function useDraftParts<Part>(
     stopTimer()
     changed.clear()
     changedAt.clear()
+    before.clear()
     parts.clear()
   }
 
@@ -72,28 +79,34 @@ export function useDraftParts<Part>(
     else parts.set(name, part)
   }
 
+  const isUnheardOf = (name: string): boolean =>
+    changed.has(name) || Date.now() - (changedAt.get(name) ?? 0) < UNHEARD_OF
+
   function set(name: string, part: Part | undefined): void {
+    if (!isUnheardOf(name)) before.set(name, parts.get(name))
     put(name, part)
     changed.add(name)
     changedAt.set(name, Date.now())
     scheduleFlush()
   }
 
-  const wasJustChanged = (name: string): boolean =>
-    Date.now() - (changedAt.get(name) ?? 0) < UNHEARD_OF
+  function settle(name: string, theirs: Part | undefined): Part | undefined {
+    const mine = parts.get(name)
+    if (!isUnheardOf(name)) return theirs
+    return mine === undefined || theirs === undefined ? mine : merge(mine, theirs, before.get(name))
+  }
 
   /** What was changed here as well stays: it is written a moment later, once more where need be. */
   function follow(): void {
     const stored = readParts()
     for (const name of new Set([...parts.keys(), ...stored.keys()])) {
-      const part = stored.get(name)
-      if (changed.has(name) || JSON.stringify(part) === JSON.stringify(parts.get(name))) continue
-      if (wasJustChanged(name)) {
+      const settled = settle(name, stored.get(name))
+      if (!isSame(settled, stored.get(name))) {
         changed.add(name)
         scheduleFlush()
-        continue
       }
-      put(name, part)
+      if (isSame(settled, parts.get(name))) continue
+      put(name, settled)
       onChangedElsewhere(name)
     }
   }
@@ -111,7 +124,7 @@ export function useDraftParts<Part>(
   useEventListener(window, 'storage', (event) => {
     if (event.key === null || event.key === openKey) follow()
   })
-  useEventListener(window, ['pagehide', 'beforeunload'], flush)
+  useEventListener(window, ['blur', 'pagehide', 'beforeunload'], flush) // they may go on in another tab
   useEventListener(document, 'visibilitychange', flush)
   onScopeDispose(flush)
 

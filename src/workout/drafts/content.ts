@@ -1,3 +1,4 @@
+import { isSame } from '@/core/isSame'
 import type { ProgramDayEntry } from '@/domain/program'
 import type {
   DeloadReason,
@@ -63,6 +64,25 @@ export const NOTHING_ENTERED: Readonly<EnteredExercise> = {
 
 export const isEmpty = ({ sets, videos, note, substitution, correction }: KeptExercise): boolean =>
   sets.length === 0 && videos.length === 0 && note === '' && substitution === null && !correction
+
+/** Of two tabs, the one in which somebody has typed a set or a note counts for it; this one for both. */
+export function mergeEntered(
+  mine: KeptExercise,
+  theirs: KeptExercise,
+  before: KeptExercise = NOTHING_ENTERED,
+): KeptExercise {
+  const merged = { ...mine }
+  function take<Name extends keyof KeptExercise>(name: Name): void {
+    if (isSame(mine[name], before[name])) merged[name] = theirs[name]
+  }
+  for (const name of ['sets', 'videos', 'note', 'substitution', 'correction'] as const) take(name)
+  if (mine.sets.length !== theirs.sets.length) return merged
+  const sets = mine.sets.map((set, index) => {
+    const isUntouched = set.standsReady || isSame(set, before.sets[index])
+    return (isUntouched && theirs.sets[index]) || set
+  })
+  return { ...merged, sets }
+}
 
 export const readPlan = (draft: WorkoutPlan): WorkoutPlan => ({
   deloadReasonId: draft.deloadReasonId,

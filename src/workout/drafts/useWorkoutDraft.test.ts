@@ -93,6 +93,35 @@ test('tabs write only what was changed in them, and show what the others enter',
   expect(later.entered('squat').sets).toEqual(setsOf(8, 8))
 })
 
+test('sets of one exercise that are typed in two tabs within a second are all kept', () => {
+  const [first, second] = [openTab(), openTab()]
+  const ready = setsOf(10, 10, 10).map((set) => ({ ...set, standsReady: true }))
+  const type = (tab: typeof first, index: number, reps: number) => {
+    const { sets } = tab.entered('squat')
+    const shown = sets.length > 0 ? sets : ready
+    tab.enter('squat', {
+      sets: shown.map((set, other) =>
+        other === index ? { ...set, reps, standsReady: undefined } : set,
+      ),
+    })
+  }
+  type(first, 0, 8)
+  type(second, 1, 7) // it has not heard of the other one yet
+  for (const tab of [first, second, first]) {
+    tab.flush()
+    tellTabs()
+  }
+  type(first, 2, 6)
+  second.enter('squat', { note: 'Тяжело' })
+  for (const tab of [second, first, second]) {
+    tab.flush()
+    tellTabs()
+  }
+  for (const tab of [first, second, openTab()]) {
+    expect(tab.entered('squat')).toMatchObject({ sets: setsOf(8, 7, 6), note: 'Тяжело' })
+  }
+})
+
 test('what a tab has just written outlives one that had not heard of it', () => {
   const draft = openTab()
   draft.enter('squat', { sets: setsOf(8) })

@@ -8,6 +8,7 @@ import {
   hasContent,
   isEmpty,
   listEntryIds,
+  mergeEntered,
   NOTHING_ENTERED,
   readEntered,
   readPlan,
@@ -70,6 +71,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
             draft,
           ),
         ),
+      merge: mergeEntered,
     },
     makeCardAnew,
   )
