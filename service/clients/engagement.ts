@@ -5,7 +5,7 @@ import { addDays } from '../dates'
 import type { ClientRow } from '../people'
 import { activeProgramOf } from '../programs/programs'
 import { resultsOfAthlete } from '../workouts/results'
-import { countCompletedSessions, countPlannedSessions, type ResultRow } from '../workouts/sessions'
+import { countCompletedSessions, countDueSessions, type ResultRow } from '../workouts/sessions'
 
 const WINDOW_DAYS = 14
 const WEIGHTS = { compliance: 50, check_in_timeliness: 30, set_completeness: 20 } as const
@@ -45,8 +45,7 @@ function partsOn(client: ClientRow, lastDay: string): Parts | null {
   )
   if (results.length === 0 && !due.some(({ submittedOnUtc }) => submittedOnUtc)) return null
   const program = activeProgramOf(client.id, lastDay)
-  // the last day isn't over yet
-  const planned = program ? countPlannedSessions(program, firstDay, addDays(lastDay, -1)) : 0
+  const planned = program ? countDueSessions(program, results, firstDay, lastDay) : 0
   return {
     compliance: share(countCompletedSessions(results), planned),
     check_in_timeliness: timeliness(due),

@@ -6,7 +6,12 @@ import { ScheduleMode } from '@/domain/schedule'
 import { matchesSearch } from '../exercises/search'
 import { durationOf } from '../programs/assignments'
 import { dayOf } from '../programs/plans.fixture'
-import { countCompletedSessions, countPlannedSessions, markRecords } from './sessions'
+import {
+  countCompletedSessions,
+  countDueSessions,
+  countPlannedSessions,
+  markRecords,
+} from './sessions'
 
 test('a session counts once, and only when something was done', () => {
   const result = (
@@ -41,6 +46,17 @@ test.each([
   ]
   const program = { scheduleModeId, trainingDays, duration: durationOf('2025-03-03', 4) }
   expect(countPlannedSessions(program, from, to)).toBe(sessions)
+})
+
+test('a workout of today does not make up for one that was missed', () => {
+  const trainingDays = [dayOf('a', '', { dayOfWeek: 1 }), dayOf('b', '', { dayOfWeek: 4 })]
+  const duration = durationOf('2025-03-03', 4)
+  const program = { scheduleModeId: ScheduleMode.Weekdays, trainingDays, duration }
+  const countDue = (recordedDate: string): number => {
+    const results = [{ recordedDate, status: 'Completed' } as const]
+    return countDueSessions(program, results, '2025-03-03', '2025-03-10')
+  }
+  expect([countDue('2025-03-03'), countDue('2025-03-10')]).toEqual([2, 3])
 })
 
 test('a set is a record when it beats earlier sessions, but not the first time', () => {

@@ -77,6 +77,17 @@ export function countPlannedSessions(
   )
 }
 
+/** How many sessions were due since then. The day of now isn't over: it counts once somebody has trained. */
+export function countDueSessions(
+  program: Parameters<typeof countPlannedSessions>[0],
+  results: readonly Pick<ResultRow, 'recordedDate' | 'status'>[],
+  from: string,
+  today: string,
+): number {
+  const hasTrained = results.some((result) => result.recordedDate === today && isDone(result))
+  return countPlannedSessions(program, from, hasTrained ? today : addDays(today, -1))
+}
+
 const RECORDS = [
   ['isMaxWeightPr', 'weight'],
   ['isMaxRepsPr', 'reps'],

@@ -3,17 +3,17 @@ import type { ClientWorkoutSummary } from '@/domain/workout'
 import { createRoutes } from '../api/http'
 import { ownClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
-import { addDays } from '../dates'
 import { activeProgramOf } from '../programs/programs'
 import { resultsOfProgram } from './results'
-import { countCompletedSessions, countPlannedSessions } from './sessions'
+import { countCompletedSessions, countDueSessions } from './sessions'
 
-/** Of the current program, up to yesterday: the day isn't over yet. */
+/** Of the current program. */
 function summarize(clientId: string, today: string): ClientWorkoutSummary {
   const program = activeProgramOf(clientId, today)
   if (!program) return { completedDays: 0, expectedDays: 0 }
-  const completedDays = countCompletedSessions(resultsOfProgram(program.id))
-  const planned = countPlannedSessions(program, program.duration.startDate, addDays(today, -1))
+  const results = resultsOfProgram(program.id)
+  const completedDays = countCompletedSessions(results)
+  const planned = countDueSessions(program, results, program.duration.startDate, today)
   return { completedDays, expectedDays: Math.max(completedDays, planned) }
 }
 
