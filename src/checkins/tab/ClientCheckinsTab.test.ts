@@ -74,6 +74,7 @@ test('what could not be loaded is not called missing', async () => {
   const retries = page.getByRole('button', { name: 'Повторить' })
   await vi.waitFor(() => expect(retries.elements()).toHaveLength(2))
   await expect.element(page.getByText('Не удалось загрузить чек-ины')).toBeVisible()
+  await expect.element(page.getByText('Не удалось загрузить шаблоны')).toBeVisible()
   expect(page.getByText(/Нет чек-инов|Сначала|Нет назначенных/).elements()).toEqual([])
 })
 
