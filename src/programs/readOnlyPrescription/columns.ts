@@ -27,8 +27,10 @@ export interface ColumnChoice {
 export const OWN_WEIGHT = 'Свой вес'
 
 /** The narrowest phones have no room for empty space between the numbers. */
-const WIDE = 'w-18 max-[380px]:w-14'
-const NARROW = 'w-11 max-[380px]:w-8'
+const WIDE = 'w-18 max-[380px]:w-14 max-[340px]:w-12'
+const WEIGHT = 'w-18 max-[380px]:w-16 max-[340px]:w-14' // for "Свой вес"
+const NARROW = 'w-11 max-[380px]:w-8 max-[340px]:w-7'
+const UNUSED = 'w-11 max-[380px]:w-0'
 
 const blank = (width: string): Column => ({ heading: '', width, show: () => '' })
 
@@ -57,14 +59,19 @@ const strengthColumns: ListColumns = (entry, _, choice) => {
   return [
     repetitions,
     hasAnyWeight(entry)
-      ? { heading: 'Вес', width: WIDE, target: 'weight', show: ({ weight }) => weight ?? noWeight }
-      : { ...blank(WIDE), target: 'weight' },
+      ? {
+          heading: 'Вес',
+          width: WEIGHT,
+          target: 'weight',
+          show: ({ weight }) => weight ?? noWeight,
+        }
+      : { ...blank(WEIGHT), target: 'weight' },
     choice.showRpeCol
       ? { heading: 'RPE', width: NARROW, target: 'rpe', show: ({ rpe }) => rpe ?? '--' }
-      : blank(NARROW),
+      : blank(UNUSED),
     choice.showRirCol
       ? { heading: 'RIR', width: NARROW, target: 'rir', show: ({ rir }) => rir ?? '--' }
-      : blank(NARROW),
+      : blank(UNUSED),
     REST,
   ]
 }
@@ -96,7 +103,7 @@ const cardioColumns: ListColumns = (_, sets, { hasLoads }) => {
   return columns.filter((column) => column !== false)
 }
 
-const mobilityColumns: ListColumns = (entry, sets) => {
+const mobilityColumns: ListColumns = (entry, sets, { showRpeCol, showRirCol }) => {
   const isHeld = entry.prescription.holdSeconds !== null
   const value: Column = isHeld
     ? {
@@ -109,8 +116,8 @@ const mobilityColumns: ListColumns = (entry, sets) => {
         target: 'repsMin',
         show: ({ repsMin, repsMax }) => `${repsMin ?? ''}-${repsMax ?? ''}`,
       }
-  const gap = [blank(WIDE), blank(NARROW), blank(NARROW)]
-  return [value, ...gap, sets.length > 1 ? REST : blank(WIDE)]
+  const efforts = [showRpeCol, showRirCol].map((isShown) => blank(isShown ? NARROW : UNUSED))
+  return [value, blank(WEIGHT), ...efforts, sets.length > 1 ? REST : blank(WIDE)]
 }
 
 const COLUMNS: Readonly<Record<ExerciseType, ListColumns>> = {
