@@ -128,6 +128,18 @@ test('food whose answer was lost is in the diary once', async () => {
   expect(requests.filter((request) => request.startsWith('POST'))).toHaveLength(2)
 })
 
+test('an amount whose answer was lost is saved if the service has it', async () => {
+  const { update, amounts } = await open()
+  fates = [loseAnswer]
+  await update.mutateAsync({ entryId: 'morning', amount: 150 })
+  expect(amounts()).toEqual([150, 200])
+  expect(errors).toEqual([])
+
+  fates = [() => loseAnswer(() => undefined)]
+  await expect(update.mutateAsync({ entryId: 'evening', amount: 300 })).rejects.toThrow()
+  expect(amounts()).toEqual([150, 200])
+})
+
 test('food is in its day before that has been read again', async () => {
   const { day, add, amounts } = await open()
   let goOn: () => void = () => undefined

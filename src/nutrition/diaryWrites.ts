@@ -2,7 +2,8 @@ import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import type { LocalDate } from '@/core/dates'
 import { createForeseenChanges } from '@/core/foreseenChanges'
-import { createOnce } from '@/core/lostAnswers'
+import { isSame } from '@/core/isSame'
+import { createOnce, sendSurely } from '@/core/lostAnswers'
 import { changeAnswer, invalidate, waitForScreens, type WriteFailure } from '@/core/queryHooks'
 import type { DayType } from '@/domain/dayType'
 import type { FoodItem } from '@/domain/food'
@@ -31,12 +32,18 @@ const foreseen = createForeseenChanges<DayChange>()
 export const foreseeDay: DayChange = (day) =>
   foreseen.list().reduce((changed, change) => change(changed), day)
 
+/** Totals may have been rounded otherwise. */
+const isMade = (change: DayChange, day: DiaryDay): boolean =>
+  isSame({ ...change(day), totals: day.totals }, day)
+
 type DiaryApi = ReturnType<typeof foodDiaryApi>
 
 interface DiaryWrite<Variables> {
   write: (api: DiaryApi, variables: Variables) => Promise<unknown>
   /** What it does to a day, to be shown at once and taken back when it fails. */
   foresee?: (variables: Variables) => DayChange | undefined
+  /** It looks by itself for what was done when an answer is lost. */
+  isCreation?: boolean
   /** For what reaches beyond the diary that it is written to. */
   stale?: readonly QueryKey[]
   whenDone?: (variables: Variables, scope: DiaryScope) => void
@@ -50,6 +57,7 @@ interface DiaryWrite<Variables> {
 export function useDiaryWrite<Variables>({
   write,
   foresee,
+  isCreation,
   stale,
   whenDone,
   failure,
@@ -68,6 +76,15 @@ export function useDiaryWrite<Variables>({
     return waitForScreens(queryClient, [scope.keys.days])
   }
 
+  /** As the service has the day that was to be changed. */
+  async function readChanged(scope: DiaryScope, change: DayChange): Promise<DiaryDay | null> {
+    const day = queryClient
+      .getQueriesData<DiaryDay>({ queryKey: scope.keys.days })
+      .map(([, day]) => day)
+      .find((day) => day && !isMade(change, day))
+    return day ? foodDiaryApi(scope).getDiaryDay(day.date) : null
+  }
+
   async function writeTo(scope: DiaryScope, variables: Variables): Promise<void> {
     const send = () => write(foodDiaryApi(scope), variables)
     const change = foresee?.(variables)
@@ -76,7 +93,13 @@ export function useDiaryWrite<Variables>({
       return void (await readAgain(scope))
     }
     await foreseen.showWhile(change, async () => {
-      await send()
+      await (isCreation
+        ? send()
+        : sendSurely(
+            send,
+            () => readChanged(scope, change),
+            (day) => isMade(change, day),
+          ))
       keep(scope, change)
     })
     void readAgain(scope)
@@ -188,6 +211,7 @@ export function useAddDiaryEntry(describe = describeAdded) {
 
   return useDiaryWrite<FoodToAdd>({
     write: (api, added) => add({ api, ...added }),
+    isCreation: true,
     foresee(added) {
       const entry = foreseeEntry(added)
       return (day) => (day.date === added.date ? addEntryToDay(day, entry) : day)
