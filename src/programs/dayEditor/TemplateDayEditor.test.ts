@@ -76,10 +76,8 @@ beforeEach(async () => {
   })
 })
 
-const show = () =>
-  render(Page, {
-    global: { plugins: [[VueQueryPlugin, { queryClient: createAppQueryClient() }]] },
-  })
+const show = (queryClient = createAppQueryClient()) =>
+  render(Page, { global: { plugins: [[VueQueryPlugin, { queryClient }]] } })
 
 async function choose(day: string, entry: string): Promise<void> {
   await button(`Действия с днём ${day}`).click()
@@ -206,6 +204,28 @@ test.each([
   const save = `PUT ${PRESS}`
   await expect.poll(() => writes.map(([request]) => request)).toEqual([save, save, ...next])
   expect(writes[1]?.[1]).toMatchObject({ repsMin: 6, repsMax: 12 })
+})
+
+test('loads changed on another device are not taken back by a form that was open', async () => {
+  const queryClient = createAppQueryClient()
+  const plan = (restSeconds: number, repsMin = 8) => {
+    const prescription = { ...benchPress.prescription, restSeconds, repsMin }
+    days = [dayOf('1', { exercises: [{ ...benchPress, prescription }] })]
+  }
+  plan(120)
+  await show(queryClient)
+  await button('Редактировать параметры').click()
+  await expect.element(field).toHaveFocus()
+
+  plan(90, 5)
+  await queryClient.invalidateQueries()
+  await expect.element(field).toHaveValue('5')
+  await field.fill('6')
+  plan(90, 4)
+  await queryClient.invalidateQueries()
+  await button('Сохранить').click()
+  await expect.poll(() => writes).toHaveLength(1)
+  expect(writes[0]?.[1]).toMatchObject({ restSeconds: 90, repsMin: 6 })
 })
 
 test('another exercise opens at the pressed number while the one before is on its way', async () => {
