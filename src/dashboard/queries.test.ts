@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { useGiveCheckinFeedback, useSubmitCheckin } from '@/checkins/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useTrainerDashboard } from './queries'
+import { useTrainerDashboard, useUpdateRedFlagEpisode } from './queries'
 
 afterEach(() => void vi.unstubAllGlobals())
 
@@ -21,3 +21,26 @@ test('an answered or filled-in check-in changes what waits on the dashboard', as
   await result.fillIn.mutateAsync({ id: 'weekly', data: { weight: 70 } })
   await vi.waitFor(() => expect(countReadings()).toBe(3))
 })
+
+test.each([
+  ['snoozed', true],
+  ['new', false],
+])(
+  'a decision whose answer was lost holds when the signal is "%s"',
+  async (triageStatus, holds) => {
+    const stored = { episodeId: 'a', triageStatus, snoozedUntilDate: '2030-05-02' }
+    await startFakeService(({ method }) => {
+      if (method === 'PATCH') throw new TypeError('Failed to fetch')
+      return [stored]
+    })
+    const { result } = await openScreen(useUpdateRedFlagEpisode)
+    const payload = { status: 'snoozed', snoozedUntilDate: '2030-05-02', note: null } as const
+    const sending = result.mutateAsync({ episodeId: 'a', payload })
+    expect(
+      await sending.then(
+        () => true,
+        () => false,
+      ),
+    ).toBe(holds)
+  },
+)

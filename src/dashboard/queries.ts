@@ -2,9 +2,10 @@ import { keepPreviousData, onlineManager, useQuery, useQueryClient } from '@tans
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useToday } from '@/core/dates'
+import { sendSurely } from '@/core/lostAnswers'
 import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
+import type { RedFlagEpisode, RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
 
 import { dashboardApi } from './api'
 
@@ -40,12 +41,25 @@ interface Triage {
   payload: RedFlagEpisodeUpdate
 }
 
+const holds = (
+  episode: RedFlagEpisode,
+  { status, note, snoozedUntilDate }: RedFlagEpisodeUpdate,
+): boolean =>
+  episode.triageStatus === status &&
+  (episode.note ?? null) === note &&
+  (!snoozedUntilDate || episode.snoozedUntilDate === snoozedUntilDate)
+
 /** Ends once the screens show the signal as it is now. */
 export function useUpdateRedFlagEpisode() {
   const queryClient = useQueryClient()
   return useWrite(
     async ({ episodeId, payload }: Triage) => {
-      await dashboardApi.updateRedFlagEpisode(episodeId, payload)
+      await sendSurely(
+        () => dashboardApi.updateRedFlagEpisode(episodeId, payload),
+        () => dashboardApi.getRedFlagEpisodes({ status: 'all' }),
+        (episodes) =>
+          episodes.some((episode) => episode.episodeId === episodeId && holds(episode, payload)),
+      )
       await queryClient.invalidateQueries({ queryKey: queryKeys.dashboard.all() })
     },
     undefined,
