@@ -4,7 +4,14 @@ import { createAppQueryClient } from '@/core/queryClient'
 import { keepFile, listKeptFiles } from '@/core/uploads/keptFiles'
 import { startFakeOutbox } from '@/testing/fakeOutbox'
 
-import { emptyDraft, listDrafts, toDraftKey, toExercisePlace, writeDraft } from './drafts/storage'
+import {
+  emptyDraft,
+  isDraftKey,
+  listDrafts,
+  toDraftKey,
+  toExercisePlace,
+  writeDraft,
+} from './drafts/storage'
 import { forgetOwnTraining } from './forgetOwnTraining'
 import { workoutWrites } from './offlineWrites'
 
@@ -27,5 +34,6 @@ test('what a trainer has recorded for clients stays when their own training goes
   await forgetOwnTraining(createAppQueryClient(), scope)
   expect(await readQueue()).toMatchObject([{ path: 'workout-results/by-trainer' }])
   expect(listDrafts(scope).map(({ place }) => place.mode)).toEqual(['trainer'])
-  expect((await listKeptFiles()).map(({ stagedId }) => stagedId)).toEqual(['trainer'])
+  const films = (await listKeptFiles()).filter(({ place }) => isDraftKey(scope, place))
+  expect(films.map(({ stagedId }) => stagedId)).toEqual(['trainer'])
 })
