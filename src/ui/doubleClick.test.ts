@@ -8,7 +8,7 @@ ignoreStrayPresses()
 let pressed: string[]
 
 function addButton(name: string, press: (button: HTMLElement) => void = () => undefined) {
-  const button = document.createElement('button')
+  const button = Object.assign(document.createElement('button'), { textContent: name })
   button.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 99px; height: 99px'
   button.addEventListener('click', () => {
     pressed.push(name)
@@ -38,4 +38,13 @@ test('what stays counts each press, also with a new icon', async () => {
   more.append(icon())
   await userEvent.dblClick(more)
   expect(pressed).toEqual(['more', 'more'])
+})
+
+test('the next one of a series counts each press, though it is made anew', async () => {
+  const step = (button: HTMLElement): void => {
+    button.remove()
+    addButton('next', step)
+  }
+  await userEvent.dblClick(addButton('next', step))
+  expect(pressed).toEqual(['next', 'next'])
 })

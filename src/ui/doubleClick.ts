@@ -1,20 +1,30 @@
 const CONTROLS = 'a, button, input, label, select, textarea, [role]'
 
-const findControl = ({ target }: Event): Node | null =>
-  target instanceof Element ? (target.closest(CONTROLS) ?? target) : null
+interface Press {
+  control: Element
+  name: string
+}
+
+function findPress({ target }: Event): Press | null {
+  if (!(target instanceof Element)) return null
+  const control = target.closest(CONTROLS) ?? target
+  return { control, name: control.getAttribute('aria-label') ?? control.textContent }
+}
 
 /**
  * The second press of a double click is meant for what the first has already put away, such as a menu
- * or a row of a list. It must not do what stands in that place now.
+ * or a row of a list. It must not do what stands in that place now, unless that is the same thing made
+ * anew, such as "next" on each page of a series.
  */
 export function ignoreStrayPresses(): void {
-  let pressed: Node | null = null
+  let last: Press | null = null
   const check = (event: MouseEvent): void => {
-    if (event.detail < 2) pressed = findControl(event)
-    else if (pressed?.isConnected === false) {
+    const press = findPress(event)
+    const isGone = last?.control.isConnected === false
+    if (event.detail > 1 && isGone && press?.name !== last?.name) {
       event.preventDefault()
       event.stopImmediatePropagation()
-    }
+    } else last = press
   }
   window.addEventListener('click', check, { capture: true })
 }
