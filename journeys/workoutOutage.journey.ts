@@ -39,6 +39,7 @@ async function trainThroughOutage(page: Page, request: APIRequestContext, client
   await page.clock.setSystemTime(Date.now() + DAY)
   await field(page, ROW, 'Подход 1, повторения').fill('11')
   await press(page, PRESS, 'Пропуск')
+  await expect(exercise(page, PRESS)).toContainText(QUEUED)
   await page.reload()
   for (const name of [BENCH, PRESS]) await expect(exercise(page, name)).toContainText(QUEUED)
   await expect(field(page, ROW, 'Подход 1, повторения')).toHaveValue('11')
