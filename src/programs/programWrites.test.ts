@@ -11,7 +11,7 @@ import {
   useReorderTrainingDays,
   useUpdateTrainingDay,
 } from './dayMutations'
-import { useWorkoutLaunch } from './launchQuery'
+import { useLaunchAhead, useWorkoutLaunch } from './launchQuery'
 import { useAddTrainerComment, useUpdateExerciseNote } from './mutations'
 import { clientPlans } from './plans'
 import { useAssignedProgram, useKnownProgram } from './queries'
@@ -193,6 +193,28 @@ test('after a write no old value comes back, not even from an answer on its way'
   isRead(read('programs/p'))
   await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
   expect(new Set(notes)).toEqual(new Set(['Беречь плечо']))
+})
+
+test('what was being read ahead when a write began does not pass for newer', async () => {
+  const answerLate = hold('GET workout-launch')
+  const { result, queryClient } = await openScreen(() => {
+    useLaunchAhead(true, () => '/')
+    return { program: useAssignedProgram('p'), reorder: useReorderTrainingDays(clientPlans) }
+  })
+  const { program, reorder } = result
+  const listNames = () => program.data.value?.trainingDays.map(({ name }) => name)
+  await vi.waitFor(() => expect([listNames()?.length, held.size]).toEqual([3, 0]))
+  const old = read('workout-launch')
+  stored.days = [createDay('B'), createDay('A'), createDay('C')]
+  await reorder.mutateAsync({ programId, orderedDayIds: ['B', 'A', 'C'] })
+  const queryKey = queryKeys.programs.assignedDetail('p')
+  await vi.waitFor(() => expect(queryClient.isFetching({ queryKey })).toBe(0))
+  await new Promise((resolve) => setTimeout(resolve, 5)) // the later answer counts
+  const shown = new Set([listNames()?.join('')])
+  watch(program.data, () => shown.add(listNames()?.join('')), { flush: 'sync' })
+  answerLate(old)
+  await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  expect([...shown]).toEqual(['BAC'])
 })
 
 test('a change that has succeeded stays without a gap', async () => {

@@ -122,6 +122,13 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
   async function writeAndShow(variables: Variables): Promise<Data | undefined> {
     const { programId } = variables
     const data = await writeSurely(variables)
+    // What is being read ahead may still be the old state, and would pass for the newest.
+    if (isLaunched) {
+      await queryClient.cancelQueries({
+        queryKey: queryKeys.workoutLaunch.data(),
+        type: 'inactive',
+      })
+    }
     const change = learn?.(variables, data)
     if (change) apply(programId, change)
     const isRead = readAgain(variables)
