@@ -3,6 +3,7 @@ import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, ref, watch } from 'vue'
 
 import { createKeeper } from '@/core/drafts'
+import { isNative } from '@/core/platform'
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { registerUnsafeWork } from '@/core/unsafeWork'
@@ -44,7 +45,8 @@ function createEntry(checkinId: string) {
   const isNeeded = (): boolean => isSending.value || hasLooseFiles.value || !draft.isKept.value
   onScopeDispose(registerUnsafeWork(isNeeded))
   useEventListener('beforeunload', (event) => {
-    if (isNeeded()) event.preventDefault()
+    // A shell goes on sending without the page.
+    if (isNative() ? !draft.isKept.value : isNeeded()) event.preventDefault()
   })
 
   /** Nobody will need what was entered. */
