@@ -23,19 +23,9 @@ export function describeError(error: unknown): { message: string; stack?: string
     : { message: String(error) }
 }
 
-/** Each keeps a phone busy for some milliseconds, and most starts are over by then. */
-const BEACON_DELAY = 2000
-let waitingBeacons: Record<string, string>[] = []
-
-function sendWaitingBeacons(): void {
-  if (navigator.onLine) for (const fields of waitingBeacons) sendBeacon(fields)
-  waitingBeacons = []
-}
-
 /** Marks a stage of loading, so that a start that never gets far can still be traced. */
 export function sendLoadBeacon(event: string, extra: Record<string, string> = {}): void {
-  if (waitingBeacons.length === 0) setTimeout(sendWaitingBeacons, BEACON_DELAY)
-  waitingBeacons.push({ b: event, ...extra, t: `${Date.now()}` })
+  if (navigator.onLine) sendBeacon({ b: event, ...extra })
 }
 
 function currentUrlForReport(): string {
@@ -66,6 +56,5 @@ export function postFrontendError(type: ReportType, fields: ReportFields): void 
 
 export function reportFrontendError(type: ReportType, fields: ReportFields): void {
   sendLoadBeacon(`err:${type}`)
-  sendWaitingBeacons() // the page may be about to leave
   postFrontendError(type, fields)
 }
