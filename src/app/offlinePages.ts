@@ -11,15 +11,18 @@ export type OfflinePages = Record<string, PageLoader[]>
 export function fetchOfflinePages(router: Router, pages: OfflinePages): void {
   const waiting = new Map(Object.entries(pages))
 
-  function fetchArea(): void {
+  async function fetchArea(): Promise<void> {
     const area = router.currentRoute.value.matched[0]?.path ?? ''
     const loaders = waiting.get(area)
     if (!loaders || isConnectivityImpaired()) return
     waiting.delete(area)
-    // Whoever opens the page tries again and deals with the failure.
-    for (const load of new Set(loaders)) load().catch(() => undefined)
+    for (const load of new Set(loaders)) {
+      // Whoever opens the page tries again and deals with the failure.
+      await load().catch(() => undefined)
+      await new Promise<void>(whenIdle) // people press and type meanwhile
+    }
   }
 
-  whenIdle(fetchArea)
-  router.afterEach(() => whenIdle(fetchArea))
+  whenIdle(() => void fetchArea())
+  router.afterEach(() => whenIdle(() => void fetchArea()))
 }
