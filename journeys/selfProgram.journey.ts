@@ -34,7 +34,10 @@ test('a trainer fills an own program from nothing, and changes it while it runs'
   const setFault = (method: string, below: string, fault: object) =>
     request.post('/_control/faults', { data: { method, path: `${path}${below}`, ...fault } })
 
-  await setFault('GET', '', { status: 500 }) // before the first page reads the program ahead
+  // The first page reads it ahead, as the current one too.
+  await setFault('GET', '', { status: 500 })
+  const current = { method: 'GET', path: '/api/v1.0/my-training', status: 500 }
+  await request.post('/_control/faults', { data: current })
   await signIn(page, TRAINER)
   await page.goto(`/self-training/${id}`)
   await expect(page.getByText('Не удалось загрузить программу')).toBeVisible()

@@ -124,6 +124,7 @@ test('without a connection the list is searched, and what is recorded shows at o
   await expect(page.getByRole('article')).toHaveCount(1)
   await start(page, 'Анна Ковалёва')
   await press(page, BENCH, 'Выполнено')
+  await expect(exercise(page, BENCH)).toContainText('В очереди')
   await page.reload()
   await expect(exercise(page, BENCH)).toContainText('В очереди')
   await page.getByRole('link', { name: 'Назад к записи' }).click()

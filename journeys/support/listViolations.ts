@@ -15,7 +15,9 @@ export async function listViolations(page: Page): Promise<string[]> {
   const violations = await page.evaluate<Violation[]>(`(async () => {
     if (!window.axe) { ${AXE} }
     // What is just fading has the colours of neither state.
-    const fades = document.getAnimations().filter((one) => one instanceof CSSTransition)
+    const fades = document.getAnimations().filter(
+      ({ effect }) => effect.getComputedTiming().endTime < Infinity,
+    )
     await Promise.allSettled(fades.map(({ finished }) => finished))
     await new Promise(requestAnimationFrame)
     const { violations } = await axe.run(
