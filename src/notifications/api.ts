@@ -28,7 +28,7 @@ export const notificationsApi = {
   getUnreadCount: (signal?: AbortSignal): Promise<number> =>
     readJson(apiClient.get('notifications/unread/count', { signal })),
 
-  getUnread: (limit = 10, signal?: AbortSignal): Promise<TrainerNotification[]> =>
+  getUnread: (limit: number, signal?: AbortSignal): Promise<TrainerNotification[]> =>
     readJson(apiClient.get('notifications/unread', { searchParams: { limit }, signal })),
 
   /** Marks what was created before that instant. */

@@ -11,10 +11,14 @@ import { startFakeService } from '@/testing/fakeService'
 import ClientNotificationBell from './ClientNotificationBell.vue'
 import NotificationBell from './NotificationBell.vue'
 
-async function showBell(bell: Component, answers: Record<string, unknown>) {
+async function showBell(
+  bell: Component,
+  answers: Record<string, unknown> | ((request: Request) => unknown),
+) {
   const readUntil: string[] = []
   await startFakeService(async (request) => {
     if (request.method === 'POST') readUntil.push((await request.json()).beforeUtc)
+    if (typeof answers === 'function') return answers(request)
     const [, path = ''] = new URL(request.url).pathname.split('/api/v1.0/')
     return answers[path] ?? {}
   })
@@ -90,4 +94,20 @@ test('the client’s bell marks nothing as read that was not on screen', async (
   answers[path] = { ...center, recentNotifications: [news] }
   await button.click()
   await expect.element(screen.getByText('Тренер ответил')).toBeVisible()
+})
+
+test('the client’s bell shows all that is new, however much it is', async () => {
+  const news = Array.from({ length: 25 }, (_, index) => ({
+    ...notification,
+    id: String(index),
+    title: `Новость ${index + 1}`,
+    isRead: false,
+  }))
+  const { button, screen } = await showBell(ClientNotificationBell, (request) => {
+    const limit = Number(new URL(request.url).searchParams.get('limit'))
+    const recentNotifications = news.slice(0, limit)
+    return { actions: [], actionCount: 0, unreadCount: 25, badgeCount: 25, recentNotifications }
+  })
+  await button.click()
+  await expect.element(screen.getByText('Новость 25')).toBeInTheDocument()
 })

@@ -9,8 +9,6 @@ import type {
   SnoozePreset,
 } from '@/domain/notification'
 
-const RECENT_SHOWN = 10
-
 export interface Snooze {
   notificationId: string
   presetId: SnoozePreset
@@ -27,8 +25,8 @@ export const clientNotificationsApi = {
   getHistory: (page: number, pageSize: number): Promise<ClientNotificationPage> =>
     readJson(apiClient.get('my/notifications', { searchParams: { page, pageSize } })),
 
-  getCenter: (): Promise<ClientNotificationCenter> =>
-    readJson(apiClient.get('my/notifications/center', { searchParams: { limit: RECENT_SHOWN } })),
+  getCenter: (limit: number): Promise<ClientNotificationCenter> =>
+    readJson(apiClient.get('my/notifications/center', { searchParams: { limit } })),
 
   /** Marks what was created before that instant. */
   markAsRead: (beforeUtc: string): Promise<void> =>

@@ -3,18 +3,28 @@ import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { createForeseenChanges } from '@/core/foreseenChanges'
 import { refreshEvery, useWrite, waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { ClientNotificationCenter } from '@/domain/notification'
 
 import { clientNotificationsApi, type PreferenceChange } from './clientApi'
+import { MOST_NEWS } from './readMark'
 
 const MINUTE = 60_000
 const HISTORY_PAGE = 20
+const RECENT_SHOWN = 10
 
 const { my } = queryKeys
+
+/** With all that is unread: closing the bell marks it as read. */
+async function getWholeCenter(): Promise<ClientNotificationCenter> {
+  const center = await clientNotificationsApi.getCenter(RECENT_SHOWN)
+  if (center.unreadCount <= RECENT_SHOWN) return center
+  return clientNotificationsApi.getCenter(Math.min(center.unreadCount, MOST_NEWS))
+}
 
 export const useMyNotificationCenter = () =>
   useQuery({
     queryKey: my.notificationCenter(),
-    queryFn: clientNotificationsApi.getCenter,
+    queryFn: getWholeCenter,
     refetchInterval: refreshEvery(MINUTE),
   })
 

@@ -5,9 +5,9 @@ import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
 import { notificationsApi, type NotificationFilters } from './api'
+import { MOST_NEWS } from './readMark'
 
 const UNREAD_COUNT_INTERVAL = 15_000
-const UNREAD_SHOWN = 10
 
 export function useNotifications(filters: MaybeRefOrGetter<NotificationFilters>) {
   return useQuery(() => {
@@ -30,7 +30,7 @@ export const useUnreadNotificationCount = () =>
 export const useUnreadNotifications = (enabled: MaybeRefOrGetter<boolean>) =>
   useQuery({
     queryKey: queryKeys.notifications.unread(),
-    queryFn: ({ signal }) => notificationsApi.getUnread(UNREAD_SHOWN, signal),
+    queryFn: ({ signal }) => notificationsApi.getUnread(MOST_NEWS, signal),
     enabled: () => toValue(enabled),
   })
 

@@ -19,6 +19,7 @@ test.each([
   ['an answer', { data: ['Жим'] }, ['Жим']],
   ['an old answer', { data: ['Жим'], isError: true, errorUpdateCount: 1 }, [note, 'Жим']],
   ['no items', { data: [] }, ['Пусто']],
+  ['none before, and now a failure', { data: [], isError: true, errorUpdateCount: 1 }, [failure]],
   ['none at all', { data: null }, ['Пусто']],
 ])('%s', async (_, state, shown) => {
   const refetch = vi.fn<() => void>()

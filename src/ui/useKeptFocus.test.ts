@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { defineComponent, h, nextTick, ref, useTemplateRef } from 'vue'
 
 import { ConfirmDialog, useConfirmDialog } from './confirm'
@@ -10,6 +10,7 @@ import {
   DropdownMenuItem,
   DropdownMenuTrigger,
 } from './dropdown-menu'
+import { Popover, PopoverContent, PopoverTrigger } from './popover'
 import { useKeptFocus } from './useKeptFocus'
 
 const names = ref<string[]>([])
@@ -117,4 +118,38 @@ test('a question asked from a menu leads back to the button of the menu', async 
   await expect.element(button('Отмена')).toHaveFocus()
   await button('Отмена').click()
   await expect.element(button('Действия')).toHaveFocus()
+})
+
+test('what is open stays open when its list is made anew, and the page stays where it is', async () => {
+  const news = ref(['Старое'])
+  const Page = defineComponent(() => {
+    useKeptFocus(useTemplateRef<HTMLElement>('area'))
+    const isShown = ref(true)
+    return () =>
+      h('main', { ref: 'area', style: 'height: 300px; overflow: auto' }, [
+        h(Popover, () => [
+          h(PopoverTrigger, () => 'Уведомления'),
+          h(PopoverContent, { 'aria-label': 'Новое' }, () =>
+            news.value.map((text) => h('button', { key: text }, text)),
+          ),
+        ]),
+        h('div', { style: 'height: 200px' }),
+        isShown.value && h('button', { onClick: () => (isShown.value = false) }, 'Назначить'),
+        h('button', { style: 'display: block' }, 'Активировать'),
+        h('div', { style: 'height: 900px' }),
+      ])
+  })
+  await render(Page)
+  await button('Уведомления').click()
+  await expect.element(button('Старое')).toHaveFocus()
+  news.value = ['Новое', 'Ещё новее']
+  await expect.element(button('Новое')).toHaveFocus()
+  news.value = []
+  await expect.element(page.getByRole('dialog')).toHaveFocus()
+
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  await button('Назначить').click()
+  await expect.element(button('Активировать')).toHaveFocus()
+  expect(page.getByRole('main').element().scrollTop).toBe(0)
 })

@@ -7,6 +7,9 @@ const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled)'
 /** Of several choices: the one that is made. */
 const CURRENT = '[aria-current]:not([aria-current="false"])'
 
+/** What is open over the page: focus that leaves it would close it. */
+const LAYER = ':is([role="dialog"], [role="alertdialog"]):not([data-state="closed"])'
+
 const isOff = (element: Element): boolean => element.matches(':disabled, [inert] *')
 const isFocusFree = (): boolean => document.activeElement === document.body
 
@@ -31,21 +34,32 @@ function trace(element: Element, area: Element): [parent: Element, index: number
   return [[parent, [...parent.children].indexOf(element)], ...trace(parent, area)]
 }
 
+/** A page that is read doesn't jump: only what is out of sight is scrolled to. */
+function focusInSight(control: HTMLElement): void {
+  control.focus({ preventScroll: true })
+  control.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+}
+
 /**
  * Browsers drop the focus when its element goes or is switched off, as often by its own action. It
  * moves on to what stands there now, or comes back.
  */
 export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
   let trail: ReturnType<typeof trace> = []
+  /** The way out of what was open when the focus was last there. */
+  let layerTrail: ReturnType<typeof trace> = []
   let lost: HTMLElement | undefined
 
   function focusNearest(): void {
-    const controls = trail.map(
+    const layer = layerTrail.at(-1)?.[0]
+    const isOpen = layer instanceof HTMLElement && layer.isConnected && layer.matches(LAYER)
+    const controls = (isOpen ? layerTrail : trail).map(
       ([parent, index]) => parent.isConnected && findControlNear(parent, index),
     )
     const nearest = controls.find(Boolean)
-    if (nearest) return nearest.focus()
-    area.value?.focus({ preventScroll: true })
+    if (nearest) return focusInSight(nearest)
+    const rest = isOpen ? layer : area.value
+    rest?.focus({ preventScroll: true })
   }
 
   function recover(): void {
@@ -62,6 +76,8 @@ export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
 
   useEventListener(document, 'focusout', ({ target, relatedTarget }) => {
     if (!(target instanceof HTMLElement)) return
+    const layer = target.closest(LAYER)
+    layerTrail = layer ? trace(target, layer) : []
     if (area.value?.contains(target)) trail = trace(target, area.value)
     if (relatedTarget) return
     const wasOff = isOff(target) // it may be on again in a moment
