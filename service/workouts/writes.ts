@@ -1,23 +1,23 @@
 import * as z from 'zod'
 
-import { date, target, whole } from '../programs/routes/schemas'
+import { SET_LIMITS } from '@/domain/setLimits'
+
+import { date, figure, figures } from '../programs/routes/schemas'
 
 const id = z.string().min(1)
-const time = whole(0, 86_400, 'Время — целое число секунд, не больше суток')
-const heartRate = whole(0, 250, 'Пульс — целое число, не больше 250')
 
 const set = z.object({
   setNumber: z.int().min(1),
-  weight: target(0, 1000, 'Вес — от 0 до 1000 кг'),
-  reps: whole(0, 1000, 'Повторения — целое число, не больше 1000'),
-  rpe: target(1, 10, 'RPE — от 1 до 10'),
-  rir: target(0, 5, 'RIR — от 0 до 5'),
-  durationSeconds: time,
-  avgHr: heartRate,
-  maxHr: heartRate,
-  distanceMeters: whole(0, 1_000_000, 'Дистанция — целое число метров, не больше 1000 км'),
-  holdSeconds: time,
-  difficulty: whole(1, 5, 'Тяжесть — от 1 до 5'),
+  weight: figures.weight,
+  reps: figure('Повторения', { ...SET_LIMITS.reps, min: 0 }), // none, where nothing was done
+  rpe: figures.rpe,
+  rir: figures.rir,
+  durationSeconds: figures.time,
+  avgHr: figures.heartRate,
+  maxHr: figures.heartRate,
+  distanceMeters: figures.distance,
+  holdSeconds: figures.time,
+  difficulty: z.literal([1, 2, 3, 4, 5], 'Тяжесть: от 1 до 5').nullable().default(null),
   feedbackModeId: z.literal([1, 2]).nullish(),
 })
 

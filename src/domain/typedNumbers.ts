@@ -58,7 +58,8 @@ export function readNumber(typed: string, unit?: Unit): number | null | undefine
   if (digits === undefined) return undefined
   if (!word) return Number(digits)
   const [, factor] = (unit && UNITS[unit].find(([pattern]) => pattern.test(word))) ?? []
-  return factor && Number(digits) * factor
+  // 1,005 km are 1005 m, not 1004.9999999999999.
+  return factor && Number((Number(digits) * factor).toFixed(6))
 }
 
 /** As people write it, into a field where it can go on being typed. */

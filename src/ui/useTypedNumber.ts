@@ -5,6 +5,8 @@ import { readNumber, type Unit } from '@/domain/typedNumbers'
 
 interface NumberField {
   unit: () => Unit | undefined
+  /** What the field holds. */
+  value: () => number | null
   /** What else is wrong with the field, such as a number that must not be missing. */
   findFault?: () => string | undefined
 }
@@ -15,13 +17,13 @@ interface NumberField {
  */
 export function useTypedNumber(
   field: Readonly<Ref<MaybeElement>>,
-  { unit, findFault = () => undefined }: NumberField,
+  { unit, value, findFault = () => undefined }: NumberField,
 ) {
   /** Null while the field shows the number that it holds. */
   const typed = ref<string | null>(null)
   const isReadable = computed(() => readNumber(typed.value ?? '', unit()) !== undefined)
   const fault = computed(() => (isReadable.value ? findFault() : 'Введите число'))
-  const isLeft = ref(false)
+  const isBeingTyped = ref(false)
   const isRefused = ref(false)
   watch(fault, () => (isRefused.value = false))
 
@@ -40,12 +42,12 @@ export function useTypedNumber(
 
   function type(text: string): number | null | undefined {
     typed.value = text
-    isLeft.value = false
+    isBeingTyped.value = true
     return readNumber(text, unit())
   }
 
   function leave(): void {
-    isLeft.value = true
+    isBeingTyped.value = false
     if (isReadable.value) typed.value = null
   }
 
@@ -53,7 +55,11 @@ export function useTypedNumber(
     typed,
     type,
     leave,
-    isWrong: computed(() => isRefused.value || (isLeft.value && !isReadable.value)),
+    /** What is missing may still be typed, but a wrong number is wrong once its field is left. */
+    isWrong: computed(() => {
+      const isNumber = value() !== null || !isReadable.value
+      return isRefused.value || (!isBeingTyped.value && isNumber && fault.value !== undefined)
+    }),
     /** Said once somebody has tried to send it: below a field that is left it would move the buttons. */
     error: computed(() => (isRefused.value ? fault.value : undefined)),
   }

@@ -170,17 +170,24 @@ test('mini-sets go on with the weight of their activation', async () => {
   expect(sets).toMatchObject([{ weight: 42.5 }, { weight: 42.5, reps: 4 }, { weight: 42.5 }])
 })
 
-test('an exercise is not recorded with a number that can not be read', async () => {
-  await open({})
-  const repetitions = field('Подход 2, повторения')
-  await repetitions.fill('6-8')
+test.each([
+  ['повторения', '6-8', 'Введите число'],
+  ['повторения', '8,5', 'Введите целое число'],
+  ['повторения', '1200', 'От 1 до 1000'],
+  ['вес, кг', '1005', 'От 0 до 1000 кг'],
+  ['вес, кг', '-5', 'От 0 до 1000 кг'],
+  ['RPE', '75', 'От 1 до 10'],
+])('an exercise is not recorded with "%s" %s', async (name, typed, refusal) => {
+  await open({ clientFeedbackModeId: ClientFeedbackMode.Advanced })
+  const wrong = field(`Подход 2, ${name}`)
+  await wrong.fill(typed)
   await button('Выполнено').click()
-  await expect.element(repetitions).toHaveFocus()
-  await expect.element(repetitions).toHaveAccessibleDescription('Введите число')
+  await expect.element(wrong).toHaveFocus()
+  await expect.element(wrong).toHaveAccessibleDescription(refusal)
   expect(on.onQuickComplete).not.toHaveBeenCalled()
-  await repetitions.fill('7')
+  await wrong.fill('7')
   await button('Выполнено').click()
-  expect(on.onQuickComplete.mock.lastCall?.[2]).toMatchObject([{}, { reps: 7 }, {}])
+  expect(on.onQuickComplete).toHaveBeenCalledOnce()
 })
 
 test('a copy that is taken back leaves nothing entered', async () => {

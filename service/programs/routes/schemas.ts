@@ -1,7 +1,9 @@
 import * as z from 'zod'
 
+import { findLimitFault, type FigureLimits } from '@/domain/figureLimits'
 import type { Prescription, PrescriptionSavePayload, SetTargets } from '@/domain/prescription'
 import type { DaySchedule } from '@/domain/schedule'
+import { MOST_SETS, SET_LIMITS } from '@/domain/setLimits'
 import { IntensityTechnique } from '@/domain/technique'
 
 export const nameOf = (what: string, longest = 200) =>
@@ -62,35 +64,46 @@ export const newTemplate = settings.omit({ weekdaysByDayId: true }).extend({
   days: z.array(newDay),
 })
 
-export const target = (lowest: number, highest: number, message: string) =>
-  z.number(message).min(lowest, message).max(highest, message).nullable().default(null)
+export const figure = (name: string, limits: FigureLimits) =>
+  z
+    .number(`${name}: введите число`)
+    .nullable()
+    .default(null)
+    .superRefine((value, context) => {
+      const fault = findLimitFault(limits, value)
+      if (fault) context.addIssue({ code: 'custom', message: `${name}: ${fault.toLowerCase()}` })
+    })
 
-export const whole = (lowest: number, highest: number, message: string) =>
-  z.int(message).min(lowest, message).max(highest, message).nullable().default(null)
-
-const repetitions = whole(1, 1000, 'Повторения — целое число от 1 до 1000')
-const seconds = whole(0, 86_400, 'Время — целое число секунд, не больше суток')
-const heartRate = whole(30, 250, 'Пульс — целое число от 30 до 250')
+/** The figures of a set, be it planned or done. */
+export const figures = {
+  weight: figure('Вес', SET_LIMITS.weight),
+  reps: figure('Повторения', SET_LIMITS.reps),
+  rpe: figure('RPE', SET_LIMITS.rpe),
+  rir: figure('RIR', SET_LIMITS.rir),
+  time: figure('Время', SET_LIMITS.time),
+  distance: figure('Дистанция', SET_LIMITS.distance),
+  heartRate: figure('Пульс', SET_LIMITS.heartRate),
+}
 
 const targets = {
-  repsMin: repetitions,
-  repsMax: repetitions,
-  rpe: target(1, 10, 'RPE — от 1 до 10'),
-  rir: target(0, 5, 'RIR — от 0 до 5'),
+  repsMin: figures.reps,
+  repsMax: figures.reps,
+  rpe: figures.rpe,
+  rir: figures.rir,
   tempo: z.unknown().default(null),
-  restSeconds: seconds,
-  weight: target(0, 1000, 'Вес — от 0 до 1000 кг'),
-  durationSeconds: seconds,
-  targetHrMin: heartRate,
-  targetHrMax: heartRate,
-  distanceMeters: target(0, 1_000_000, 'Дистанция — от 0 до 1000 км'),
-  holdSeconds: seconds,
+  restSeconds: figures.time,
+  weight: figures.weight,
+  durationSeconds: figures.time,
+  targetHrMin: figures.heartRate,
+  targetHrMax: figures.heartRate,
+  distanceMeters: figures.distance,
+  holdSeconds: figures.time,
 } satisfies Record<keyof SetTargets, z.ZodType>
 
-const setsMessage = 'Подходы — целое число от 1 до 20'
+const setsMessage = `Подходы — целое число от 1 до ${MOST_SETS}`
 
 const prescription = {
-  sets: z.int(setsMessage).min(1, setsMessage).max(20, setsMessage),
+  sets: z.int(setsMessage).min(1, setsMessage).max(MOST_SETS, setsMessage),
   ...targets,
 } satisfies Record<keyof Prescription, z.ZodType>
 

@@ -68,23 +68,27 @@ test('the fields stay with what was typed until it is saved', async () => {
   expect(success).toHaveBeenCalledWith('Предписание альтернативы обновлено')
 })
 
-test('what can not be read is refused at its cell, what comes with its unit is understood', async () => {
+test.each([
+  ['6-8', 'Введите число'],
+  ['6000', 'От 1 до 1000'],
+])('%s is refused at its cell, what comes with its unit is understood', async (typed, refusal) => {
   const save = vi.spyOn(programsApi, 'updateExerciseSubstitutionPrescription').mockResolvedValue()
   await show(dumbbellPress)
   await button('Переопределить предписание').click()
   const fewest = page.getByRole('spinbutton', { name: 'Подход 1, минимум повторений' })
   await page.getByRole('spinbutton', { name: 'Подход 1, вес, кг' }).fill('82,5 кг')
   await page.getByRole('spinbutton', { name: 'Подход 1, отдых' }).fill('2:30')
-  await fewest.fill('6-8')
+  await fewest.fill(typed)
   await button('Сохранить').click()
   await expect.element(fewest).toHaveFocus()
-  await expect.element(fewest).toHaveAccessibleDescription('Введите число')
+  await expect.element(fewest).toHaveAccessibleDescription(refusal)
   expect(save).not.toHaveBeenCalled()
 
-  await userEvent.keyboard('{Backspace}{Backspace}{Control>}{Enter}{/Control}')
+  await fewest.fill('6')
+  await userEvent.keyboard('{Control>}{Enter}{/Control}')
   await expect.element(fewest).not.toBeInTheDocument()
-  const typed = { repsMin: 6, weight: 82.5, restSeconds: 150 }
-  expect(save.mock.lastCall?.[4].individualSetPrescriptions[0]).toMatchObject(typed)
+  const understood = { repsMin: 6, repsMax: 12, weight: 82.5, restSeconds: 150 }
+  expect(save.mock.lastCall?.[4].individualSetPrescriptions[0]).toMatchObject(understood)
 })
 
 test('a mobility exercise without its time is asked for it, and stays one that is held', async () => {

@@ -1,4 +1,6 @@
+import type { FigureLimits } from '@/domain/figureLimits'
 import { ClientFeedbackMode } from '@/domain/program'
+import { SET_LIMITS } from '@/domain/setLimits'
 import type { StrengthTargets } from '@/domain/technique'
 import type { Unit } from '@/domain/typedNumbers'
 
@@ -9,8 +11,7 @@ export interface StrengthColumn {
   /** What is read out, after the number of the set. */
   name: string
   unit?: Unit
-  min: number
-  max?: number
+  limits: FigureLimits
   step?: number
   width?: string
 }
@@ -21,16 +22,14 @@ const REPETITIONS: StrengthColumn[] = [
     heading: 'Повт.мин',
     name: 'минимум повторений',
     unit: 'раз',
-    min: 1,
-    max: 100,
+    limits: SET_LIMITS.reps,
   },
   {
     target: 'repsMax',
     heading: 'Повт.макс',
     name: 'максимум повторений',
     unit: 'раз',
-    min: 1,
-    max: 100,
+    limits: SET_LIMITS.reps,
   },
 ]
 
@@ -39,7 +38,7 @@ const WEIGHT: StrengthColumn = {
   heading: 'Вес',
   name: 'вес, кг',
   unit: 'кг',
-  min: 0,
+  limits: SET_LIMITS.weight,
 }
 
 const EFFORT: StrengthColumn[] = [
@@ -47,8 +46,7 @@ const EFFORT: StrengthColumn[] = [
     target: 'rpe',
     heading: 'RPE',
     name: 'ощущение RPE',
-    min: 1,
-    max: 10,
+    limits: SET_LIMITS.rpe,
     step: 0.5,
     width: 'w-14',
   },
@@ -56,8 +54,7 @@ const EFFORT: StrengthColumn[] = [
     target: 'rir',
     heading: 'RIR',
     name: 'повторения в запасе RIR',
-    min: 0,
-    max: 5,
+    limits: SET_LIMITS.rir,
     step: 0.5,
     width: 'w-14',
   },
@@ -68,8 +65,7 @@ const REST: StrengthColumn = {
   heading: 'Отдых, с',
   name: 'отдых, секунд',
   unit: 'сек',
-  min: 0,
-  max: 600,
+  limits: SET_LIMITS.time,
   step: 15,
   width: 'w-20',
 }

@@ -22,16 +22,9 @@ const open = (props: Partial<InstanceType<typeof SetEntryRow>['$props']>) =>
 
 test.each([
   { name: 'вес, кг', typed: '82,5', weight: 82.5, rests: '82,5' },
-  { name: 'вес, кг', typed: '-5', weight: 0, rests: '' },
   { name: 'вес, кг', typed: '80 кг', weight: 80, rests: '80' },
-  { name: 'повторения', typed: '8.9', reps: 8, rests: '8' },
-  { name: 'RPE', typed: '0,5', rpe: 1, rests: '1' },
-  { name: 'RPE', typed: '0', rpe: 1, rests: '1' },
   { name: 'RPE', typed: '7,5', rpe: 7.5, rests: '7,5' },
-  { name: 'RPE', typed: '12', rpe: 10, rests: '10' },
   { name: 'RPE', typed: 'x', rpe: 9, rests: 'x' },
-  { name: 'RIR', typed: '7', rir: 5, rests: '5' },
-  { name: 'RIR', typed: '-1', rir: 0, rests: '0' },
 ])('$typed in the field "$name"', async ({ name, typed, rests, ...changed }) => {
   const before = { weight: 60, reps: 10, rpe: 9, rir: 2, difficulty: null }
   const { weight, reps, rpe, rir } = before
