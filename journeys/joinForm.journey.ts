@@ -188,9 +188,14 @@ test('a tab remembers that it never heard what became of a registration', async 
 test('a link may end before the form does', async ({ page, signIn }) => {
   await page.goto('/join')
   await expect(heading(page, 'Ссылка недействительна')).toBeVisible()
-  for (const code of ['marina-full', 'marina-late', 'marina-off']) {
+  for (const [code, reason] of [
+    ['marina-full', 'По этой ссылке больше нельзя зарегистрироваться'],
+    ['marina-late', 'Срок действия этой ссылки истёк'],
+    ['marina-off', 'Ссылка больше недействительна'],
+  ] as const) {
     await page.goto(`/join/${code}`)
     await expect(heading(page, 'Ссылка больше не активна')).toBeVisible()
+    await expect(page.getByText(reason)).toBeVisible()
   }
 
   await page.goto('/join/timur')

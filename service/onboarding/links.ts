@@ -28,10 +28,16 @@ const REFUSALS = {
   UsedUp: [409, 'OnboardingLinks.UsageLimitReached'],
 } as const
 
-export function statusOf(link: OnboardingLinkRow): keyof typeof REFUSALS | 'Active' {
+function statusOf(link: OnboardingLinkRow): keyof typeof REFUSALS | 'Active' {
   if (link.isDeactivated) return 'Deactivated'
   if (Date.parse(link.expiryDate) <= Date.now()) return 'Expired'
   return link.maxUses !== null && link.usageCount >= link.maxUses ? 'UsedUp' : 'Active'
+}
+
+/** Why a link no longer works. */
+export function findErrorCode(link: OnboardingLinkRow): string | undefined {
+  const status = statusOf(link)
+  return status === 'Active' ? undefined : REFUSALS[status][1]
 }
 
 export function refuseInvalid(link: OnboardingLinkRow): void {

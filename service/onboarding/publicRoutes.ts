@@ -4,7 +4,7 @@ import type { PublicOnboardingForm } from '@/domain/onboarding'
 
 import { createRoutes, readBody, readForm } from '../api/http'
 import { publicBrandingOf } from '../trainers/branding'
-import { findLink, refuseInvalid, statusOf } from './links'
+import { findErrorCode, findLink, refuseInvalid } from './links'
 import { keepPhoto } from './photos'
 import { questionsOf } from './questions'
 import { refuseRegistered, register, registration, uploadAttemptId, uploadSlot } from './register'
@@ -21,9 +21,11 @@ export const publicRoutes = createRoutes()
 publicRoutes.get('/public/onboarding/:code', (context) => {
   const link = findLink(context)
   const { photoGuide, ...branding } = publicBrandingOf(context, link.trainerId)
-  const isValid = statusOf(link) === 'Active'
+  const errorCode = findErrorCode(link)
+  const isValid = errorCode === undefined
   return context.json<PublicOnboardingForm>({
     isValid,
+    errorCode,
     ...branding,
     questions: isValid ? questionsOf(link.questionnaireTemplateId) : [],
     photoGuide: isValid ? photoGuide : null,

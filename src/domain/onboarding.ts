@@ -16,14 +16,21 @@ export interface OnboardingLink {
   maxUses: number | null
 }
 
-export type OnboardingLinkState = 'active' | 'expired' | 'deactivated'
+export type OnboardingLinkState = 'active' | 'usedUp' | 'expired' | 'deactivated'
 
 export function getLinkState(
-  { status, expiryDate }: Pick<OnboardingLink, 'status' | 'expiryDate'>,
+  {
+    status,
+    expiryDate,
+    usageCount,
+    maxUses,
+  }: Pick<OnboardingLink, 'status' | 'expiryDate' | 'usageCount' | 'maxUses'>,
   now: Date,
 ): OnboardingLinkState {
   if (status === 'Deactivated') return 'deactivated'
-  return status === 'Active' && Date.parse(expiryDate) >= now.getTime() ? 'active' : 'expired'
+  if (Date.parse(expiryDate) < now.getTime()) return 'expired'
+  if (maxUses && usageCount >= maxUses) return 'usedUp'
+  return status === 'Active' ? 'active' : 'expired'
 }
 
 const DAY = 86_400_000
@@ -78,6 +85,8 @@ export interface PublicBranding {
 export interface PublicOnboardingForm extends PublicBranding {
   /** False when the link exists but no longer works. */
   isValid: boolean
+  /** Why it doesn't, by the service's error code. */
+  errorCode?: string
   questions?: PublicQuestion[]
   /** Without one nobody is asked for photos. */
   photoGuide: PublicPhotoGuide | null

@@ -13,6 +13,7 @@ import { isPublicLinkRejected } from '../publicRequestErrors'
 
 export interface PublicForm extends PublicBranding {
   isValid: boolean
+  errorCode?: string
 }
 
 export type LoadForm<Form> = (code: string, signal: AbortSignal) => Promise<Form>

@@ -82,6 +82,7 @@ test('cards tell by date how each session went', async () => {
     createSession({ clientId: 'ilya', skippedCount: 3, doneCount: 0, completedExercises: 0 }),
     createSession({ recordedDate: '2024-05-02', skippedCount: 1, substitutedCount: 1 }),
     createSession({ recordedDate: '2024-05-01', hasDeload: true, deloadReasonId: 1 }),
+    createSession({ recordedDate: '2024-05-01', clientId: 'ilya', completedExercises: 2 }),
   ]
   await openResults()
   await expect.element(page.getByRole('article').nth(3)).toBeVisible()
@@ -89,13 +90,14 @@ test('cards tell by date how each session went', async () => {
   expect(dates.map(({ textContent }) => textContent?.trim())).toEqual([
     expect.stringMatching(/^3 мая.*2$/),
     expect.stringMatching(/^2 мая.*1$/),
-    expect.stringMatching(/^1 мая.*1$/),
+    expect.stringMatching(/^1 мая.*2$/),
   ])
   expect(readCards()).toEqual([
     expect.stringMatching(/Выполнено: 5\/5 ?12 346 кг ?RPE 7\.33 ?Видео: ?2/),
     expect.stringMatching(/Пропущено: 0\/5 ?0 кг ?$/),
     expect.stringMatching(/Частично: 5\/5 ?0 кг ?Замены упражнений: ?1/),
     expect.stringContaining('Разгрузка · Болезнь'),
+    expect.stringContaining('Частично: 2/5'),
   ])
 })
 

@@ -51,12 +51,15 @@ let auth: AuthStore
 let pinia: Awaited<ReturnType<typeof signInAsTrainer>>['pinia']
 /** What the service has of the day. */
 let results: WorkoutResult[]
+let requests: string[]
 let answer: (path: string) => Response | Promise<Response> | undefined
 
 beforeEach(async () => {
   results = []
+  requests = []
   answer = () => undefined
   const session = await signInAsTrainer((path, body) => {
+    requests.push(path)
     if (path.includes('/previous')) return Response.json(null)
     return path.includes('results') && !body ? Response.json(results) : answer(path)
   })
@@ -97,6 +100,24 @@ test.each([
   await open(clientScope)
   await expect.element(cardButton('Жим', 'Изменить')).toBeVisible()
   expect(weight('Жим').query()).toBeNull()
+})
+
+test('a plan that nobody has trained by has no news', async () => {
+  const changed = (name: string, order: number) => ({
+    ...exercise(name, order),
+    prescriptionModifiedOnUtc: '2030-04-20T12:00:00Z',
+  })
+  const exercises = [changed('Жим', 1), changed('Тяга', 2)]
+  const first = await open(clientScope, { ...day, exercises })
+  await expect.element(card('Тяга')).toBeVisible()
+  await expect.poll(() => requests.filter((path) => path.includes('/previous'))).toHaveLength(2)
+  expect(page.getByText('План обновлён').elements()).toEqual([])
+  await first.unmount()
+
+  const createdOnUtc = '2030-04-18T12:00:00Z'
+  results = [{ ...recorded('Жим'), recordedDate: '2030-04-18', createdOnUtc }]
+  await open(clientScope, { ...day, exercises })
+  await expect.element(card('Тяга').getByText('План обновлён')).toBeVisible()
 })
 
 test('the finish stores an open correction first', async () => {
