@@ -165,6 +165,38 @@ test('a lost answer makes one account and one client, and nothing secret goes as
   await enterClientArea(page, 'katya.orlova@mail.test')
 })
 
+test('without a network nothing is sent, and nothing that was entered is lost', async ({
+  page,
+  context,
+  request,
+}) => {
+  await page.goto('/join/marina')
+  await typeAccount(page)
+  await expect(heading(page, 'Инструкция от тренера')).toBeFocused()
+  await context.setOffline(true)
+  await choosePhonePhoto(page, button(page, 'Добавить фото'))
+  await expect(page.getByText('Фото не загружено')).toBeVisible()
+  await context.setOffline(false)
+  await button(page, 'Далее').click()
+  await answerQuestions(page)
+  await button(page, 'Далее').click()
+
+  await context.setOffline(true)
+  await send(page)
+  await expect(page.getByRole('main')).toContainText('Нет подключения к интернету')
+  await context.setOffline(false)
+  expect(await readBody(request.get(`/_control/requests?path=${LINK}/*`))).toEqual([])
+
+  await cause(request, { path: `${LINK}/submit`, drop: 'before', times: 1 })
+  await button(page, 'Отправить').click()
+  await expect(heading(page, 'Ответ от сервера не получен')).toBeVisible()
+  await context.setOffline(true)
+  await button(page, 'Проверить вход').click()
+  await expect(page.getByText('Страница входа не отвечает')).toBeVisible()
+  await button(page, 'Вернуться к форме').click()
+  await expect(page.getByRole('main')).toContainText('katya.orlova@mail.test')
+})
+
 test('a tab remembers that it never heard what became of a registration', async ({
   page,
   request,

@@ -1,4 +1,3 @@
-import { until } from '@vueuse/core'
 import { computed, reactive, ref } from 'vue'
 
 import { createKeeper } from '@/core/drafts'
@@ -78,11 +77,9 @@ function createJoinForm(link: PublicCapability) {
   }
 
   const isSendingPhotos = ref(false)
-  /** Those that are on their way arrive first, and those that have failed get another try. */
   async function sendPhotos(): Promise<boolean> {
     isSendingPhotos.value = true
     try {
-      await until(photos.slots.isUploading).toBe(false)
       return await photos.slots.sendLoose()
     } finally {
       isSendingPhotos.value = false
@@ -97,8 +94,7 @@ function createJoinForm(link: PublicCapability) {
     isSendingPhotos,
     isSending: computed(() => isSendingPhotos.value || signUp.isSending.value),
     async send(): Promise<void> {
-      if (isSendingPhotos.value) return
-      signUp.refusal.value = ''
+      if (isSendingPhotos.value || !signUp.mayBegin()) return
       if (await sendPhotos()) {
         await signUp.register(() => onboardingLinksApi.submitForm(link.code, toRegistration()))
       } else {

@@ -1,6 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, ref } from 'vue'
 
+import { isOffline } from '@/core/connectivity'
 import { ApiError } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
 import { registerUnsafeWork } from '@/core/unsafeWork'
@@ -27,6 +28,9 @@ interface SignUpOptions<Form> {
   /** What a failure says that has no words of its own. */
   failure: string
 }
+
+const OFFLINE =
+  'Нет подключения к интернету. Всё введённое остаётся здесь: отправьте форму, когда связь появится.'
 
 /** From an opened link to the client's area. Whatever a stranger enters lies in memory only. */
 export function useSignUp<Form extends PublicForm>({
@@ -59,12 +63,17 @@ export function useSignUp<Form extends PublicForm>({
     showApiErrorToast(reason, failure)
   }
 
+  /** What never leaves the phone leaves no doubt about an account. */
+  function mayBegin(): boolean {
+    refusal.value = isOffline() ? OFFLINE : ''
+    return refusal.value === ''
+  }
+
   /** The request is no mutation of the query client's: that would keep the password for a while. */
   async function register(send: () => Promise<unknown>): Promise<void> {
-    if (isSending.value) return
+    if (isSending.value || !mayBegin()) return
     const { email } = account
     isSending.value = true
-    refusal.value = ''
     markUnanswered(kind, link.id, true)
     try {
       await send()
@@ -98,6 +107,7 @@ export function useSignUp<Form extends PublicForm>({
     outcome,
     isSending,
     refusal,
+    mayBegin,
     register,
     isLeaving,
     openClientApp,
