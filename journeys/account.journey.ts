@@ -97,12 +97,12 @@ test('a client changes the photo, goes on meanwhile, removes it and signs out', 
   const photo = page.getByRole('img', { name: 'Аватар' })
   const seeded = await photo.getAttribute('src')
 
-  await choose(page, 'Изменить фото профиля', HUGE_PHOTO)
-  await expect(page.getByText('Файл слишком большой. Максимум 5 МБ.')).toBeVisible()
+  await choose(page, 'Изменить фото профиля', { ...PHOTO, buffer: Buffer.from('text') })
+  await expect(page.getByText('Поддерживаются только изображения JPEG, PNG и WebP')).toBeVisible()
   expect(await (await request.get('/_control/requests?path=*/upload-grant')).json()).toEqual([])
 
   await addFault(request, { method: 'POST', path: '/_storage/*', delayMs: 1500 })
-  await choose(page, 'Изменить фото профиля', PHOTO)
+  await choose(page, 'Изменить фото профиля', HUGE_PHOTO)
   const tabs = page.getByRole('navigation', { name: 'Основная навигация' })
   await tabs.getByRole('link', { name: 'Главная' }).click()
   await expect(heading(page, /Анна/)).toBeVisible()

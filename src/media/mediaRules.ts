@@ -1,6 +1,5 @@
 import {
   ALLOWED_MEDIA_TYPES,
-  hasMediaContent,
   MAX_MEDIA_BYTES,
   mediaKindFromMime,
   mimeBaseType,
@@ -15,7 +14,8 @@ const CATEGORY_LIMITS: Partial<Record<MediaUploadCategory, number>> = {
   'exercise-video': 200 * MEBIBYTE,
 }
 
-const WRONG_FORMAT = 'Неподдерживаемый формат файла'
+export const WRONG_FORMAT = 'Неподдерживаемый формат файла'
+export const UNREADABLE = 'Не удалось прочитать файл'
 
 export const allowedTypes = (kinds: readonly MediaKind[]): string[] =>
   kinds.flatMap((kind) => ALLOWED_MEDIA_TYPES[kind])
@@ -32,16 +32,8 @@ export function findMediaFault(
   if (!accept.includes(kind)) return 'Этот тип файла не разрешён'
   if (!allowedTypes(accept).includes(type)) return WRONG_FORMAT
   if (file.size <= 0) return 'Нельзя загрузить пустой файл'
+  if (kind === 'image') return null // it is made smaller before it is sent
   const limit = CATEGORY_LIMITS[category] ?? MAX_MEDIA_BYTES[kind]
   if (file.size <= limit) return null
   return `Файл слишком большой (макс. ${Math.round(limit / MEBIBYTE)} МБ)`
-}
-
-/** Why a file is refused once its first bytes are read. */
-export async function findContentFault(file: File): Promise<string | null> {
-  try {
-    return (await hasMediaContent(file)) ? null : WRONG_FORMAT
-  } catch {
-    return 'Не удалось прочитать файл' // moved or deleted since it was chosen
-  }
 }

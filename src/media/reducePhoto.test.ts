@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { createFile } from '@/testing/fakeStorage'
 
@@ -43,6 +43,17 @@ test('a logo shows the page through it', async () => {
   const opacityAt = (x: number) => context?.getImageData(x, 128, 1, 1).data[3]
   expect([opacityAt(10), opacityAt(500)]).toEqual([255, 0])
   expect([reduced.name, reduced.type]).toEqual(['logo.png', 'image/png'])
+})
+
+test('a photo is drawn also where the script for it did not load', async () => {
+  class UnloadedWorker extends EventTarget {
+    postMessage = () => this.dispatchEvent(new Event('error'))
+    terminate = () => undefined
+  }
+  vi.stubGlobal('Worker', UnloadedWorker)
+  const reduced = await reducePhoto(await takePhoto(30, 40))
+  vi.unstubAllGlobals()
+  expect(reduced?.type).toBe('image/jpeg')
 })
 
 test('what is no picture is none', async () => {

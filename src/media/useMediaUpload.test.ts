@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { effectScope, type EffectScope } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
@@ -55,10 +56,22 @@ test('a file is announced, stored and named', async () => {
       fileName: 'Фото.jpg',
       contentType: 'image/jpeg',
       category: 'feedback-photo',
-      sizeBytes: JPEG.length,
+      sizeBytes: expect.any(Number),
       targetClientId: 'c1',
     },
   ])
+})
+
+test('a photo is made small before it is sent, and tells nothing of the place', async () => {
+  const uploads = startFakeStorage((upload) => upload.answer(204))
+  const comment = '\xFF\xFE\x00\x05GPS'
+  const content = JPEG.slice(0, 2) + comment + JPEG.slice(2).padEnd(6 * MEBIBYTE)
+  await openList().uploadFile(createFile('Фото.jpg', 'image/jpeg', content))
+  const form = uploads[0]?.body
+  const sent = form instanceof FormData && form.get('file')
+  if (!(sent instanceof File)) throw new Error('No photo was sent')
+  expect(sent.size).toBeLessThan(MEBIBYTE)
+  expect(await sent.text()).not.toContain('GPS')
 })
 
 describe('refusals', () => {
@@ -151,6 +164,20 @@ describe('attempts', () => {
 })
 
 describe('giving up', () => {
+  test.each([
+    ['the page was left', () => scope.stop()],
+    ['somebody else has signed in', () => auth.handleAuthorizationScopeMismatch()],
+  ])('a file that comes when %s is never sent', async (_, change) => {
+    vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {})
+    const uploads = startFakeStorage((upload) => upload.answer(204))
+    const picking = openList().pickAndUpload('image')
+    const input = document.querySelector<HTMLInputElement>('input[type="file"]')
+    change()
+    await userEvent.upload(input ?? document.body, photo())
+    expect(await picking).toEqual([])
+    expect([service.requests, uploads]).toEqual([[], []])
+  })
+
   test('an upload ends with its page, also between two attempts', async () => {
     const create = vi.spyOn(URL, 'createObjectURL')
     const revoke = vi.spyOn(URL, 'revokeObjectURL')

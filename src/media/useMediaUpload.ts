@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 
-import { ApiError, getErrorMessage } from '@/core/errors'
+import { ApiError, ExplainedError, getErrorMessage } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
 import { getIdentitySignal } from '@/core/identityChange'
 import { isNative } from '@/core/platform'
@@ -20,8 +20,9 @@ import {
 } from '@/core/uploads'
 import { toast } from '@/ui/toast'
 
-import { allowedTypes, findContentFault, findMediaFault } from './mediaRules'
+import { allowedTypes, findMediaFault } from './mediaRules'
 import { pickMediaFile, type CaptureSource } from './pickers'
+import { prepareMedia } from './prepareMedia'
 import { storeFile, type FileStoring } from './storeFile'
 import { useCameraCapture } from './useCameraCapture'
 
@@ -127,7 +128,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
   }
 
   async function send(given: MediaUploadItem, store = storeAnew): Promise<MediaUploadItem> {
-    const { id, file } = given
+    const { id } = given
     let item = given
     const update = (changes: Partial<MediaUploadItem>): MediaUploadItem =>
       (item = replace({ ...item, ...changes }))
@@ -138,12 +139,11 @@ export function useMediaUpload(options: MediaUploadOptions) {
     const signal = AbortSignal.any([controller.signal, getIdentitySignal()])
     running.set(id, controller)
     try {
-      const contentFault = isStagedNativeFile(file) ? null : await findContentFault(file)
-      if (contentFault) return fail(contentFault)
+      const file = isStagedNativeFile(given.file) ? given.file : await prepareMedia(given.file)
       signal.throwIfAborted()
-      update({ status: 'uploading' })
+      update({ file, status: 'uploading' })
       const onProgress = (progress: number): void => void update({ progress })
-      const key = await store(given, { signal, onProgress })
+      const key = await store(item, { signal, onProgress })
       if (draft || isStagedNativeFile(file)) {
         const stagedFiles = await loadStagedFiles().catch(() => undefined)
         signal.throwIfAborted() // another page will find it
@@ -152,6 +152,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
       return update({ status: 'done', progress: 100, key })
     } catch (error) {
       if (signal.aborted) return fail(createUploadCancelledError().message)
+      if (error instanceof ExplainedError) return fail(error.message)
       const text = describeFailure(error)
       showApiErrorToast(error, text)
       return fail(text, true)

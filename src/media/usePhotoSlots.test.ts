@@ -88,6 +88,17 @@ test('a photo that has failed to arrive stays, and is sent with the rest', async
   expect(photos.find(2)).toMatchObject({ status: 'done' })
 })
 
+test('a photo that is still being drawn anew is waited for', async () => {
+  const { photos, stored } = open()
+  chosen.file = await takePhoto()
+  upload.mockResolvedValue('key')
+  const taking = photos.take(1)
+  await vi.waitFor(() => expect(photos.isUploading.value).toBe(true))
+  expect(await photos.sendLoose()).toBe(true)
+  expect([...stored.value]).toEqual([['1', 'key']])
+  await taking
+})
+
 test('a photo that is removed on its way ends its upload', async () => {
   const { photos, stored } = open()
   chosen.file = await takePhoto()

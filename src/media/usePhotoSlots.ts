@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { computed, onScopeDispose, shallowReactive, type Ref } from 'vue'
 
 import { showApiErrorToast } from '@/core/errorToast'
@@ -96,17 +97,13 @@ export function usePhotoSlots({
     }
   }
 
-  /** Null when it is refused: the user knows why. */
-  async function prepareFor(slot: number, file: File): Promise<File | null> {
-    prepared.add(slot)
-    try {
-      return await preparePhoto(file, texts)
-    } catch (error) {
-      showApiErrorToast(error, texts.failure)
-      return null
-    } finally {
-      prepared.delete(slot)
+  /** In the place of the one before. */
+  function sendNew(slot: number, photo: File): Promise<boolean> {
+    removeLoose(slot)
+    if (place) {
+      onDevice(({ keepStagedFile }) => keepStagedFile(photo, place, { setNumber: slot }))
     }
+    return send(slot, photo, URL.createObjectURL(photo))
   }
 
   async function take(slot: number): Promise<void> {
@@ -114,13 +111,17 @@ export function usePhotoSlots({
     const identity = getIdentitySignal()
     const file = await capture({ source: 'prompt', quality: 88 })
     if (!file || identity.aborted || isUploading.value) return
-    const photo = await prepareFor(slot, file)
-    if (!photo || identity.aborted || isDisposed) return
-    removeLoose(slot)
-    if (place) {
-      onDevice(({ keepStagedFile }) => keepStagedFile(photo, place, { setNumber: slot }))
+    let sending: Promise<boolean> | undefined
+    prepared.add(slot)
+    try {
+      const photo = await preparePhoto(file, texts)
+      if (!identity.aborted && !isDisposed) sending = sendNew(slot, photo)
+    } catch (error) {
+      showApiErrorToast(error, texts.failure)
+    } finally {
+      prepared.delete(slot) // by now it counts as being sent
     }
-    if (await send(slot, photo, URL.createObjectURL(photo))) onTaken?.()
+    if (await sending) onTaken?.()
   }
 
   async function retry(slot: number): Promise<boolean> {
@@ -174,8 +175,9 @@ export function usePhotoSlots({
     take,
     retry,
     clear,
-    /** Sends what has failed to arrive; true once all is stored. */
+    /** Waits for what is on its way, and sends what has failed to arrive; true once all is stored. */
     async sendLoose(): Promise<boolean> {
+      await until(isUploading).toBe(false)
       // oxlint-disable-next-line no-await-in-loop -- a weak connection carries one photo at a time
       for (const slot of loose.keys()) if (!(await retry(slot))) return false
       return true

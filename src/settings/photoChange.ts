@@ -5,6 +5,7 @@ import { sendSurely } from '@/core/lostAnswers'
 import { invalidate } from '@/core/queryHooks'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import { uploadImage } from '@/media/images'
+import { POSE_PHOTO_FAULTS, preparePhoto } from '@/media/preparePhoto'
 import { useCameraCapture } from '@/media/useCameraCapture'
 import { toast } from '@/ui/toast'
 
@@ -13,8 +14,6 @@ export interface PhotoScope {
   /** Of the profile that shows it. */
   profileKey: QueryKey
   readProfile: () => Promise<{ avatarUrl: string | null }>
-  /** The chosen file as it is sent; fails with the reason why it can't be. */
-  prepare: (file: File) => Promise<File>
   requestGrant: (file: UploadGrantRequest) => Promise<UploadGrant>
   save: (key: string) => Promise<void>
   success: string
@@ -23,7 +22,7 @@ export interface PhotoScope {
 
 /** Goes on when its page is left, and is still under way for whoever comes back. */
 export function usePhotoChange(scope: PhotoScope) {
-  const { profileKey, readProfile, prepare, requestGrant, save, success, failure } = scope
+  const { profileKey, readProfile, requestGrant, save, success, failure } = scope
   const queryClient = useQueryClient()
   const { capture } = useCameraCapture()
   const mutationKey = [...profileKey, 'photo']
@@ -33,7 +32,8 @@ export function usePhotoChange(scope: PhotoScope) {
   const { mutate: replace } = useMutation({
     mutationKey,
     async mutationFn(file: File) {
-      const key = await uploadImage(await prepare(file), { requestGrant })
+      const photo = await preparePhoto(file, POSE_PHOTO_FAULTS)
+      const key = await uploadImage(photo, { requestGrant })
       await sendSurely(
         () => save(key),
         readProfile,

@@ -58,4 +58,8 @@ export function createFile(name: string, type: string, content = ''): File {
   return new File([bytes], name, { type })
 }
 
-export const JPEG = '\xFF\xD8\xFF\xE0'
+/** A whole photo, of one point. */
+export const JPEG = atob(
+  '/9j/4AAQSkZJRgABAQEAYABgAAD/2wBDAAMCAgICAgMCAgIDAwMDBAYEBAQEBAgGBgUGCQgKCgkICQkKDA8MCgsOCwkJ' +
+    'DRENDg8QEBEQCgwSExIQEw8QEBD/yQALCAABAAEBAREA/8wABgAQEAX/2gAIAQEAAD8A0s8g/9k=',
+)

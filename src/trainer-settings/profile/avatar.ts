@@ -1,6 +1,5 @@
 import { queryKeys } from '@/core/queryKeys'
 import { requestTrainerGrant } from '@/core/uploads'
-import { POSE_PHOTO_FAULTS, preparePhoto } from '@/media/preparePhoto'
 import { trainerProfileApi } from '@/settings/api'
 import { usePhotoChange } from '@/settings/photoChange'
 
@@ -8,7 +7,6 @@ export const useChangeAvatar = () =>
   usePhotoChange({
     profileKey: queryKeys.trainer.profile(),
     readProfile: trainerProfileApi.getTrainerProfile,
-    prepare: (file) => preparePhoto(file, POSE_PHOTO_FAULTS),
     requestGrant: (file) => requestTrainerGrant({ ...file, category: 'avatar' }),
     save: trainerProfileApi.updateAvatar,
     success: 'Аватар обновлён',
