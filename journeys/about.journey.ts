@@ -94,6 +94,14 @@ test('an advertisement leads to a trainer who is known by it', async ({
   ])
 })
 
+test('its address is found in any letters', async ({ page }) => {
+  for (const address of ['/About', '/ABOUT/?utm_source=vk']) {
+    await page.goto(address)
+    await page.waitForURL(address.replace(/about\/?/i, 'about/'))
+    await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  }
+})
+
 test('whoever refuses to be watched notices nothing', async ({ page, request, isMobile }) => {
   test.skip(!isMobile, 'the same on all sizes')
   await request.post('/_control/faults', { data: { path: EVENTS, status: 500 } })

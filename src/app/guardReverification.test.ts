@@ -1,5 +1,6 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { beginUnsafeWork } from '@/core/unsafeWork'
@@ -66,4 +67,20 @@ test('what is unsaved keeps its page: the server is asked again instead', async 
   await expect.poll(() => auth.isAuthorizationScopeVerifiedOnline).toBe(true)
   await expect.poll(() => refresh.mock.calls.length).toBe(1)
   end()
+})
+
+test('a service that confirms a person and then refuses them is not asked without end', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await openPage()
+  const refuse = (): void => auth.handleAuthorizationScopeMismatch()
+  watch(
+    () => auth.isAuthorizationScopeVerifiedOnline,
+    (isVerified) => isVerified && queueMicrotask(refuse),
+  )
+  refuse()
+  await expect.poll(() => answer.mock.calls.length).toBe(1)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(answer).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(answer).toHaveBeenCalledTimes(2)
 })

@@ -118,6 +118,18 @@ describe('a new identity', () => {
     }
     expect(await go('/')).toBe('/c')
   })
+
+  test('whom their trainer has removed is not let in by what the device remembers', async () => {
+    writeProfileHint('u1', { ...asClient, businessUserId: 'c1', trainerId: null })
+    const refusal = { error_code: 'Trainers.IdentityIsClient' }
+    api = {
+      'auth/permissions': () => permissionsOf(null),
+      'trainers/register-self': () => Response.json(refusal, { status: 409 }),
+    }
+    expect(await go('/c/training')).toBe('/')
+    expect(await go('/')).toBe('/no-trainer')
+    expect(readProfileHint('u1')).toBeNull()
+  })
 })
 
 test.each([
@@ -182,6 +194,7 @@ test('a slow service holds nobody up whom the device knows, and is not called aw
 })
 
 test('a session that goes offline under the question opens all the same', async () => {
+  writeProfileHint('u1', hint)
   await store.init()
   api['auth/permissions'] = async () => {
     await store.resumeOfflineSession()

@@ -2,13 +2,14 @@ import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
 
 import { ApiError } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
-import { isRequestIdentityChangedError } from '@/core/identityChange'
+import { getIdentitySignal, isRequestIdentityChangedError } from '@/core/identityChange'
 import { trackMarketingEvent } from '@/core/marketing'
 import { endsWithin } from '@/core/timeout'
 
 import { confirmBinding, isKnownAsClient, registerSelfAsTrainer } from './authorizationBootstrap'
 import { useAuthStore, type AuthStore } from './authStore'
 import { InvalidBindingError } from './errors'
+import { NO_TRAINER_PATH } from './navigation'
 import { clearProfileHints } from './profileHint'
 
 export type GuardAnswer = boolean | RouteLocationRaw
@@ -17,12 +18,12 @@ type Target = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'query'>
 interface Area {
   /** Lets in whom the session names, or sends them to their own area. */
   admit: (store: AuthStore) => GuardAnswer
-  /** For an identity that the server does not know yet. */
-  welcomeStranger: (store: AuthStore, identityId: string) => Promise<void> | void
+  /** For an identity that is nobody in the business. */
+  welcomeStranger: (store: AuthStore, identityId: string) => Promise<GuardAnswer> | GuardAnswer
   explainRefusal: (error: unknown) => void
 }
 
-async function becomeTrainer(store: AuthStore, identityId: string): Promise<void> {
+async function becomeTrainer(store: AuthStore, identityId: string): Promise<GuardAnswer> {
   try {
     const trainerId = await registerSelfAsTrainer()
     await confirmBinding(store, identityId)
@@ -31,12 +32,12 @@ async function becomeTrainer(store: AuthStore, identityId: string): Promise<void
     }
     const token = store.accessToken ?? undefined
     trackMarketingEvent('trainer_registered', { properties: { trainerId } }, { token })
+    return true
   } catch (error) {
     if (!isKnownAsClient(error)) throw error
-    await confirmBinding(store, identityId)
-    if (!store.isClient) {
-      throw new InvalidBindingError('Authoritative identity type mismatch', { cause: error })
-    }
+    if (!(await confirmBinding(store, identityId))) return NO_TRAINER_PATH
+    if (store.isClient) return '/c'
+    throw new InvalidBindingError('Authoritative identity type mismatch', { cause: error })
   }
 }
 
@@ -50,9 +51,8 @@ const TRAINER_AREA: Area = {
 }
 
 const CLIENT_AREA: Area = {
-  // Whom nobody has invited yet becomes a trainer there.
-  admit: (store) => store.isClient || (store.authMode === 'offline' && !store.isTrainer) || '/',
-  welcomeStranger: () => undefined,
+  admit: (store) => store.isClient || '/',
+  welcomeStranger: () => '/', // whom nobody has invited becomes a trainer there
   explainRefusal: () =>
     showApiErrorToast(null, 'Доступ запрещён. Обратитесь к тренеру для получения доступа.'),
 }
@@ -75,8 +75,11 @@ async function guard(area: Area, target: Target, isOpen = false): Promise<GuardA
   const query = { redirect: target.fullPath }
   const identityId = store.user?.identityId
   if (!store.isAuthenticated || !identityId) return { path: '/welcome', query }
-  if (!store.isUnconfirmed) return area.admit(store)
+  const connection = { path: '/connection', query }
+  // Offline, neither area has anything for those whom the device can't place.
+  if (!store.isUnconfirmed) return store.authorizationScopeId ? area.admit(store) : connection
 
+  const identity = getIdentitySignal()
   const confirming = confirmBinding(store, identityId)
   const patience = store.durableAuthorizationScopeId ? 0 : PATIENCE
   if (!isOpen && store.authorizationScopeId && !(await endsWithin(confirming, patience))) {
@@ -85,11 +88,13 @@ async function guard(area: Area, target: Target, isOpen = false): Promise<GuardA
   }
 
   try {
-    if (!(await confirming)) await area.welcomeStranger(store, identityId)
-    return area.admit(store)
+    if (await confirming) return area.admit(store)
+    store.handleAuthorizationScopeMismatch() // the device may still know whose client this was
+    return await area.welcomeStranger(store, identityId)
   } catch (error) {
     // The session has moved on under the question: it is another one now.
-    if (isRequestIdentityChangedError(error)) return guard(area, target, isOpen)
+    const hasMovedOn = identity.aborted || !store.isUnconfirmed
+    if (isRequestIdentityChangedError(error) && hasMovedOn) return guard(area, target, isOpen)
     if (isRefusal(error)) {
       area.explainRefusal(error)
       clearProfileHints(identityId) // or the next page would open on it, until it is refused again
@@ -98,7 +103,7 @@ async function guard(area: Area, target: Target, isOpen = false): Promise<GuardA
     console.warn('[auth] not confirmed:', error)
     // The area opens all the same, when the device knows whose it is.
     const goesOn = store.authorizationScopeId !== null && (await store.resumeOfflineSession())
-    return goesOn ? area.admit(store) : { path: '/connection', query }
+    return goesOn ? area.admit(store) : connection
   }
 }
 

@@ -1,5 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
 
+import { NO_TRAINER_PATH } from '@/identity/navigation'
 import { storePublicCapability, type PublicCapabilityKind } from '@/onboarding/publicCapability'
 
 import { loadRouteComponent } from '../lazyRoute'
@@ -86,18 +87,28 @@ publicRoutes.push(
   codeLink('invitation-code', 'Приглашение', 'invitation', '/invite'),
   codeLink('onboarding-code', 'Онбординг', 'onboarding', '/join'),
   {
-    path: '/about',
+    path: '/about', // in any letters, as all paths
     name: 'about',
-    strict: true, // "/about/" is that site, or an address without a page
     component: { render: () => null },
     meta: { title: 'О Palvano', public: true },
     beforeEnter({ fullPath }) {
-      location.replace(fullPath.replace('/about', '/about/')) // a site beside the application
+      location.replace(fullPath.replace(/^\/about\/?/i, '/about/')) // a site beside the application
       return new Promise<false>(() => undefined) // this page is leaving
     },
   },
   {
+    path: NO_TRAINER_PATH,
+    name: 'no-trainer',
+    component: loadRouteComponent(page('NoTrainerPage')),
+    meta: { title: 'Нет тренера' },
+    // The guards send people here. Whoever comes by themselves may have a trainer again.
+    beforeEnter: ({ redirectedFrom }) => redirectedFrom !== undefined || '/c',
+  },
+  {
     path: '/:pathMatch(.*)*',
+    alias: '/about/', // that site itself: who gets here with it has found none
+    strict: true,
+    sensitive: true,
     name: 'not-found',
     component: loadRouteComponent(page('NotFoundPage')),
     meta: { title: 'Страница не найдена', public: true },

@@ -9,5 +9,6 @@ export const modules = {
   SupportPage: () => import('@/support/SupportPage.vue'),
   LegalDocumentPage: () => import('@/legal/LegalDocumentPage.vue'),
   OpenSourceLicensesPage: () => import('@/legal/OpenSourceLicensesPage.vue'),
+  NoTrainerPage: () => import('../NoTrainerPage.vue'),
   NotFoundPage: () => import('../NotFoundPage.vue'),
 }

@@ -20,7 +20,7 @@ export function scheduleRefresh(session: Session): void {
   if (!adapter?.authenticated || exp === undefined) return
   // Tokens that live shorter than the lead would be refreshed without end.
   const lead = exp - iat > REFRESH_LEAD ? REFRESH_LEAD : (exp - iat) / 2
-  const delay = Math.max(0, secondsUntilExpiry(adapter) - lead)
+  const delay = Math.max(1, secondsUntilExpiry(adapter) - lead)
   session.refreshTimer = setTimeout(() => void refreshToken(session), delay * 1000)
 }
 
