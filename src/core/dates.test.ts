@@ -25,12 +25,13 @@ test.each([
   expect(formatDateInTimeZone(new Date('2024-06-01T23:30:00Z'), zone)).toBe(date)
 })
 
-test('today changes within a minute after midnight of its zone, and at once on coming back', () => {
-  vi.useFakeTimers({ now: new Date('2024-06-01T20:59:30Z') })
+test('today changes with midnight of its zone, and at once on coming back', async () => {
+  vi.useFakeTimers({ now: new Date('2024-06-01T20:58:30Z') })
   const scope = effectScope()
   const day = scope.run(() => useToday('Europe/Moscow'))
+  await vi.advanceTimersByTimeAsync(89_999)
   expect(day?.queryScope.value).toBe('Europe/Moscow:2024-06-01')
-  vi.advanceTimersByTime(60_000)
+  await vi.advanceTimersByTimeAsync(1)
   expect(day?.today.value).toBe('2024-06-02')
   // a phone that slept: its timers slept too
   vi.setSystemTime('2024-06-03T05:00:00Z')

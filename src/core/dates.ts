@@ -1,11 +1,20 @@
-import { useEventListener, useIntervalFn, useNow } from '@vueuse/core'
-import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
+import { useEventListener, useIntervalFn } from '@vueuse/core'
+import {
+  computed,
+  ref,
+  shallowRef,
+  toValue,
+  type ComputedRef,
+  type MaybeRefOrGetter,
+  type Ref,
+} from 'vue'
 
 import { getTimeZone } from './timeZone'
 
 /** A day of the user's own calendar, as "YYYY-MM-DD". */
 export type LocalDate = string
 
+const MINUTE = 60_000
 const LOCAL_DATE = /^(\d{4})-(\d{2})-(\d{2})$/
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
@@ -33,6 +42,15 @@ export function addDaysToDate(value: LocalDate | Date, days: number): LocalDate 
 export function daysBetween(from: LocalDate, to: LocalDate): number {
   const milliseconds = parseLocalDate(to).getTime() - parseLocalDate(from).getTime()
   return Math.round(milliseconds / 86_400_000) // a day can be an hour longer or shorter
+}
+
+/** Whole ones; negative when `to` comes first. */
+export function monthsBetween(from: LocalDate, to: LocalDate): number {
+  if (to < from) return -monthsBetween(to, from)
+  const [first, last] = [parseLocalDate(from), parseLocalDate(to)]
+  const years = last.getFullYear() - first.getFullYear()
+  const months = years * 12 + last.getMonth() - first.getMonth()
+  return last.getDate() < first.getDate() ? months - 1 : months
 }
 
 export function formatLocalDateTime(date: Date): string {
@@ -73,14 +91,24 @@ export interface Today {
   queryScope: ComputedRef<string>
 }
 
+const untilNextMinute = (): number => MINUTE - (Date.now() % MINUTE)
+
+/** The time, as exact as days need it: everywhere in the world they begin with a full minute. */
+function useMinute(): Readonly<Ref<Date>> {
+  const now = shallowRef(new Date())
+  const interval = ref(untilNextMinute())
+  function update(): void {
+    now.value = new Date()
+    interval.value = untilNextMinute()
+  }
+  useIntervalFn(update, interval)
+  // A phone that slept since yesterday must not show it for another minute.
+  useEventListener(document, 'visibilitychange', update)
+  return now
+}
+
 export function useToday(zone?: MaybeRefOrGetter<string | null | undefined>): Today {
-  const now = useNow({
-    scheduler(update) {
-      // A phone that slept since yesterday must not show it for another minute.
-      useEventListener(document, 'visibilitychange', update)
-      return useIntervalFn(update, 60_000)
-    },
-  })
+  const now = useMinute()
   // People travel with the page open.
   const device = computed(() => ({ now: now.value, timeZone: getTimeZone() }))
   const timeZone = computed(() => toValue(zone) || device.value.timeZone || 'UTC')
