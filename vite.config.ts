@@ -97,8 +97,10 @@ export default defineConfig({
           executablePath: findChromium(),
           // A microphone that beeps, allowed without a question.
           args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+          // Not as an option of the context, or no test could travel.
+          env: { ...process.env, TZ: 'Europe/Moscow' },
         },
-        contextOptions: { locale: 'ru-RU', timezoneId: 'Europe/Moscow' },
+        contextOptions: { locale: 'ru-RU' },
       }),
       instances: [{ browser: 'chromium' }],
     },

@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { travelTo } from '@/testing/travel'
+
 import {
+  formatDateTime,
   formatFileSize,
   formatPluralCount,
   formatRelativeTime,
   formatShortDate,
   formatShortDuration,
 } from './format'
-
-const SECOND = 1000
-const DAY = 86_400 * SECOND
 
 beforeEach(() => {
   // Early on 6 April in Moscow, still 5 April in UTC.
@@ -33,16 +33,21 @@ test.each([
 })
 
 test.each([
-  [0, 'сейчас'],
-  [-59 * SECOND, '59 секунд назад'],
-  [-60 * SECOND, '1 минуту назад'],
-  [-90 * SECOND, '1 минуту назад'],
-  [-DAY, 'вчера'],
-  [-8 * DAY, 'на прошлой неделе'],
-  [-40 * DAY, 'в прошлом месяце'],
-  [3 * 3600 * SECOND, 'через 3 часа'],
-])('tells how far off %d ms are', (distance, text) => {
-  expect(formatRelativeTime(Date.now() + distance)).toBe(text)
+  ['2026-04-06T01:30+03:00', 'сейчас'],
+  ['2026-04-06T01:29:01+03:00', '59 секунд назад'],
+  ['2026-04-06T01:28:30+03:00', '1 минуту назад'],
+  ['2026-04-05T02:30+03:00', '23 часа назад'],
+  ['2026-04-05T00:10+03:00', 'вчера'],
+  ['2026-04-04T23:50+03:00', 'позавчера'],
+  ['2026-03-29T12:00+03:00', '1 неделю назад'],
+  ['2026-03-07T12:00+03:00', '4 недели назад'],
+  ['2026-03-06T23:00+03:00', '1 месяц назад'],
+  ['2025-04-07T12:00+03:00', '11 месяцев назад'],
+  ['2025-04-06T12:00+03:00', '1 год назад'],
+  ['2026-04-06T04:30+03:00', 'через 3 часа'],
+  ['2026-04-08T01:00+03:00', 'послезавтра'],
+])('%s was %s', (time, text) => {
+  expect(formatRelativeTime(time)).toBe(text)
 })
 
 test.each([
@@ -53,6 +58,19 @@ test.each([
   ['2025-12-31', '31 дек. 2025 г.'],
 ])('shortens the date %s', (value, text) => {
   expect(formatShortDate(value).replaceAll('\u00A0', ' ')).toBe(text)
+})
+
+test('a day stays the same for whoever travels, and a moment follows their clocks', async () => {
+  const moment = '2026-04-05T22:30:00Z'
+  const tell = () =>
+    [formatShortDate('2026-04-06'), formatShortDate(moment), formatDateTime(moment)].map((text) =>
+      text.replaceAll('\u00A0', ' '),
+    )
+  expect(tell()).toEqual(['6 апр.', '6 апр.', '6 апр. 2026 г., 01:30'])
+  await travelTo('Asia/Vladivostok')
+  expect(tell()).toEqual(['6 апр.', '6 апр.', '6 апр. 2026 г., 08:30'])
+  await travelTo('America/New_York')
+  expect(tell()).toEqual(['6 апр.', '5 апр.', '5 апр. 2026 г., 18:30'])
 })
 
 test('leaves out what is no time at all', () => {

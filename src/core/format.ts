@@ -1,4 +1,10 @@
-import { parseLocalDate, type LocalDate } from './dates'
+import {
+  daysBetween,
+  formatLocalDate,
+  monthsBetween,
+  parseLocalDate,
+  type LocalDate,
+} from './dates'
 
 /** The first format takes a browser a while, and a page opens before it says a number. */
 function onFirstUse<Format>(create: () => Format): () => Format {
@@ -11,25 +17,34 @@ const numbers = onFirstUse(() => new Intl.NumberFormat('ru'))
 const tenths = onFirstUse(
   () => new Intl.NumberFormat('ru', { minimumFractionDigits: 1, maximumFractionDigits: 1 }),
 )
+/** "вчера", "позавчера". */
 const relativeTime = onFirstUse(() => new Intl.RelativeTimeFormat('ru', { numeric: 'auto' }))
-const dayAndMonth = onFirstUse(
-  () => new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short' }),
-)
-const dayMonthAndYear = onFirstUse(
-  () => new Intl.DateTimeFormat('ru', { day: 'numeric', month: 'short', year: 'numeric' }),
-)
-const dateAndTime = onFirstUse(
-  () => new Intl.DateTimeFormat('ru', { dateStyle: 'medium', timeStyle: 'short' }),
-)
+/** "1 неделю назад": "на прошлой неделе" would be untrue of a Sunday eight days ago. */
+const relativeSpan = onFirstUse(() => new Intl.RelativeTimeFormat('ru'))
 
-const TIME_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: number }[] = [
+/**
+ * Shows a day of the calendar, or a moment by the clocks of where the device is now. A format of the
+ * platform keeps the zone in which it was made, and people travel with the page open.
+ */
+export function createDateFormat(
+  options: Intl.DateTimeFormatOptions,
+): (value: LocalDate | Date) => string {
+  const format = onFirstUse(() => new Intl.DateTimeFormat('ru', { ...options, timeZone: 'UTC' }))
+  return (value) => {
+    const date = parseLocalDate(value)
+    const day = [date.getFullYear(), date.getMonth(), date.getDate()] as const
+    return format().format(Date.UTC(...day, date.getHours(), date.getMinutes()))
+  }
+}
+
+const dayAndMonth = createDateFormat({ day: 'numeric', month: 'short' })
+const dayMonthAndYear = createDateFormat({ day: 'numeric', month: 'short', year: 'numeric' })
+const dateAndTime = createDateFormat({ dateStyle: 'medium', timeStyle: 'short' })
+
+const CLOCK_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: number }[] = [
   { below: 60, unit: 'second', seconds: 1 },
   { below: 3600, unit: 'minute', seconds: 60 },
   { below: 86_400, unit: 'hour', seconds: 3600 },
-  { below: 604_800, unit: 'day', seconds: 86_400 },
-  { below: 2_592_000, unit: 'week', seconds: 604_800 },
-  { below: 31_536_000, unit: 'month', seconds: 2_592_000 },
-  { below: Infinity, unit: 'year', seconds: 31_536_000 },
 ]
 
 /** "6 420", "68,4"; "—" for a value that is missing. */
@@ -52,11 +67,21 @@ export function formatPluralCount(count: number, one: string, few: string, many:
 
 export const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
 
-/** "вчера", "3 недели назад"; nothing for a time that can't be read. */
+/** "вчера", "3 недели назад", as the calendar has it; nothing for a time that can't be read. */
 export function formatRelativeTime(time: Date | string | number): string {
-  const seconds = Math.round((new Date(time).getTime() - Date.now()) / 1000)
-  const step = TIME_STEPS.find(({ below }) => Math.abs(seconds) < below)
-  return step ? relativeTime().format(Math.round(seconds / step.seconds), step.unit) : ''
+  const moment = new Date(time)
+  if (Number.isNaN(moment.getTime())) return ''
+  const seconds = Math.round((moment.getTime() - Date.now()) / 1000)
+  const step = CLOCK_STEPS.find(({ below }) => Math.abs(seconds) < below)
+  if (step) return relativeTime().format(Math.round(seconds / step.seconds), step.unit)
+
+  const [today, date] = [formatLocalDate(new Date()), formatLocalDate(moment)]
+  const days = daysBetween(today, date)
+  if (Math.abs(days) < 7) return relativeTime().format(days, 'day')
+  const months = monthsBetween(today, date)
+  if (months === 0) return relativeSpan().format(Math.round(days / 7), 'week')
+  if (Math.abs(months) < 12) return relativeSpan().format(months, 'month')
+  return relativeSpan().format(Math.trunc(months / 12), 'year')
 }
 
 /** "5 янв.", and "5 янв. 2025 г." outside of the current year; nothing for an unreadable date. */
@@ -64,20 +89,17 @@ export function formatShortDate(value: LocalDate | Date): string {
   const date = parseLocalDate(value)
   if (Number.isNaN(date.getTime())) return ''
   const isThisYear = date.getFullYear() === new Date().getFullYear()
-  return (isThisYear ? dayAndMonth : dayMonthAndYear)().format(date)
+  return (isThisYear ? dayAndMonth : dayMonthAndYear)(date)
 }
 
 /** "5 янв.", of whatever year. */
-export const formatDayAndMonth = (value: LocalDate): string =>
-  dayAndMonth().format(parseLocalDate(value))
+export const formatDayAndMonth = (value: LocalDate): string => dayAndMonth(value)
 
 /** "5 янв. 2027 г.", also in that year. */
-export const formatDateWithYear = (value: LocalDate): string =>
-  dayMonthAndYear().format(parseLocalDate(value))
+export const formatDateWithYear = (value: LocalDate): string => dayMonthAndYear(value)
 
 /** "5 янв. 2027 г., 14:30". */
-export const formatDateTime = (time: Date | string | number): string =>
-  dateAndTime().format(new Date(time))
+export const formatDateTime = (time: Date | string | number): string => dateAndTime(new Date(time))
 
 /** "5 янв": under a chart there is no room for more. */
 export const formatChartDate = (value: LocalDate): string =>

@@ -1,5 +1,7 @@
 import { useQuery } from '@tanstack/vue-query'
 
+import { parseLocalDate } from '@/core/dates'
+import { createDateFormat } from '@/core/format'
 import { settings } from '@/core/settings'
 import type { AndroidReleaseManifest } from '@/domain/androidRelease'
 import { toWebLink } from '@/ui/webLink'
@@ -52,13 +54,8 @@ export function isNewerVersion(candidate: string, current: string): boolean {
 
 export const formatReleaseSize = (bytes: number): string => `${(bytes / 1024 / 1024).toFixed(1)} МБ`
 
-const dateFormat = new Intl.DateTimeFormat('ru-RU', {
-  day: 'numeric',
-  month: 'long',
-  year: 'numeric',
-})
+const formatDate = createDateFormat({ day: 'numeric', month: 'long', year: 'numeric' })
 
 export function formatReleaseDate(value: string): string {
-  const date = new Date(value)
-  return Number.isNaN(date.getTime()) ? value : dateFormat.format(date)
+  return Number.isNaN(parseLocalDate(value).getTime()) ? value : formatDate(value)
 }

@@ -3,6 +3,8 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { h, reactive } from 'vue'
 
+import { travelTo } from '@/testing/travel'
+
 import DatePicker from './DatePicker.vue'
 
 interface Props {
@@ -43,6 +45,18 @@ test('a chosen day is told as YYYY-MM-DD and closes the calendar', async () => {
   await expect.element(calendar).not.toBeInTheDocument()
   await expect.element(trigger).toHaveTextContent('5 мар. 2024 г.')
   expect(emitted).toEqual(['2024-03-05'])
+})
+
+test('days keep their names and weekdays for whoever travels', async () => {
+  const { trigger } = await renderPicker({ modelValue: '2024-03-01' })
+  for (const timeZone of ['Europe/Moscow', 'Asia/Vladivostok', 'America/New_York']) {
+    await travelTo(timeZone)
+    await trigger.click()
+    await expect.element(calendar).toHaveTextContent('март 2024 г.ПНВТСРЧТПТСБВС')
+    await expect.element(day('пятница, 1 марта')).toHaveFocus()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(calendar).not.toBeInTheDocument()
+  }
 })
 
 test('with the keyboard, the calendar begins at the chosen day', async () => {

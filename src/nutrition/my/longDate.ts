@@ -1,6 +1,4 @@
-import { parseLocalDate, type LocalDate } from '@/core/dates'
-
-const longDate = new Intl.DateTimeFormat('ru', { weekday: 'long', day: 'numeric', month: 'long' })
+import { createDateFormat } from '@/core/format'
 
 /** "четверг, 16 апреля". */
-export const formatLongDate = (date: LocalDate): string => longDate.format(parseLocalDate(date))
+export const formatLongDate = createDateFormat({ weekday: 'long', day: 'numeric', month: 'long' })

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { travelTo } from '@/testing/travel'
+
 import { useEntryTime } from './useEntryTime'
 import { toInstant } from './wallTime'
 
@@ -34,4 +36,11 @@ test.each([
   ['Europe/Berlin', '2026-03-29T02:30', '2026-03-29T01:30:00.000Z'],
 ])('in %s it is %s at %s', (timeZone, time, instant) => {
   expect(toInstant(time, timeZone)).toBe(instant)
+})
+
+test('a client stays by their own clock when the trainer leaves their zone', async () => {
+  const clock = { timeZone: 'Europe/Moscow', today: '2026-04-16' }
+  await travelTo('Asia/Vladivostok')
+  expect(useEntryTime(() => clock).suggest()).toBe('2026-04-16T16:58')
+  expect(toInstant('2026-04-16T16:58', 'Europe/Moscow')).toBe('2026-04-16T13:58:00.000Z')
 })

@@ -1,4 +1,14 @@
-import { now, parseDateTime, toZoned } from '@internationalized/date'
+import {
+  getLocalTimeZone,
+  now,
+  parseDateTime,
+  setLocalTimeZone,
+  toZoned,
+} from '@internationalized/date'
+
+// For the zone that it takes for the device's own, the library would read the device's clock, which
+// people take along to another one.
+setLocalTimeZone(getLocalTimeZone())
 
 /** What clock and calendar show where somebody lives: "2026-04-16T19:30". */
 export type WallTime = string

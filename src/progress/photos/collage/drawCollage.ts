@@ -1,5 +1,5 @@
-import { daysBetween, parseLocalDate, type LocalDate } from '@/core/dates'
-import { formatPluralCount } from '@/core/format'
+import { daysBetween, type LocalDate } from '@/core/dates'
+import { createDateFormat, formatPluralCount } from '@/core/format'
 import { settings } from '@/core/settings'
 
 import { SIDES, type Side } from '../chosenDates'
@@ -25,9 +25,7 @@ const SOFT_INK = '#5e5d59'
 const ACCENT = '#c96442'
 const BLACK = '#000'
 
-const dayAndMonth = new Intl.DateTimeFormat('ru', { day: '2-digit', month: 'long' })
-
-const formatCollageDate = (date: LocalDate): string => dayAndMonth.format(parseLocalDate(date))
+const formatCollageDate = createDateFormat({ day: '2-digit', month: 'long' })
 
 export const describeWeeks = ({ before, after }: Record<Side, LocalDate>): string =>
   formatPluralCount(Math.round(daysBetween(before, after) / 7), 'НЕДЕЛЯ', 'НЕДЕЛИ', 'НЕДЕЛЬ')
