@@ -1,4 +1,4 @@
-import type { Checkin, CheckinStatus } from '@/domain/checkin'
+import { hasStatus, type Checkin, type CheckinStatus } from '@/domain/checkin'
 import { findRow } from '@/domain/labels'
 import type { BadgeVariant } from '@/ui/badge'
 
@@ -25,14 +25,14 @@ const REVIEW_BADGES: Badges = {
 const findBadge = (badges: Badges, status: string): StatusBadge =>
   findRow(badges, status.toLowerCase()) ?? { label: status, variant: 'nb-neutral' }
 
-export const checkinStatusBadge = (status: string): StatusBadge => findBadge(BADGES, status)
-
 export const checkinReviewBadge = (status: string): StatusBadge => findBadge(REVIEW_BADGES, status)
 
-export function checkinListBadge({ status, isOverdue, submittedLate }: Checkin): StatusBadge {
-  if (isOverdue && status.toLowerCase() === 'pending') {
+export function checkinStatusBadge(checkin: Checkin): StatusBadge {
+  if (checkin.isOverdue && hasStatus(checkin, 'pending')) {
     return { label: 'Просрочен', variant: 'nb-warning' }
   }
-  if (submittedLate) return { label: 'Сдан с опозданием', variant: 'nb-warning' }
-  return checkinStatusBadge(status)
+  if (checkin.submittedLate && !hasStatus(checkin, 'reviewed')) {
+    return { label: 'Сдан с опозданием', variant: 'nb-warning' }
+  }
+  return findBadge(BADGES, checkin.status)
 }

@@ -55,11 +55,12 @@ test('each check-in says how it stands, and only those that are due can be asked
       checkin('3', 'Submitted'),
       checkin('4', 'missed'),
       checkin('5', 'Cancelled'),
+      checkin('6', 'Reviewed', { submittedLate: true }),
     ],
     'POST notifications/check-ins/1/remind': new Promise(() => undefined),
   })
   await expect.element(row('Просрочен')).toBeVisible()
-  for (const label of ['Сдан с опозданием', 'Отправлен', 'Пропущен', 'Cancelled']) {
+  for (const label of ['Сдан с опозданием', 'Отправлен', 'Пропущен', 'Cancelled', 'Проверен']) {
     await expect.element(row(label).getByRole('link').first()).toBeVisible()
   }
   expect(row('Просрочен').getByRole('link').elements()).toEqual([])
