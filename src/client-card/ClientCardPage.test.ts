@@ -148,10 +148,12 @@ test.each([
 const valueOf = (label: string) =>
   text(label).first().element().previousElementSibling?.textContent?.trim()
 
-test('weighings that can’t be read are not replaced by the weight from the start', async () => {
+test('what can’t be read is neither guessed nor called missing', async () => {
   answers['body-weights'] = new Response(null, { status: 500 })
+  answers['check-ins'] = new Response(null, { status: 500 })
   await open()
   await expect.poll(() => valueOf('Вес, кг')).toBe('Н/Д')
+  await expect.poll(() => valueOf('Чек-ин')).toBe('Н/Д')
 })
 
 test('a card tells what is being done with the client until that shows', async () => {

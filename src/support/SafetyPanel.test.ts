@@ -101,16 +101,18 @@ test('a request to support without a client needs words and is sent once', async
   expect(hasUnsafeWork()).toBe(false)
 })
 
-test('a report that did not get through stays in the field', async () => {
+test.each([
+  ['refused', 500, /^Не удалось отправить/],
+  ['perhaps arrived', 504, /^Не удалось подтвердить отправку\. Текст сохранён/],
+])('a report that was %s stays in the field, with one word on it', async (_, status, text) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const { unmount } = await open('c1')
-  failures.set('POST safety/reports', new Response(null, { status: 500 }))
+  failures.set('POST safety/reports', new Response(null, { status }))
   await button('Пожаловаться').click()
   await field.fill('Видео не по теме')
   await button('Отправить обращение').click()
-  await expect
-    .poll(() => toasts)
-    .toEqual([expect.stringMatching(/^Не удалось подтвердить отправку\. Текст сохранён/)])
+  await expect.element(page.getByRole('alert')).toHaveTextContent(text)
+  expect(toasts).toEqual([])
   await expect.element(field).toHaveValue('Видео не по теме')
 
   failures.clear()

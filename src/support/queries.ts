@@ -4,7 +4,8 @@ import { toValue } from 'vue'
 import { refreshEvery, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
-import { safetyApi } from './api'
+import { safetyApi, type SafetyReport } from './api'
+import { sendLetter } from './sendLetter'
 
 /** Either side may block at any time, so the answer is asked for again and again. */
 export function useSafetyRelationship(clientId: RecordId) {
@@ -34,8 +35,4 @@ export function useSetBlock() {
 }
 
 export const useSendReport = () =>
-  useWrite(
-    safetyApi.report,
-    () => [],
-    'Не удалось подтвердить отправку. Текст сохранён. Проверьте соединение перед повторной отправкой.',
-  )
+  useWrite((report: SafetyReport) => sendLetter(() => safetyApi.report(report)), undefined, null)

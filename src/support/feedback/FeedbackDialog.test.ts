@@ -82,6 +82,18 @@ test('a letter goes with its screenshot, and is kept until then', async () => {
   expect(hasUnsafeWork()).toBe(false)
 })
 
+test('a letter that may have arrived says so, and stays', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const error = vi.spyOn(toast, 'error')
+  await openDialog()
+  await message.fill('Спасибо')
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  await button('Отправить').click()
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/^Не удалось подтвердить/)
+  await expect.element(message).toHaveValue('Спасибо')
+  expect(error).not.toHaveBeenCalled()
+})
+
 test('a screenshot that can’t be one is refused at once', async () => {
   const error = vi.spyOn(toast, 'error')
   await openDialog()

@@ -1,6 +1,7 @@
 import { useWrite } from '@/core/queryHooks'
 import { uploadImage } from '@/media/images'
 
+import { sendLetter } from '../sendLetter'
 import { feedbackApi } from './api'
 
 export interface Letter {
@@ -12,12 +13,8 @@ export interface Letter {
 async function send({ subject, message, screenshot }: Letter): Promise<void> {
   const { getUploadGrant: requestGrant } = feedbackApi
   const screenshotKey = screenshot && (await uploadImage(screenshot, { requestGrant }))
-  await feedbackApi.create({
-    subject: subject.trim() || null,
-    message: message.trim(),
-    screenshotKey,
-  })
+  const letter = { subject: subject.trim() || null, message: message.trim(), screenshotKey }
+  await sendLetter(() => feedbackApi.create(letter))
 }
 
-export const useSendLetter = () =>
-  useWrite(send, () => [], 'Не удалось отправить. Попробуйте позже.')
+export const useSendLetter = () => useWrite(send, undefined, null)
