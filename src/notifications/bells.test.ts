@@ -7,6 +7,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { createAppQueryClient } from '@/core/queryClient'
 import { startFakeService } from '@/testing/fakeService'
+import { toast } from '@/ui/toast'
 
 import ClientNotificationBell from './ClientNotificationBell.vue'
 import NotificationBell from './NotificationBell.vue'
@@ -110,4 +111,28 @@ test('the client’s bell shows all that is new, however much it is', async () =
   })
   await button.click()
   await expect.element(screen.getByText('Новость 25')).toBeInTheDocument()
+})
+
+test('a task that was put off is told as such, though the answer was lost', async () => {
+  const success = vi.spyOn(toast, 'success')
+  let actions = [
+    {
+      id: 'weekly',
+      title: 'Чек-ин',
+      body: '',
+      relatedEntityId: '',
+      actionUrl: '',
+      actionLabel: '',
+    },
+  ]
+  const { button, screen } = await showBell(ClientNotificationBell, ({ url }) => {
+    if (!url.includes('/snooze')) {
+      return { actions, actionCount: 1, unreadCount: 0, badgeCount: 1, recentNotifications: [] }
+    }
+    actions = []
+    return new Response(null, { status: 504 })
+  })
+  await button.click()
+  await screen.getByRole('button', { name: 'Вечером' }).click()
+  await vi.waitFor(() => expect(success).toHaveBeenCalledWith('Напомним вечером'))
 })

@@ -1,11 +1,12 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import { createForeseenChanges } from '@/core/foreseenChanges'
+import { sendSurely } from '@/core/lostAnswers'
 import { refreshEvery, useWrite, waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { ClientNotificationCenter } from '@/domain/notification'
+import type { ActionSnoozeResult, ClientNotificationCenter } from '@/domain/notification'
 
-import { clientNotificationsApi, type PreferenceChange } from './clientApi'
+import { clientNotificationsApi, type PreferenceChange, type Snooze } from './clientApi'
 import { MOST_NEWS } from './readMark'
 
 const MINUTE = 60_000
@@ -43,12 +44,19 @@ export const useMarkMyNotificationsRead = () =>
     ['my', 'notifications'],
   ])
 
-export const useSnoozeMyNotificationAction = () =>
-  useWrite(
-    clientNotificationsApi.snooze,
-    () => [my.notificationCenter()],
-    'Не удалось перенести напоминание',
+/** After a lost answer: what was put off is no longer among the tasks. */
+async function snooze(task: Snooze): Promise<ActionSnoozeResult> {
+  let answer: ActionSnoozeResult = { outcome: 'Scheduled' }
+  await sendSurely(
+    async () => (answer = await clientNotificationsApi.snooze(task)),
+    getWholeCenter,
+    ({ actions }) => actions.every(({ id }) => id !== task.notificationId),
   )
+  return answer
+}
+
+export const useSnoozeMyNotificationAction = () =>
+  useWrite(snooze, () => [my.notificationCenter()], 'Не удалось перенести напоминание')
 
 export const useMyCheckinSchedules = () =>
   useQuery({

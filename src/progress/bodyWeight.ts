@@ -13,15 +13,23 @@ import { CLIENT_PATHS, type OwnProgressPaths } from './my/paths'
 const { my } = queryKeys
 
 /** There is one weight for each day. */
+export const recordSurely = (
+  weighing: OwnBodyWeight,
+  send: () => Promise<unknown>,
+  read: () => Promise<readonly OwnBodyWeight[]>,
+): Promise<void> =>
+  sendSurely(send, read, (weights) =>
+    weights.some(
+      ({ recordedDate, weight }) =>
+        recordedDate === weighing.recordedDate && weight === weighing.weight,
+    ),
+  )
+
 export const recordWeight = (paths: OwnProgressPaths, weighing: OwnBodyWeight): Promise<void> =>
-  sendSurely(
+  recordSurely(
+    weighing,
     () => recordMyWeight(paths, weighing),
     () => getMyWeights(paths),
-    (weights) =>
-      weights.some(
-        ({ recordedDate, weight }) =>
-          recordedDate === weighing.recordedDate && weight === weighing.weight,
-      ),
   )
 
 export function useRecordBodyWeight(failure = 'Не удалось записать вес') {

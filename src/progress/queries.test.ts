@@ -24,3 +24,20 @@ test('a new weight is read again on screens of any day, for that client alone', 
   await vi.waitFor(() => expect(requests).toContain('GET body-weights/trend?clientId=anna'))
   expect(requests).toHaveLength(2)
 })
+
+test.each([
+  ['arrived', 61.2, true],
+  ['was lost on its way', 60, false],
+])('a weight whose answer was lost is looked for: it %s', async (_, weight, isStored) => {
+  await startFakeService(({ method }) => {
+    if (method === 'POST') return new Response(null, { status: 504 })
+    return [{ recordedDate: '2027-01-01', weight }]
+  })
+  const { result } = await openScreen(useRecordWeight)
+  const weighing = { clientId: 'anna', weight: 61.2, recordedDate: '2027-01-01' }
+  const outcome = result.mutateAsync(weighing).then(
+    () => true,
+    () => false,
+  )
+  expect(await outcome).toBe(isStored)
+})

@@ -7,6 +7,7 @@ import { queryKeys } from '@/core/queryKeys'
 import type { NewBodyWeight, NewProgressPhoto, ProgressPhoto } from '@/domain/progress'
 
 import { progressApi } from './api'
+import { recordSurely } from './bodyWeight'
 
 /** The client's zone and date, for screens whose answers age with the day. */
 type QueryScope = MaybeRefOrGetter<string | null | undefined>
@@ -39,7 +40,12 @@ export const useProgressPhotos = (clientId: RecordId) =>
 
 export const useRecordWeight = () =>
   useWrite(
-    (weight: NewBodyWeight) => progressApi.recordWeight(weight),
+    (weight: NewBodyWeight) =>
+      recordSurely(
+        weight,
+        () => progressApi.recordWeight(weight),
+        () => progressApi.getWeights(weight.clientId),
+      ),
     ({ clientId }) => [
       queryKeys.progress.weights(clientId),
       queryKeys.progress.weightTrend(clientId),
