@@ -93,6 +93,16 @@ test('a day with nothing in it has words for that, and no figures', async () => 
   expect(today?.querySelector('.frame')?.textContent).toBe('—')
 })
 
+test('home comes by itself after a stumble of the service', async () => {
+  const refused = vi.fn<() => Response>(refuse(500))
+  answers['GET my/dashboard'] = refused
+  await open()
+  await expect.element(text('Не удалось загрузить главную')).toBeVisible()
+  await expect.poll(() => refused.mock.calls.length).toBe(2)
+  answers['GET my/dashboard'] = emptyDay
+  await expect.element(text('Запишите первый вес')).toBeVisible()
+})
+
 test('a check-in shows as soon as the bell has heard of it', async () => {
   const { queryClient } = await open()
   await expect.element(text('Запишите первый вес')).toBeVisible()

@@ -1,12 +1,21 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useQuery, type Query } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useToday } from '@/core/dates'
+import { ApiError, isNetworkFailure } from '@/core/errors'
 import { apiClient, readJson } from '@/core/http'
+import { refreshEvery } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DashboardSummary } from '@/domain/clientHome'
 
 const TWO_MINUTES = 120_000
+
+/** A stumble of the service leaves nobody in front of an empty home: it is asked again three times. */
+function refreshSoon(query: Pick<Query, 'state'>): number | false {
+  const { error, errorUpdateCount: failures } = query.state
+  const hasStumbled = error instanceof ApiError && error.status >= 500 && failures <= 3
+  return hasStumbled && !isNetworkFailure(error) ? 1000 * 2 ** failures : refreshEvery(false)(query)
+}
 
 /** The client's day in one answer, asked for anew when the day changes. */
 export function useMyDashboard(enabled: MaybeRefOrGetter<boolean> = true) {
@@ -17,5 +26,6 @@ export function useMyDashboard(enabled: MaybeRefOrGetter<boolean> = true) {
       readJson(apiClient.get('my/dashboard', { signal })),
     staleTime: TWO_MINUTES,
     enabled: toValue(enabled),
+    refetchInterval: refreshSoon,
   }))
 }
