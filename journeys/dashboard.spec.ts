@@ -2,6 +2,7 @@ import { expect } from '@playwright/test'
 
 import type { Checkin } from '@/domain/checkin'
 import type { ClientPage } from '@/domain/client'
+import type { Page } from '@/domain/programRequests'
 import type { RedFlagEpisode } from '@/domain/redFlag'
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
 
@@ -39,6 +40,39 @@ test('the summary counts what the lists hold', async ({ signIn }) => {
   )
   const listed = summary.redFlags.flatMap(({ flags }) => flags.map(({ episodeId }) => episodeId))
   expect(listed.sort()).toEqual(open.map(({ episodeId }) => episodeId).sort())
+})
+
+test('who has signed up and trains is watched, until a pause', async ({ signIn }) => {
+  const trainer = await signIn('trainer')
+  const clientId = await findClient(trainer, { searchTerm: 'Ильина' })
+  const { items: templates } = await readBody<Page<{ id: string }>>(trainer.get('templates'))
+  const start = async (startDate: string, weeks: number) => {
+    const program = { clientId, templateId: templates[0]?.id, startDate, weeks }
+    const id = await readBody<string>(trainer.post('programs/from-template', program))
+    await trainer.post(`programs/${id}/activate`)
+  }
+  const readSignals = async () => {
+    const episodes = await readEpisodes(trainer, `clientId=${clientId}`)
+    return episodes.flatMap(({ isCurrentlyDetected, type }) => (isCurrentlyDetected ? [type] : []))
+  }
+  const isListed = async () => {
+    const { inactiveClients, expiringPrograms } = await readDashboard(trainer)
+    return [inactiveClients, expiringPrograms].map((list) =>
+      list.some((row) => row.clientId === clientId),
+    )
+  }
+  expect(await readSignals()).toEqual([])
+
+  await start(dayAfter(-8), 2)
+  expect(await readSignals()).toEqual(
+    expect.arrayContaining(['low_compliance', 'mesocycle_phase_end']),
+  )
+  expect(await isListed()).toEqual([true, true])
+  await start(dayAfter(0), 8)
+  expect(await readSignals()).not.toContain('mesocycle_phase_end')
+  await trainer.post(`clients/${clientId}/activate`)
+  await trainer.post(`clients/${clientId}/pause`)
+  expect(await readSignals()).toEqual([])
 })
 
 test('an answered check-in leaves the summary, and its signal ends', async ({ signIn }) => {

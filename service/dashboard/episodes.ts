@@ -1,9 +1,9 @@
-import { ClientStatus } from '@/domain/client'
 import { findRow } from '@/domain/labels'
 import type { RedFlagEpisode, RedFlagType } from '@/domain/redFlag'
 
 import { addDays, daysBetween } from '../dates'
 import { clients, fullName, type ClientRow } from '../people'
+import { isWatched } from './isWatched'
 import { SEVERITY_SHARES, signals } from './signals'
 import { readHistory, readRecords, type ClientHistory, type Records } from './signals/history'
 import type { Finding, Watch } from './signals/watch'
@@ -56,7 +56,7 @@ function findPeriods(sightings: readonly Sighting[]): Period[] {
 
 /** Nobody is watched before they train, nor on a pause or in the archive. */
 function watchedUntil({ client, workoutDates, weighings }: ClientHistory, today: string): string {
-  if (client.statusId === ClientStatus.Active) return today
+  if (isWatched(client, today)) return today
   const joinedOn = client.createdOnUtc.slice(0, 10)
   const recordedOn = [joinedOn, ...workoutDates, ...weighings.map((row) => row.recordedDate)]
   return (

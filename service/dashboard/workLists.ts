@@ -1,4 +1,3 @@
-import { ClientStatus } from '@/domain/client'
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
 
 import { checkIns, type CheckInRow } from '../checkIns/checkIns'
@@ -7,6 +6,7 @@ import { fullName, type ClientRow } from '../people'
 import { activeProgramOf } from '../programs/programs'
 import { bodyWeights, dailySteps, datedRowsOf } from '../progress/progress'
 import { resultsOfAthlete } from '../workouts/results'
+import { isWatched } from './isWatched'
 import { formatNumber } from './words'
 
 const PROGRAM_ENDS_WITHIN_DAYS = 7
@@ -52,7 +52,7 @@ export function expiringPrograms(
   today: string,
 ): TrainerDashboard['expiringPrograms'] {
   const program = activeProgramOf(client.id, today)
-  if (client.statusId !== ClientStatus.Active || !program) return []
+  if (!isWatched(client, today) || !program) return []
   const daysRemaining = daysBetween(today, program.duration.endDate)
   if (daysRemaining > PROGRAM_ENDS_WITHIN_DAYS) return []
   const { id: programId, name: programName } = program
@@ -65,7 +65,7 @@ export function inactiveClients(
   client: ClientRow,
   today: string,
 ): TrainerDashboard['inactiveClients'] {
-  if (client.statusId !== ClientStatus.Active) return []
+  if (!isWatched(client, today)) return []
   const lastSeenOn = [
     client.createdOnUtc.slice(0, 10),
     resultsOfAthlete(client.id, '', today).at(-1)?.recordedDate,

@@ -20,11 +20,16 @@ export interface Lift extends Pick<StoredSet, 'rpe'> {
   reps: number
 }
 
+interface FollowedProgram extends ProgramRow {
+  /** The next one began before its end. */
+  wasReplaced: boolean
+}
+
 /** What is known of a client, each list in the order of time. */
 export interface ClientHistory {
   client: ClientRow
   /** Followed one after the other, each until the next began. */
-  programs: ProgramRow[]
+  programs: FollowedProgram[]
   workoutDates: string[]
   skips: { exerciseId: string; date: string }[]
   /** By exercise; light days on purpose are left out. */
@@ -51,14 +56,14 @@ export const readRecords = (): Records => ({
 
 const dayBefore = (a: string, b: string): number => a.localeCompare(b)
 
-function followedPrograms(clientId: string): ProgramRow[] {
+function followedPrograms(clientId: string): FollowedProgram[] {
   const followed = programs
     .filter((program) => program.clientId === clientId && program.status !== 'Draft')
     .sort((a, b) => dayBefore(a.duration.startDate, b.duration.startDate))
   return followed.map((program, index) => {
     const next = followed[index + 1]?.duration.startDate
-    if (!next || next > program.duration.endDate) return program
-    return { ...program, duration: { ...program.duration, endDate: next } }
+    if (!next || next > program.duration.endDate) return { ...program, wasReplaced: false }
+    return { ...program, duration: { ...program.duration, endDate: next }, wasReplaced: true }
   })
 }
 

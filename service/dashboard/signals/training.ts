@@ -95,7 +95,8 @@ export const recurringSkip: Watch = ({ skips }, today) => {
 
 export const mesocyclePhaseEnd: Watch = ({ programs }, today) => {
   const current = programs.find(
-    ({ duration }) => duration.startDate <= today && duration.endDate >= today,
+    ({ duration, wasReplaced }) =>
+      !wasReplaced && duration.startDate <= today && duration.endDate >= today,
   )
   const daysLeft = current ? daysBetween(today, current.duration.endDate) : Infinity
   if (!current || daysLeft > 7) return null
