@@ -66,13 +66,18 @@ test('a release that does not load is tried once more, then the card says why', 
   expect(answers).toHaveBeenCalledTimes(2)
 })
 
-test('a release without a version counts as failed, and no odd address becomes a link', async () => {
-  answer = () => Response.json({ ...RELEASE, version: undefined })
-  const { unmount } = await show(AndroidDownloadCard)
+test.each([
+  ['without a version', () => Response.json({ ...RELEASE, version: undefined })],
+  ['that can’t be read', () => new Response('<!doctype html>')],
+])('a release %s counts as failed, without a word of the browser’s own', async (_, release) => {
+  answer = release
+  const { container } = await show(AndroidDownloadCard)
   const failure = page.getByText('Не удалось загрузить информацию о приложении.')
   await expect.element(failure, { timeout: 3000 }).toBeVisible()
-  await unmount()
+  expect(container.textContent).toBe(failure.element().textContent)
+})
 
+test('no odd address becomes a link', async () => {
   useAndroid()
   answer = () => Response.json({ ...RELEASE, downloadUrl: 'javascript:alert(1)' })
   await show(AndroidDownloadCard)

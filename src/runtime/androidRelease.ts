@@ -28,7 +28,7 @@ export async function fetchReleaseManifest(signal: AbortSignal): Promise<Android
     signal: AbortSignal.any([signal, deadline.signal]),
   }).finally(() => clearTimeout(timer))
   if (!response.ok) throw new Error(`Не удалось загрузить manifest.json (${response.status})`)
-  return readManifest(await response.json())
+  return readManifest(await response.json().catch(() => null))
 }
 
 export const useAndroidRelease = () =>
