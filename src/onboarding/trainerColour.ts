@@ -8,8 +8,20 @@ export function readColour(text: string): string | undefined {
   return colour.startsWith('#') ? colour : undefined
 }
 
-/** The trainer's colour for all that is accent-coloured. */
-export function toAccentStyle(text: string | null): { '--accent': string } | undefined {
+function luminanceOf(colour: string): number {
+  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((start) => {
+    const part = Number.parseInt(colour.slice(start, start + 2), 16) / 255
+    return part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4
+  })
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue
+}
+
+/** The trainer's colour for all that is accent-coloured, with black or white for the text on it. */
+export function toAccentStyle(text: string | null): Record<`--${string}`, string> | undefined {
   const accent = text ? readColour(text) : undefined
-  return accent ? { '--accent': accent } : undefined
+  if (!accent) return undefined
+  const colours = ['black', 'white'] as const
+  // Where both read equally well.
+  const [on, off] = luminanceOf(accent) > 0.179 ? colours : colours.toReversed()
+  return { '--accent': accent, '--on-accent': on, '--off-accent': off }
 }
