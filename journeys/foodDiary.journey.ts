@@ -88,6 +88,34 @@ test('an entry is carried to a meal beyond the edge of the screen', async ({ pag
   await expect(meal(page, 'Завтрак')).not.toContainText(name)
 })
 
+test('an entry stays with the meal that it is held over, also near the edge', async ({
+  page,
+  isMobile,
+}) => {
+  test.skip(!isMobile, 'a browser scrolls by itself for a mouse')
+  await openDiary(page)
+  await button(page, 'Предыдущий день').click()
+  const first = meal(page, 'Обед').getByRole('listitem').first().getByRole('heading')
+  const name = await first.innerText()
+  const dinner = meal(page, 'Ужин')
+  const bar = await page.getByRole('navigation', { name: 'Основная навигация' }).boundingBox()
+  const edge = bar?.y ?? 0
+  await dinner.evaluate((section, edge) => {
+    const distance = section.getBoundingClientRect().bottom - edge
+    section.closest('main')?.scrollBy({ top: distance, behavior: 'instant' })
+  }, edge)
+
+  const from = await centerOf(first)
+  const to = { x: from.x, y: edge - 30 }
+  const finger = await startTouch(page)
+  await finger.down(from)
+  await expect(page.getByText('Перенесите в нужный приём пищи и отпустите')).toBeVisible()
+  await finger.move(from, to)
+  await finger.move(to, to, 30) // people look before they let go
+  await finger.up()
+  await expect(dinner).toContainText(name)
+})
+
 test('what was eaten is written down, changed, moved and deleted', async ({ page }) => {
   await openDiary(page)
   await add(page, 'Банан', 'завтрак')

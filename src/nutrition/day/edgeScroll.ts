@@ -3,6 +3,8 @@ import type { Point } from './longPress'
 /** From here on towards an edge of what can be seen, the page scrolls. */
 const AUTO_SCROLL_EDGE_PX = 72
 const AUTO_SCROLL_MAX_STEP_PX = 14
+/** Whoever holds something here wants what lies beyond the edge, whatever there is below the finger. */
+const BEYOND_EDGE_PX = 16
 const PROBE_STEP_PX = 8
 /** Bars that lie over the page are lower than this. */
 const PROBE_DEPTH_PX = 160
@@ -45,17 +47,30 @@ export function findScrollStep(y: number, { top, bottom }: Band): number {
   return 0
 }
 
-/** Scrolls what lies around an element while something is held near an edge; gives the way to stop. */
+/** All of it can be seen, and the finger aims at it rather than at the edge beside it. */
+export function isAimedAt(target: Element, y: number, { top, bottom }: Band): boolean {
+  const box = target.getBoundingClientRect()
+  const isWhole = box.top >= top && box.bottom <= bottom
+  return isWhole && y > top + BEYOND_EDGE_PX && y < bottom - BEYOND_EDGE_PX
+}
+
+/**
+ * Scrolls what lies around an element while something is held near an edge, unless it is held over a
+ * target that is there already; gives the way to stop.
+ */
 export function scrollAtEdges(
   element: Element,
   getPoint: () => Point,
+  findTarget: (point: Point) => Element | null,
   onScrolled: () => void,
 ): () => void {
   const container = findScrollContainer(element)
   const band = measureVisibleBand(container, getPoint().x)
   let frame = requestAnimationFrame(function scroll() {
-    const step = findScrollStep(getPoint().y, band)
-    if (step !== 0) {
+    const point = getPoint()
+    const step = findScrollStep(point.y, band)
+    const target = step === 0 ? null : findTarget(point)
+    if (step !== 0 && !(target && isAimedAt(target, point.y, band))) {
       const before = container.scrollTop
       container.scrollTop += step
       if (container.scrollTop !== before) onScrolled()

@@ -31,12 +31,11 @@ export function followLongPress(press: PointerEvent, steps: Steps): () => void {
     listening.abort()
   }
 
-  /** Not passive: from the lift on, the finger scrolls nothing and opens no menu. */
   function listen<Name extends keyof WindowEventMap>(
     name: Name,
     listener: (event: WindowEventMap[Name]) => void,
   ): void {
-    window.addEventListener(name, listener, { signal: listening.signal, passive: false })
+    window.addEventListener(name, listener, { signal: listening.signal })
   }
 
   const follow = (name: 'pointermove' | 'pointerup' | 'pointercancel', go: () => void) =>
@@ -58,9 +57,6 @@ export function followLongPress(press: PointerEvent, steps: Steps): () => void {
   follow('pointercancel', () => {
     forget()
     if (isLifted) steps.cancel()
-  })
-  listen('touchmove', (event) => {
-    if (isLifted) event.preventDefault()
   })
   listen('contextmenu', (event) => event.preventDefault())
   return forget

@@ -70,6 +70,19 @@ test.each([
   expect(edit).toHaveBeenCalledTimes(clicks)
 })
 
+test('the page scrolls below a finger until it has lifted something', () => {
+  const scrolls = () => {
+    const move = new TouchEvent('touchmove', { bubbles: true, cancelable: true })
+    return document.querySelector('[data-entry-id]')?.dispatchEvent(move)
+  }
+  touch('pointerdown', EGG)
+  expect(scrolls()).toBe(true)
+  vi.advanceTimersByTime(400)
+  expect(scrolls()).toBe(false)
+  touch('pointerup', EGG)
+  expect(scrolls()).toBe(true)
+})
+
 test.each([
   ['the browser takes the finger away', () => touch('pointercancel', LUNCH)],
   ['another device deletes the entry', () => (entries.value = [])],

@@ -25,15 +25,19 @@ interface EntryDragRules {
   move: (entryId: string, mealTypeId: MealType) => void
 }
 
+const SECTION = '[data-meal-type]'
+
 /** The meal whose section an element lies in. */
 function mealTypeOf(element: Element | null): MealType | null {
-  const section = element?.closest<HTMLElement>('[data-meal-type]')
+  const section = element?.closest<HTMLElement>(SECTION)
   const meal = MEAL_TYPE_OPTIONS.find(({ id }) => String(id) === section?.dataset.mealType)
   return meal?.id ?? null
 }
 
-const mealTypeAtPoint = ({ x, y }: Point): MealType | null =>
-  mealTypeOf(document.elementFromPoint(x, y))
+const findSection = ({ x, y }: Point): Element | null =>
+  document.elementFromPoint(x, y)?.closest(SECTION) ?? null
+
+const mealTypeAtPoint = (point: Point): MealType | null => mealTypeOf(findSection(point))
 
 /** By the place: browsers take a finger for one that meant the next button. */
 function findCardAt({ x, y }: Point): HTMLElement | null {
@@ -75,6 +79,7 @@ export function useEntryDrag(
     stopScrolling = scrollAtEdges(
       card,
       () => point,
+      findSection,
       () => carryTo(point),
     )
   }
@@ -107,6 +112,16 @@ export function useEntryDrag(
       cancel: end,
     })
   })
+
+  // There before the touch begins: Safari asks nobody who comes later before it scrolls.
+  useEventListener(
+    area,
+    'touchmove',
+    (event) => {
+      if (dragged.value) event.preventDefault()
+    },
+    { passive: false },
+  )
 
   useEventListener(area, 'dragstart', (event) => {
     const card = findCardAt(event)
