@@ -119,7 +119,7 @@ test('a day adds up what its entries say', async ({ signIn }) => {
   await secondVersion.patch(`${path}/${first}/amount`, { amount: 77.5 })
   await secondVersion.patch(`${path}/${first}/meal-type`, { mealTypeId: 3 })
   const day = await readDay(client)
-  expect(day.totals).toEqual({ calories: 195.75, protein: 9.6, fat: 2.74, carbs: 31.86 })
+  expect(day.totals).toEqual({ calories: 195.75, protein: 9.59, fat: 2.73, carbs: 31.86 })
   expect(day.entries[0]).toMatchObject({ amount: 77.5, mealType: 'Dinner' })
 
   const { catalogItemId } = await findFood(client, 'Рис бурый варёный')

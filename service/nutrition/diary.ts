@@ -1,7 +1,7 @@
 import type { DayType } from '@/domain/dayType'
 import { resolveFoodName } from '@/domain/food'
 import type { DayTotal, DiaryDay, DiaryEntryAnswer } from '@/domain/foodDiary'
-import { type Macros, scaleMacros, sumMacros } from '@/domain/nutrition'
+import { scaleEaten, scaleMacros, sumMacros, type Macros } from '@/domain/nutrition'
 
 import { table, type Row } from '../store'
 import type { FoodRow } from './foods'
@@ -59,13 +59,13 @@ export const snapshotOf = (food: FoodRow, amount: number) => ({
   amountUnit: food.quantityUnit,
   sourceLayer: food.sourceLayer,
   macros: scaleMacros(food.macrosPer100, amount / 100),
+  macrosPer100: food.macrosPer100,
 })
 
-/** By the entry's own values, as the application foresees it. */
 export const rescale = (entry: DiaryEntryAnswer, amount: number): DiaryEntryAnswer => ({
   ...entry,
   amount,
-  macros: scaleMacros(entry.macros, amount / entry.amount),
+  macros: scaleEaten(entry, amount),
 })
 
 interface FoodUse {

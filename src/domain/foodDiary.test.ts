@@ -66,6 +66,15 @@ test('the sums of a day follow its entries', () => {
   expect(setTotalOfDay(asTotal, null)).toEqual(day)
 })
 
+test('a pinch of something grows to a portion with all that is in it', () => {
+  const macrosPer100 = { calories: 47, protein: 0.4, fat: 0.4, carbs: 9.8 }
+  const macros = { calories: 0.47, protein: 0, fat: 0, carbs: 0.1 }
+  const apple = { ...oatsEaten('apple', 1), macros, macrosPer100 }
+  const eaten = toDiaryDay({ date: today, totals: macros, entries: [apple] })
+  const { totals } = rescaleEntryInDay(eaten, 'apple', 150)
+  expect(totals).toEqual({ calories: 70.5, protein: 0.6, fat: 0.6, carbs: 14.7 })
+})
+
 const onMondays = { scheduleModeId: 1, trainingDays: [{ dayOfWeek: 1 }] } as const
 const twiceAWeek = { scheduleModeId: 2, trainingDays: [{ dayOfWeek: null }] } as const
 const known = { chosen: null, hasWorkout: false, program: onMondays, weekday: 1 }

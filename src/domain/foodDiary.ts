@@ -4,8 +4,9 @@ import type { DayType, DecidedDayType } from './dayType'
 import type { QuantityUnit } from './food'
 import { labelOptions } from './labels'
 import {
-  scaleMacros,
+  scaleEaten,
   sumMacros,
+  type Eaten,
   type Macros,
   type MacroTargets,
   type MacroTargetsUpdate,
@@ -41,7 +42,7 @@ export interface DayTotal {
   carbs: number | null
 }
 
-interface EntryDetails {
+interface EntryDetails extends Pick<Eaten, 'macrosPer100'> {
   id: string
   foodName: string
   foodBrand: string | null
@@ -54,11 +55,8 @@ interface EntryDetails {
 }
 
 /** An entry as the service tells of it. */
-export interface DiaryEntryAnswer extends EntryDetails {
+export interface DiaryEntryAnswer extends EntryDetails, Eaten {
   catalogItemId: string
-  amount: number
-  /** Of the whole amount. */
-  macros: Macros
 }
 
 /** Food in a diary, with the values of the whole amount. */
@@ -160,10 +158,12 @@ export const removeEntryFromDay = (day: DiaryDay, entryId: string): DiaryDay =>
 export const moveEntryInDay = (day: DiaryDay, entryId: string, mealTypeId: MealType): DiaryDay =>
   replaceEntry(day, entryId, (entry) => [{ ...entry, mealType: MEAL_TYPE_WIRE_NAMES[mealTypeId] }])
 
-/** By the entry's own values: the food's card may have changed since it was eaten. */
+export const scaleEntry = (entry: DiaryEntry, amount: number): Macros =>
+  scaleEaten({ ...entry, amount: entry.amountGrams, macros: entry }, amount)
+
 export const rescaleEntryInDay = (day: DiaryDay, entryId: string, amount: number): DiaryDay =>
   replaceEntry(day, entryId, (entry) => [
-    { ...entry, amountGrams: amount, ...scaleMacros(entry, amount / entry.amountGrams) },
+    { ...entry, amountGrams: amount, ...scaleEntry(entry, amount) },
   ])
 
 export const MAX_DIARY_DAYS_AHEAD = 7

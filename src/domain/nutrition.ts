@@ -37,3 +37,18 @@ export const scaleMacros = (macros: Macros, ratio: number): Macros =>
 
 export const sumMacros = (parts: readonly Macros[]): Macros =>
   mapMacros((name) => parts.reduce((sum, macros) => sum + macros[name], 0))
+
+/** Some amount of a food. */
+export interface Eaten {
+  amount: number
+  /** Of the whole amount. */
+  macros: Macros
+  /** From the food's card as it was then. Old records only have their own rounded values. */
+  macrosPer100?: Macros
+}
+
+/** What another amount of the same has, whatever has become of the food's card. */
+export const scaleEaten = ({ amount, macros, macrosPer100 }: Eaten, newAmount: number): Macros =>
+  macrosPer100
+    ? scaleMacros(macrosPer100, newAmount / 100)
+    : scaleMacros(macros, newAmount / amount)

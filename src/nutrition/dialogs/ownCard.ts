@@ -1,6 +1,5 @@
 import type { CustomFoodInput, FoodItem } from '@/domain/food'
-import type { DiaryEntry } from '@/domain/foodDiary'
-import { scaleMacros } from '@/domain/nutrition'
+import { scaleEntry, type DiaryEntry } from '@/domain/foodDiary'
 
 const OWN = {
   energyBasis: 'declared',
@@ -23,7 +22,7 @@ export const toCardOfEntry = (entry: DiaryEntry): FoodItem => ({
   id: entry.foodId,
   name: entry.foodName,
   brand: entry.foodBrand,
-  ...scaleMacros(entry, 100 / entry.amountGrams),
+  ...scaleEntry(entry, 100),
   fiber: null,
   quantityUnit: entry.amountUnit,
   servingAmount: null,
