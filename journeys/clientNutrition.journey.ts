@@ -217,6 +217,8 @@ test('what the client reads beside their targets', async ({ page, request }) => 
   await expect(advice).toContainText('Больше овощей')
   await edit('Вода', '')
   await expect(advice).toContainText('Не указано')
+  await button(page, 'Редактировать: Вода').click()
+  await expect(page.getByLabel('Объём')).toHaveValue('0')
 })
 
 test('each of the readings fails and recovers by itself', async ({ page, request }) => {
