@@ -48,6 +48,48 @@ test('a recipe is made once and eaten once, though every answer gets lost', asyn
   await expect(page.locator('[data-entry-id]', { has: amount })).toContainText('450 ккал')
 })
 
+test('food that may have been added is eaten once, and more of it later is more', async ({
+  page,
+  request,
+}) => {
+  const loseAnswers = async (): Promise<void> => {
+    await setFault(request, 'POST', 'my/food-diary/entries', { drop: 'after', times: 1 })
+    await setFault(request, 'GET', 'my/food-diary/day/*', { drop: 'before' })
+  }
+  const picker = page.getByRole('dialog', { name: 'Сырники мамины' })
+  const add = async (amount: string): Promise<void> => {
+    await picker.getByLabel('Количество, г').fill(amount)
+    await button(picker, 'Добавить').click()
+  }
+  await signIn(page, 'client@palvano.test')
+  await page.goto(`/c/nutrition?date=${yesterday}`)
+  await button(page, 'Добавить в перекус').click()
+  await button(page, 'Свой продукт').click()
+  await page.getByLabel('Название *').fill('Сырники мамины')
+  await page.getByLabel('Порция *').fill('180')
+  await loseAnswers()
+  await button(page, 'В перекус · 180 г').click()
+  await expect(picker.getByLabel('Количество, г')).toHaveValue('180')
+  await request.delete('/_control/faults')
+  await add('200')
+  const eaten = page.locator('[data-entry-id]', { hasText: 'Сырники мамины' })
+  await expect(eaten).toHaveText([/200г/])
+
+  const addMore = async (amount: string): Promise<void> => {
+    await button(page, 'Добавить в перекус').click()
+    await page.getByRole('searchbox').fill('Сырники мамины')
+    await button(page, /^Сырники мамины/).click()
+    await add(amount)
+  }
+  await loseAnswers()
+  await addMore('120')
+  await expect(page.getByText('Не удалось подключиться')).toBeVisible()
+  await button(picker, 'Отмена').click()
+  await request.delete('/_control/faults')
+  await addMore('50')
+  await expect(eaten).toHaveText([/200г/, /120г/, /50г/])
+})
+
 test('a day as one total', async ({ page, context }) => {
   await signIn(page, 'sergey@palvano.test')
   await page.goto(`/c/nutrition?date=${yesterday}`)

@@ -2,14 +2,14 @@ import { ApiError, isNetworkFailure } from './errors'
 import { withTimeout } from './timeout'
 
 /** Whoever has waited for an answer in vain waits no longer than this for another one. */
-const LOOK_TIME = 5000
+export const LOOK_TIME = 5000
 
 interface Creation<Input, Before, Answer> {
   /** The same for two tries of the same thing. */
   toKey: (input: Input) => string
-  /** What there is before the first try, to tell it from what that has made. */
+  /** What there is before a try, to tell it from what that makes. */
   remember: (input: Input) => Before | Promise<Before>
-  send: (input: Input) => Promise<Answer>
+  send: (input: Input, before: Before) => Promise<Answer>
   find: (input: Input, before: Before) => Promise<Answer | undefined>
 }
 
@@ -29,16 +29,18 @@ export function createOnce<Input, Before, Answer>({
   return async (input) => {
     const key = toKey(input)
     const doubt = lost.get(key)
-    const attempt = doubt ?? { before: await remember(input) }
     let answer = doubt && (await find(input, doubt.before))
-    try {
-      answer ??= await send(input)
-    } catch (error) {
-      if (!isNetworkFailure(error)) throw error
-      lost.set(key, attempt)
-      const look = withTimeout(find(input, attempt.before), LOOK_TIME, 'Still looking')
-      answer = await look.catch(() => undefined)
-      if (answer === undefined) throw error
+    if (answer === undefined) {
+      const before = await remember(input)
+      try {
+        answer = await send(input, before)
+      } catch (error) {
+        if (!isNetworkFailure(error)) throw error
+        lost.set(key, { before })
+        const look = withTimeout(find(input, before), LOOK_TIME, 'Still looking')
+        answer = await look.catch(() => undefined)
+        if (answer === undefined) throw error
+      }
     }
     lost.delete(key)
     return answer

@@ -23,7 +23,10 @@ export function useDiaryDay(date: MaybeRefOrGetter<LocalDate>) {
       shallow: true, // a full day is costly to watch
     }
   })
-  return { ...query, data: computed(() => query.data.value && foreseeDay(query.data.value)) }
+  return {
+    ...query,
+    data: computed(() => query.data.value && foreseeDay(scope.value, query.data.value)),
+  }
 }
 
 type Enabled = MaybeRefOrGetter<boolean>
@@ -70,15 +73,15 @@ export const useCustomFoods = (enabled: Enabled = true) =>
 
 /**
  * Asks for the product of a code, null when nobody knows it. Every call answers or fails: also for the
- * same code again, and without a connection at once.
+ * same code again, and without a connection at once. An answer lasts for a day, unless it is doubted.
  */
-export function useBarcodeLookup(): (code: string) => Promise<BarcodeLookupResult | null> {
+export function useBarcodeLookup() {
   const queryClient = useQueryClient()
-  return (code) =>
+  return (code: string, isDoubted = false): Promise<BarcodeLookupResult | null> =>
     queryClient.fetchQuery({
       queryKey: queryKeys.food.barcode.byCode(code),
       queryFn: () => foodApi.getFoodByBarcode(code),
-      staleTime: 24 * 60 * MINUTE,
+      staleTime: isDoubted ? 0 : 24 * 60 * MINUTE,
       networkMode: 'always',
     })
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { shallowRef } from 'vue'
 
 import { formatLocalDate } from '@/core/dates'
 import { setErrorToaster } from '@/core/errorToast'
@@ -9,8 +10,9 @@ import { sumMacros } from '@/domain/nutrition'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useDiaryDay } from './diaryQueries'
-import { useAddDiaryEntry, useUpdateDiaryEntryAmount } from './diaryWrites'
-import { clientScope, provideDiaryScope } from './scope'
+import { useAddDiaryEntry, useSetDayType, useUpdateDiaryEntryAmount } from './diaryWrites'
+import { beginEntry } from './newEntry'
+import { clientScope, provideDiaryScope, trainerScope } from './scope'
 
 const date = formatLocalDate(new Date())
 
@@ -46,6 +48,11 @@ const loseAnswer = (work: () => void): never => {
   work()
   throw new TypeError('Failed to fetch')
 }
+const loseBoth = (work: () => void): never => {
+  pause = Promise.reject(new TypeError('Failed to fetch'))
+  pause.catch(() => undefined) // whoever reads the day hears of it
+  return loseAnswer(work)
+}
 const refuse = () => new Response(null, { status: 500 })
 
 const readDay = (): DiaryDayAnswer => ({
@@ -59,13 +66,15 @@ async function answer(request: Request): Promise<unknown> {
     await pause
     return readDay()
   }
-  const { amount } = await request.json()
+  const { amount, consumedAt } = await request.json()
   const id = request.url.split('/').at(-2) ?? ''
   const work = () => {
     entries =
       request.method === 'POST'
-        ? [...entries, oatsEaten(`new-${entries.length}`, amount)]
-        : entries.map((entry) => (entry.id === id ? oatsEaten(id, amount) : entry))
+        ? [...entries, { ...oatsEaten(`new-${entries.length}`, amount), consumedAt }]
+        : entries.map((entry) =>
+            entry.id === id ? { ...oatsEaten(id, amount), consumedAt: entry.consumedAt } : entry,
+          )
   }
   const fate = fates.shift()
   if (fate) return fate(work)
@@ -119,13 +128,45 @@ test('food whose answer was lost is in the diary once', async () => {
   await add.mutateAsync({ ...portion, amount: 60 })
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60]))
 
-  fates = [() => loseAnswer(() => undefined)]
+  let workOn = (): void => undefined
+  fates = [(work) => loseAnswer(() => void (workOn = work))]
   await expect(add.mutateAsync({ ...portion, amount: 70 })).rejects.toThrow()
   expect(errors).toEqual(['Не удалось подключиться к серверу. Проверьте соединение и повторите.'])
-  entries = [...entries, oatsEaten('late', 70)] // the work went on without its request
+  workOn() // without its request
   await add.mutateAsync({ ...portion, amount: 80 })
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60, 80]))
   expect(requests.filter((request) => request.startsWith('POST'))).toHaveLength(2)
+})
+
+test.each([
+  ['is corrected by the form that sent it', () => undefined, [50, 100, 200]],
+  ['is left alone by the next form', beginEntry, [50, 100, 120, 200]],
+])('food of which nobody knows whether it was added %s', async (_, goOn, expected) => {
+  const { add, amounts } = await open()
+  const portion = { food: oats, mealType: 1, date } as const
+  fates = [loseBoth]
+  await expect(add.mutateAsync({ ...portion, amount: 120 })).rejects.toThrow()
+  pause = undefined
+  goOn()
+  await add.mutateAsync({ ...portion, amount: 50 })
+  const sort = (list: number[] = []) => list.toSorted((one, other) => one - other)
+  expect(sort(amounts())).toEqual(expected)
+  expect(sort(entries.map(({ amount }) => amount))).toEqual(expected)
+})
+
+test('what is on its way to one diary is not seen in another', async () => {
+  const scope = shallowRef(trainerScope('anna', 'zone'))
+  const { result } = await openScreen(() => {
+    provideDiaryScope(scope)
+    return { day: useDiaryDay(date), setType: useSetDayType() }
+  })
+  const source = () => result.day.data.value?.dayTypeSource
+  await vi.waitFor(() => expect(source()).toBe('default'))
+  fates = [() => new Promise(() => undefined)]
+  result.setType.mutate({ date, dayType: 'training' })
+  await vi.waitFor(() => expect(source()).toBe('manual'))
+  scope.value = trainerScope('boris', 'zone')
+  await vi.waitFor(() => expect(source()).toBe('default'))
 })
 
 test('an amount whose answer was lost is saved if the service has it', async () => {

@@ -3,34 +3,36 @@ import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import type { LocalDate } from '@/core/dates'
 import { createForeseenChanges } from '@/core/foreseenChanges'
 import { isSame } from '@/core/isSame'
-import { createOnce, sendSurely } from '@/core/lostAnswers'
+import { sendSurely } from '@/core/lostAnswers'
+import type { Path } from '@/core/path'
 import { changeAnswer, invalidate, waitForScreens, type WriteFailure } from '@/core/queryHooks'
 import type { DayType } from '@/domain/dayType'
-import type { FoodItem } from '@/domain/food'
 import {
   addEntryToDay,
-  consumedAtForDate,
-  MEAL_TYPE_WIRE_NAMES,
+  removeEntryFromDay,
   rescaleEntryInDay,
   setTotalOfDay,
   setTypeOfDay,
   type DayTotal,
   type DiaryDay,
   type DiaryEntry,
-  type MealType,
 } from '@/domain/foodDiary'
-import { scaleMacros } from '@/domain/nutrition'
 import { toast } from '@/ui/toast'
 
 import { foodDiaryApi } from './foodDiaryApi'
+import { addEntryOnce, type FoodToAdd } from './newEntry'
 import { useDiaryScope, type DiaryScope } from './scope'
 
 type DayChange = (day: DiaryDay) => DiaryDay
 
-const foreseen = createForeseenChanges<DayChange>()
+/** A trainer who has gone on to the next client finds there nothing of the one before. */
+const foreseen = createForeseenChanges<{ diary: Path; change: DayChange }>()
 
-export const foreseeDay: DayChange = (day) =>
-  foreseen.list().reduce((changed, change) => change(changed), day)
+export const foreseeDay = ({ paths }: DiaryScope, day: DiaryDay): DiaryDay =>
+  foreseen
+    .list()
+    .filter(({ diary }) => diary === paths.diary)
+    .reduce((changed, { change }) => change(changed), day)
 
 /** Totals may have been rounded otherwise. */
 const isMade = (change: DayChange, day: DiaryDay): boolean =>
@@ -39,11 +41,10 @@ const isMade = (change: DayChange, day: DiaryDay): boolean =>
 type DiaryApi = ReturnType<typeof foodDiaryApi>
 
 interface DiaryWrite<Variables> {
-  write: (api: DiaryApi, variables: Variables) => Promise<unknown>
+  /** Gives what it has done to a day, where it finds that out by itself. */
+  write: (api: DiaryApi, variables: Variables, scope: DiaryScope) => Promise<DayChange | void>
   /** What it does to a day, to be shown at once and taken back when it fails. */
   foresee?: (variables: Variables) => DayChange | undefined
-  /** It looks by itself for what was done when an answer is lost. */
-  isCreation?: boolean
   /** For what reaches beyond the diary that it is written to. */
   stale?: readonly QueryKey[]
   whenDone?: (variables: Variables, scope: DiaryScope) => void
@@ -57,7 +58,6 @@ interface DiaryWrite<Variables> {
 export function useDiaryWrite<Variables>({
   write,
   foresee,
-  isCreation,
   stale,
   whenDone,
   failure,
@@ -86,23 +86,23 @@ export function useDiaryWrite<Variables>({
   }
 
   async function writeTo(scope: DiaryScope, variables: Variables): Promise<void> {
-    const send = () => write(foodDiaryApi(scope), variables)
+    const send = () => write(foodDiaryApi(scope), variables, scope)
     const change = foresee?.(variables)
-    if (!change) {
-      await send()
-      return void (await readAgain(scope))
+    if (change) {
+      await foreseen.showWhile({ diary: scope.paths.diary, change }, async () => {
+        await sendSurely(
+          send,
+          () => readChanged(scope, change),
+          (day) => isMade(change, day),
+        )
+        keep(scope, change)
+      })
+      return void readAgain(scope)
     }
-    await foreseen.showWhile(change, async () => {
-      await (isCreation
-        ? send()
-        : sendSurely(
-            send,
-            () => readChanged(scope, change),
-            (day) => isMade(change, day),
-          ))
-      keep(scope, change)
-    })
-    void readAgain(scope)
+    const made = await send()
+    if (made) keep(scope, made)
+    const reading = readAgain(scope)
+    if (!made) await reading
   }
 
   return useMutation({
@@ -121,45 +121,6 @@ export function useDiaryWrite<Variables>({
   })
 }
 
-export interface FoodToAdd {
-  food: FoodItem
-  /** In the food's unit. */
-  amount: number
-  mealType: MealType
-  /** The day of the diary. */
-  date: LocalDate
-  /** The time on that day, where somebody has chosen it. */
-  consumedAt?: string
-}
-
-/** To tell a new entry from those that a day had before. */
-interface DayBefore {
-  entryIds: string[]
-  /** Of the same food for the same meal, and not read again since. */
-  foreseen: number
-  consumedAt: string | undefined
-}
-
-type FoodOfMeal = Pick<DiaryEntry, 'foodId' | 'mealType'>
-
-const isSameFood = (entry: FoodOfMeal, { food, mealType }: FoodToAdd): boolean =>
-  entry.foodId === food.id && entry.mealType === MEAL_TYPE_WIRE_NAMES[mealType]
-
-const foreseeEntry = ({ food, amount, mealType, date, consumedAt }: FoodToAdd): DiaryEntry => ({
-  id: crypto.randomUUID(),
-  isForeseen: true,
-  foodId: food.id,
-  foodName: food.name,
-  foodBrand: food.brand,
-  amountGrams: amount,
-  amountUnit: food.quantityUnit,
-  ...scaleMacros(food, amount / 100),
-  sourceLayer: food.sourceLayer,
-  mealType: MEAL_TYPE_WIRE_NAMES[mealType],
-  consumedAt: consumedAt ?? consumedAtForDate(date),
-  createdByTrainerId: null,
-})
-
 /** When the service has counted a new entry everywhere. */
 const COUNTING_DELAY = 600
 
@@ -169,52 +130,18 @@ const describeAdded = ({ food, amount }: FoodToAdd): string =>
 /** With what is said about food that was added. */
 export function useAddDiaryEntry(describe = describeAdded) {
   const queryClient = useQueryClient()
-  const scope = useDiaryScope()
 
-  const add = createOnce<FoodToAdd & { api: DiaryApi }, DayBefore, true>({
-    toKey: ({ food, mealType, date }) => `${date} ${mealType} ${food.id}`,
-    remember(added) {
-      const entries = queryClient
-        .getQueriesData<DiaryDay>({ queryKey: [...scope.value.keys.days, added.date] })
-        .flatMap(([, day]) => day?.entries ?? [])
-      return {
-        entryIds: entries.map(({ id }) => id),
-        foreseen: entries.filter((entry) => entry.isForeseen && isSameFood(entry, added)).length,
-        consumedAt: added.consumedAt,
-      }
-    },
-    async send({ api, food, amount, mealType, date, consumedAt = consumedAtForDate(date) }) {
-      await api.addDiaryEntry({
-        foodId: food.id,
-        amountGrams: amount,
-        amountUnit: food.quantityUnit,
-        mealTypeId: mealType,
-        consumedAt,
-      })
-      return true
-    },
-    async find({ api, ...added }, { entryIds, foreseen, consumedAt }) {
-      const { entries } = await api.getDiaryDay(added.date)
-      const entry = entries.filter(
-        (entry) =>
-          !entryIds.includes(entry.id) &&
-          isSameFood(entry, added) &&
-          (!consumedAt || Date.parse(entry.consumedAt) === Date.parse(consumedAt)),
-      )[foreseen]
-      if (!entry) return undefined
-      // Somebody may have changed their mind since the first try.
-      const { amount } = added
-      if (entry.amountGrams !== amount) await api.setDiaryEntryAmount(entry.id, amount)
-      return true
-    },
-  })
+  const listKnown = ({ keys }: DiaryScope, date: LocalDate): DiaryEntry[] =>
+    queryClient
+      .getQueriesData<DiaryDay>({ queryKey: [...keys.days, date] })
+      .flatMap(([, day]) => day?.entries ?? [])
 
   return useDiaryWrite<FoodToAdd>({
-    write: (api, added) => add({ api, ...added }),
-    isCreation: true,
-    foresee(added) {
-      const entry = foreseeEntry(added)
-      return (day) => (day.date === added.date ? addEntryToDay(day, entry) : day)
+    async write(_api, added, scope) {
+      const known = listKnown(scope, added.date)
+      const entry = await addEntryOnce({ ...added, scope, known })
+      return (day) =>
+        day.date === added.date ? addEntryToDay(removeEntryFromDay(day, entry.id), entry) : day
     },
     whenDone(added, { stale, keys }) {
       toast.success(describe(added))

@@ -1,0 +1,130 @@
+import type { LocalDate } from '@/core/dates'
+import { ExplainedError } from '@/core/errors'
+import { isSame } from '@/core/isSame'
+import { createOnce } from '@/core/lostAnswers'
+import type { FoodItem } from '@/domain/food'
+import {
+  consumedAtForDate,
+  MEAL_TYPE_WIRE_NAMES,
+  type DiaryEntry,
+  type MealType,
+} from '@/domain/foodDiary'
+import { scaleMacros } from '@/domain/nutrition'
+
+import { foodDiaryApi } from './foodDiaryApi'
+import { isOwnDiary, type DiaryScope } from './scope'
+
+export interface FoodToAdd {
+  food: FoodItem
+  /** In the food's unit. */
+  amount: number
+  mealType: MealType
+  /** The day of the diary. */
+  date: LocalDate
+  /** The time on that day, where somebody has chosen it. */
+  consumedAt?: string
+}
+
+interface Addition extends FoodToAdd {
+  scope: DiaryScope
+  /** What the day holds, as far as this device knows. */
+  known: readonly DiaryEntry[]
+}
+
+/** What was sent, to find its entry again. */
+interface Attempt {
+  addition: Addition
+  entry: DiaryEntry
+  /** Once it was found, when it may be half corrected. */
+  foundId?: string
+}
+
+const foreseeEntry = ({ food, amount, mealType, date, consumedAt }: FoodToAdd): DiaryEntry => ({
+  id: crypto.randomUUID(),
+  isForeseen: true,
+  foodId: food.id,
+  foodName: food.name,
+  foodBrand: food.brand,
+  amountGrams: amount,
+  amountUnit: food.quantityUnit,
+  ...scaleMacros(food, amount / 100),
+  sourceLayer: food.sourceLayer,
+  mealType: MEAL_TYPE_WIRE_NAMES[mealType],
+  consumedAt: consumedAt ?? consumedAtForDate(date),
+  createdByTrainerId: null,
+})
+
+const isAtOnce = (one: DiaryEntry, other: DiaryEntry): boolean =>
+  Date.parse(one.consumedAt) === Date.parse(other.consumedAt)
+
+/** For days whose food is all eaten at noon, the moment alone doesn't tell entries apart. */
+function findSent(
+  entries: readonly DiaryEntry[],
+  { addition: { known }, entry: sent, foundId }: Attempt,
+): DiaryEntry | undefined {
+  const isLikeIt = (entry: DiaryEntry): boolean =>
+    isAtOnce(entry, sent) &&
+    entry.foodId === sent.foodId &&
+    entry.mealType === sent.mealType &&
+    entry.amountGrams === sent.amountGrams
+  const knownIds = known.map(({ id }) => id)
+  const twins = known.filter((entry) => entry.isForeseen && isLikeIt(entry))
+  return (
+    entries.find(({ id }) => id === foundId) ??
+    entries.filter((entry) => isLikeIt(entry) && !knownIds.includes(entry.id))[twins.length]
+  )
+}
+
+/** Somebody may have changed their mind since the first try. */
+async function correct(
+  entry: DiaryEntry,
+  { scope, food, amount, mealType, consumedAt }: Addition,
+  { addition: former }: Attempt,
+): Promise<void> {
+  const isInMeal = entry.mealType === MEAL_TYPE_WIRE_NAMES[mealType]
+  if (!isOwnDiary(scope) && !(isInMeal && consumedAt === former.consumedAt)) {
+    throw new ExplainedError(
+      'Эта запись уже есть в дневнике. Её приём пищи и время может изменить только клиент.',
+    )
+  }
+  const api = foodDiaryApi(scope)
+  if (!isSame(food, former.food)) await api.setDiaryEntryFood(entry.id, food.id)
+  if (entry.amountGrams !== amount) await api.setDiaryEntryAmount(entry.id, amount)
+  if (!isInMeal) await api.setDiaryEntryMealType(entry.id, mealType)
+}
+
+let formCount = 0
+
+/** For each form that is opened to add food: until the next one, whatever is sent is one entry. */
+export function beginEntry(): void {
+  formCount += 1
+}
+
+/**
+ * Gives the entry as it will be in its day. After a lost answer, the form that made it repeats or
+ * corrects it, and so does another one that goes on from there.
+ */
+export const addEntryOnce = createOnce<Addition, Attempt, DiaryEntry>({
+  toKey: ({ scope }) => `${scope.paths.diary} ${formCount}`,
+  remember: (addition) => ({ addition, entry: foreseeEntry(addition) }),
+  async send({ scope, food, amount, mealType }, { entry }) {
+    await foodDiaryApi(scope).addDiaryEntry({
+      foodId: food.id,
+      amountGrams: amount,
+      amountUnit: food.quantityUnit,
+      mealTypeId: mealType,
+      consumedAt: entry.consumedAt,
+    })
+    return entry
+  },
+  async find(addition, attempt) {
+    const { scope, date } = attempt.addition
+    const { entries } = await foodDiaryApi(scope).getDiaryDay(date)
+    const entry = findSent(entries, attempt)
+    if (!entry) return undefined
+    attempt.foundId = entry.id
+    await correct(entry, addition, attempt)
+    const { id, consumedAt } = entry
+    return { ...foreseeEntry(addition), id, consumedAt, isForeseen: false }
+  },
+})
