@@ -18,6 +18,8 @@ const label: LabelScanReview = {
   gateReasons: [],
 }
 
+const missing = () => new Response(null, { status: 404 })
+
 const card = {
   catalogItemId: 'curd',
   names: { ru: 'Творог', en: null, th: null },
@@ -25,9 +27,10 @@ const card = {
 }
 
 async function open(lookUp: (request: Request) => unknown) {
-  const requests = await startFakeService((request) =>
-    request.url.includes('barcode') ? lookUp(request) : card,
-  )
+  const requests = await startFakeService((request) => {
+    if (request.url.includes('barcode')) return lookUp(request)
+    return request.url.endsWith('/deleted') ? missing() : card
+  })
   let isOpen = true
   const steps = {
     isOpen: () => isOpen,
@@ -43,7 +46,7 @@ async function open(lookUp: (request: Request) => unknown) {
 }
 
 test('what a label has filled in stays with its notice, and goes with the next code', async () => {
-  const { product, create } = await open(() => new Response(null, { status: 404 }))
+  const { product, create } = await open(missing)
   product.completeLabel(label)
   const filledIn = {
     barcode: label.gtin,
@@ -69,9 +72,7 @@ test.each([
     { barcode: CODE, initialName: 'Творог' },
   ],
 ])('a product that %s is made by hand', async (_what, answer, food) => {
-  const { product, create, select } = await open(
-    () => answer ?? new Response(null, { status: 404 }),
-  )
+  const { product, create, select } = await open(() => answer ?? missing())
   await product.findByBarcode(CODE)
   expect(create).toHaveBeenCalledExactlyOnceWith(food)
   expect(select).not.toHaveBeenCalled()
@@ -91,11 +92,19 @@ test('the same code counts each time: after a failure, and with a known answer',
   expect(requests.filter((request) => request.includes('barcode'))).toHaveLength(2)
 })
 
+test('a card that was deleted elsewhere is unknown, and not broken', async () => {
+  const answers = [{ foodId: 'deleted', name: 'Творог', barcode: CODE }, missing()]
+  const { product, create } = await open(() => answers.shift())
+  await product.findByBarcode(CODE)
+  expect(create).toHaveBeenCalledExactlyOnceWith({ barcode: CODE })
+  expect(product.notice.value).toBeUndefined()
+})
+
 test('only the latest code opens anything, and nothing once the search was closed', async () => {
   let answer: (found: unknown) => void = () => undefined
   const found = new Promise((resolve) => (answer = resolve))
   const { product, select, create, close } = await open(({ url }) =>
-    url.includes(CODE) ? found : new Response(null, { status: 404 }),
+    url.includes(CODE) ? found : missing(),
   )
   const first = product.findByBarcode(CODE)
   await product.findByBarcode('12345670')

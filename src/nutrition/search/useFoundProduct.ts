@@ -1,5 +1,6 @@
 import { readonly, ref, shallowRef } from 'vue'
 
+import { ApiError } from '@/core/errors'
 import type { FoodItem } from '@/domain/food'
 import type { LabelScanReview } from '@/domain/labelScan'
 
@@ -16,6 +17,8 @@ interface NextSteps {
   searchFor: (name: string) => void
 }
 
+type Fail = (error: unknown) => void | Promise<void>
+
 const isBarcode = (code: string): boolean => /^\d{8,14}$/.test(code)
 
 /** From a scanned package to its food. The latest scan counts, however often it is the same one. */
@@ -27,18 +30,19 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
   let latest = 0
 
   /** Undefined when it failed or something else has been begun meanwhile; `fail` tells of the former. */
-  async function follow<Answer>(text: string, work: Promise<Answer>, fail: () => void) {
+  async function follow<Answer>(text: string, work: Promise<Answer>, fail: Fail) {
     latest += 1
     const step = latest
     progress.value = text
     const outcome = await work.then(
       (answer) => ({ answer }),
-      () => undefined,
+      (error: unknown) => ({ error }),
     )
     if (step !== latest || !isOpen()) return undefined
     progress.value = undefined
-    if (!outcome) fail()
-    return outcome
+    if ('answer' in outcome) return outcome
+    await fail(outcome.error)
+    return undefined
   }
 
   function forget(): void {
@@ -47,17 +51,17 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
     notice.value = undefined
   }
 
-  async function openCard(foodId: string, fail: () => void): Promise<void> {
+  async function openCard(foodId: string, fail: Fail): Promise<void> {
     notice.value = undefined
     const card = foodDiaryApi(scope.value).getFood(foodId)
     const opened = await follow('Открываем продукт...', card, fail)
     if (opened) select(opened.answer)
   }
 
-  async function findByBarcode(code: string): Promise<void> {
+  async function findByBarcode(code: string, isDoubted = false): Promise<void> {
     forget()
     if (!isBarcode(code)) return
-    const lookedUp = await follow('Проверяем штрих-код...', lookUp(code), () => {
+    const lookedUp = await follow('Проверяем штрих-код...', lookUp(code, isDoubted), () => {
       notice.value = {
         title: 'Не удалось проверить штрих-код',
         description: 'Попробуйте снова или найдите продукт по названию.',
@@ -68,7 +72,9 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
     const { foodId = null, name = code, barcode = code } = lookedUp.answer ?? {}
     if (name === barcode) return create({ barcode })
     if (foodId === null) return create({ barcode, initialName: name })
-    await openCard(foodId, () => {
+    await openCard(foodId, (error) => {
+      const isGone = error instanceof ApiError && error.isNotFound
+      if (isGone && !isDoubted) return findByBarcode(code, true) // deleted on another device
       searchFor(name)
       notice.value = {
         title: 'Продукт найден, но не открылся',
@@ -98,7 +104,7 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
     progress: readonly(progress),
     notice: readonly(notice),
     forget,
-    findByBarcode,
+    findByBarcode: (code: string) => findByBarcode(code),
     openScannedCard,
     completeLabel,
   }

@@ -1,9 +1,10 @@
 import { useQueryClient } from '@tanstack/vue-query'
 import { reactive } from 'vue'
 
+import { deleteSurely } from '@/core/lostAnswers'
 import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { FoodItem } from '@/domain/food'
+import type { BarcodeLookupResult, FoodItem } from '@/domain/food'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
@@ -18,10 +19,17 @@ export function useOwnFoodRemoval() {
 
   async function remove(removedId: string): Promise<void> {
     const { custom } = scope.value.keys
-    await ownFoodsApi(scope.value).deleteCustomFood(removedId)
+    const { deleteCustomFood, listCustomFoods } = ownFoodsApi(scope.value)
+    await deleteSurely(removedId, () => deleteCustomFood(removedId), listCustomFoods)
     changeAnswer<FoodItem[]>(queryClient, custom(), (foods) =>
       foods.filter(({ id }) => id !== removedId),
     )
+    const lookUps = queryClient.getQueriesData<BarcodeLookupResult | null>({
+      queryKey: queryKeys.food.barcode.all(),
+    })
+    for (const [queryKey, found] of lookUps) {
+      if (found?.foodId === removedId) queryClient.removeQueries({ queryKey })
+    }
     toast.success('Продукт удалён из ваших продуктов')
   }
   const { mutate } = useWrite(remove, () => [
