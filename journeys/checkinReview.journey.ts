@@ -64,13 +64,28 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   await button(page, 'Из галереи').click()
   await (await chooser).setFiles({ name: 'спина.png', mimeType: 'image/png', buffer: PIXEL })
   await expect(page.getByText('Загружено')).toHaveCount(1)
+  await page.reload() // a phone ends the page behind its camera
+  await expect(page.getByLabel('Комментарий')).toHaveValue('Минус полкило, а сила растёт. ')
+  await expect(page.getByText('Загружено')).toHaveCount(1)
   await button(page, 'Записать').click()
   await button(page, 'Начать запись').click()
   await expect(page.getByRole('timer')).toContainText('0:01')
   await button(page, 'Остановить').click()
   await expect(send).toBeDisabled()
+
+  // What was said does not arrive, nor does it when the answer is sent: so that waits.
+  for (const delayMs of [0, 1000]) {
+    const fault = { path: '/_storage/*', status: 403, delayMs, times: 1 }
+    await request.post('/_control/faults', { data: fault })
+  }
   await button(page, 'Прикрепить').click()
-  await expect(page.getByText('Загружено')).toHaveCount(2)
+  const retry = button(page, 'Повторить')
+  await expect(retry).toBeVisible()
+  await send.click()
+  await expect(retry).toBeHidden()
+  await expect(retry).toBeVisible()
+  const path = '/_control/requests?path=*/feedback'
+  expect(await readBody(request.get(path))).toEqual([])
 
   // Done, and nobody hears of it: the check-in itself tells.
   await request.post('/_control/faults', {

@@ -3,60 +3,109 @@ import { computed, onScopeDispose, ref } from 'vue'
 
 import { createKeeper } from '@/core/drafts'
 import { registerUnsafeWork } from '@/core/unsafeWork'
+import { usePersonalDraft } from '@/identity/personalDraft'
 
 import { useFeedbackMedia } from './useFeedbackMedia'
 
 export const MAX_FILES = 5
 
+const LACKS_FILES =
+  'Фидбек ещё не отправлен: не все файлы загружены. Отправьте ещё раз или уберите их.'
+
+/** As it is sent. */
+interface Feedback {
+  text: string
+  mediaUrls?: string[]
+}
+
 /** An answer that is being written. */
-function createDraft(clientId: string | undefined) {
-  const text = ref('')
+function createDraft(subjectId: string, clientId: string | undefined) {
+  const kept = usePersonalDraft('palvano:feedback-draft:v1:', subjectId)
+  const media = useFeedbackMedia(() => clientId, MAX_FILES, kept)
   /** What it began with. */
   const former = ref('')
   const isChanging = ref(false)
-  const media = useFeedbackMedia(() => clientId, MAX_FILES)
+  const isSending = ref(false)
+  const text = computed({
+    get: () => String(kept.parts.get('text') ?? former.value),
+    set: (typed) => kept.set('text', typed === former.value ? undefined : typed),
+  })
 
   const hasWork = (): boolean =>
     text.value.trim() !== former.value.trim() ||
-    media.entries.value.length > 0 ||
+    media.files.value.length > 0 ||
     media.hasLooseVoice.value
   onScopeDispose(registerUnsafeWork(hasWork))
+  /** The rest is on the device. */
+  const isAtRisk = (): boolean =>
+    isSending.value || media.hasLoose.value || media.hasLooseVoice.value || !kept.isKept.value
   useEventListener('beforeunload', (event) => {
-    if (hasWork()) event.preventDefault()
+    if (isAtRisk()) event.preventDefault()
   })
 
+  /** What has to be done before it can be sent. */
+  const obstacle = computed(() => {
+    if (media.hasLooseVoice.value) return 'Голосовая запись ещё не прикреплена к фидбеку.'
+    if (media.hasRefused.value) return 'Уберите файлы, которые нельзя отправить.'
+    return text.value.trim() === '' ? 'Чтобы отправить фидбек, напишите текст.' : null
+  })
+  const isLacking = computed(() => media.hasLoose.value && !media.isUploading.value)
+  const canSend = computed(() => obstacle.value === null && !media.isUploading.value)
+
+  function change(given: string): void {
+    if (!hasWork()) kept.set('text', undefined)
+    former.value = given
+    isChanging.value = true
+  }
+
   function clear(): void {
-    text.value = former.value = ''
-    isChanging.value = false
     media.clear()
+    kept.clear()
+    former.value = ''
+    isChanging.value = false
+  }
+
+  /** Whatever was typed or added while it was on its way is a change of it. */
+  function settle({ text: sent, mediaUrls = [] }: Feedback): void {
+    for (const file of media.files.value) if (mediaUrls.includes(file.id)) file.remove()
+    kept.set('text', text.value.trim() === sent ? undefined : text.value)
+    former.value = sent
+    if (hasWork()) isChanging.value = true
+    else clear()
   }
 
   return {
     text,
     isChanging,
+    isSending,
     media,
     hasWork,
-    canSend: computed(
-      () => text.value.trim() !== '' && !media.isUploading.value && !media.hasLooseVoice.value,
-    ),
-    /** As it is sent. */
-    read() {
-      const { value: keys } = media.keys
-      return { text: text.value.trim(), mediaUrls: keys.length > 0 ? keys : undefined }
-    },
-    change(given: string): void {
-      text.value = former.value = given
-      isChanging.value = true
-    },
+    canSend,
+    /** What keeps it from being sent. */
+    note: computed(() => obstacle.value ?? (isLacking.value ? LACKS_FILES : null)),
+    change,
     clear,
-    /** Whatever was typed while it was on its way is a change of it. */
-    settle(sent: string): void {
-      const typed = text.value
-      clear()
-      if (typed.trim() === sent) return
-      text.value = typed
-      former.value = sent
-      isChanging.value = true
+    /** A page that has ended, or another device, may have sent what is typed here. */
+    forgetGiven(given: string): void {
+      const isGiven = String(kept.parts.get('text') ?? '').trim() === given.trim()
+      if (isGiven && !isSending.value && !isChanging.value) clear()
+    },
+    /** Files that have failed to arrive go first: nothing is sent without them. */
+    async send(write: (feedback: Feedback) => Promise<unknown>): Promise<void> {
+      if (isSending.value || !canSend.value) return
+      const typed = text.value.trim()
+      isSending.value = true
+      try {
+        if (!(await media.sendLoose())) return
+        const { value: keys } = media.keys
+        const feedback = { text: typed, mediaUrls: keys.length > 0 ? keys : undefined }
+        await write(feedback)
+        settle(feedback)
+      } catch {
+        // the write tells why, and everything is still there
+      } finally {
+        isSending.value = false
+      }
     },
   }
 }
@@ -68,6 +117,6 @@ const useKept = createKeeper<FeedbackDraft>(
   (draft) => draft.hasWork() || draft.isChanging.value,
 )
 
-/** Of a result or a check-in. Texts and files stay while the trainer looks at another date, or closes the panel. */
+/** Of a result or a check-in. It stays until it is sent, whatever becomes of panel and page. */
 export const useFeedbackDraft = (subjectId: string, clientId: string | undefined): FeedbackDraft =>
-  useKept(subjectId, () => createDraft(clientId))
+  useKept(subjectId, () => createDraft(subjectId, clientId))

@@ -20,10 +20,18 @@ export const UNREADABLE = 'Не удалось прочитать файл'
 export const allowedTypes = (kinds: readonly MediaKind[]): string[] =>
   kinds.flatMap((kind) => ALLOWED_MEDIA_TYPES[kind])
 
+/** One for all files, or one for each kind. */
+export type MediaCategories = MediaUploadCategory | Readonly<Record<MediaKind, MediaUploadCategory>>
+
+export function toCategory(category: MediaCategories, type: string): MediaUploadCategory {
+  if (typeof category === 'string') return category
+  return category[mediaKindFromMime(mimeBaseType(type)) ?? 'image']
+}
+
 /** Why a file is refused, as far as its type and size tell; nothing when it is welcome. */
 export function findMediaFault(
   file: Pick<File, 'size' | 'type'>,
-  category: MediaUploadCategory,
+  category: MediaCategories,
   accept: readonly MediaKind[],
 ): string | null {
   const type = mimeBaseType(file.type)
@@ -33,7 +41,7 @@ export function findMediaFault(
   if (!allowedTypes(accept).includes(type)) return WRONG_FORMAT
   if (file.size <= 0) return 'Нельзя загрузить пустой файл'
   if (kind === 'image') return null // it is made smaller before it is sent
-  const limit = CATEGORY_LIMITS[category] ?? MAX_MEDIA_BYTES[kind]
+  const limit = CATEGORY_LIMITS[toCategory(category, type)] ?? MAX_MEDIA_BYTES[kind]
   if (file.size <= limit) return null
   return `Файл слишком большой (макс. ${Math.round(limit / MEBIBYTE)} МБ)`
 }

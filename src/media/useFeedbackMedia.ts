@@ -1,40 +1,64 @@
-import { computed } from 'vue'
+import { computed, shallowReactive } from 'vue'
 
+import type { DraftPart } from '@/core/drafts'
 import { MediaUploadCategory, type MediaKind } from '@/core/uploads'
 
-import { useMediaUpload } from './useMediaUpload'
+import { useDraftMedia } from './useDraftMedia'
 import { useVoiceRecorder } from './useVoiceRecorder'
 
+const CATEGORIES = {
+  video: MediaUploadCategory.FeedbackVideo,
+  audio: MediaUploadCategory.FeedbackAudio,
+  image: MediaUploadCategory.FeedbackPhoto,
+}
+const KINDS: readonly MediaKind[] = ['video', 'audio', 'image']
+
+/** Has the names of the files that have arrived, each by its kind and storage key. */
+interface FeedbackDraftParts {
+  parts: ReadonlyMap<string, DraftPart>
+  set: (name: string, part: DraftPart | undefined) => void
+  place?: string
+}
+
+function keepHere(): FeedbackDraftParts {
+  const parts = shallowReactive(new Map<string, DraftPart>())
+  return {
+    parts,
+    set: (name, part) => void (part === undefined ? parts.delete(name) : parts.set(name, part)),
+  }
+}
+
 /** The files that go with an answer to a client. */
-export function useFeedbackMedia(clientId: () => string | undefined, maxFiles: number) {
-  const createList = (category: MediaUploadCategory, kind: MediaKind) =>
-    useMediaUpload({ category, accept: [kind], maxFiles, targetClientId: clientId })
-  const video = createList(MediaUploadCategory.FeedbackVideo, 'video')
-  const audio = createList(MediaUploadCategory.FeedbackAudio, 'audio')
-  const photo = createList(MediaUploadCategory.FeedbackPhoto, 'image')
-  const lists = [video, audio, photo]
+export function useFeedbackMedia(
+  clientId: () => string | undefined,
+  maxFiles: number,
+  { parts, set, place }: FeedbackDraftParts = keepHere(),
+) {
+  const stored = computed(() => {
+    const listKind = (kind: MediaKind) =>
+      [...parts]
+        .filter(([name]) => name.startsWith(`${kind}:`))
+        .map(([name, part]) => [name.slice(kind.length + 1), { kind, name: String(part) }] as const)
+    return new Map(KINDS.flatMap(listKind))
+  })
+  const media = useDraftMedia({
+    category: CATEGORIES,
+    maxFiles,
+    targetClientId: clientId,
+    stored,
+    keep: (key, kind, name) => set(`${kind}:${key}`, name),
+    draftPlace: place,
+  })
   const voice = useVoiceRecorder()
 
   return {
-    video,
-    audio,
-    photo,
+    ...media,
     voice,
     /** Spoken, or being spoken, and not among the files yet. */
     hasLooseVoice: computed(() => voice.state.value !== 'idle'),
-    entries: computed(() =>
-      lists.flatMap(({ uploads, removeUpload, retryUpload }) =>
-        uploads.value.map((upload) => ({
-          ...upload,
-          remove: () => removeUpload(upload.id),
-          retry: () => retryUpload(upload.id),
-        })),
-      ),
-    ),
-    keys: computed(() => lists.flatMap(({ completedKeys }) => completedKeys.value)),
-    isUploading: computed(() => lists.some((list) => list.isUploading.value)),
+    keys: computed(() => [...stored.value.keys()]),
     clear(): void {
-      lists.forEach((list) => list.clearAll())
+      media.clear()
       voice.discard()
     },
   }

@@ -13,21 +13,20 @@ import {
   mimeBaseType,
   UPLOAD_NETWORK_ERROR_MESSAGE,
   type MediaKind,
-  type MediaUploadCategory,
   type UploadGrant,
   type UploadGrantRequest,
   type UploadInput,
 } from '@/core/uploads'
 import { toast } from '@/ui/toast'
 
-import { allowedTypes, findMediaFault } from './mediaRules'
+import { allowedTypes, findMediaFault, toCategory, type MediaCategories } from './mediaRules'
 import { pickMediaFile, type CaptureSource } from './pickers'
 import { prepareMedia } from './prepareMedia'
 import { storeFile, type FileStoring } from './storeFile'
 import { useCameraCapture } from './useCameraCapture'
 
 export interface MediaUploadOptions {
-  category: MediaUploadCategory
+  category: MediaCategories
   accept?: readonly MediaKind[]
   maxFiles?: number
   /** Whose record the files will belong to. */
@@ -112,7 +111,11 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   const getClientId = (): string | undefined => toValue(targetClientId) || undefined
   const requestGrant = (file: UploadGrantRequest): Promise<UploadGrant> =>
-    mediaApi.getUploadUrl({ ...file, category, targetClientId: getClientId() })
+    mediaApi.getUploadUrl({
+      ...file,
+      category: toCategory(category, file.contentType),
+      targetClientId: getClientId(),
+    })
 
   async function storeAnew({ file, setNumber }: MediaUploadItem, following: Following) {
     if (draft) {
@@ -204,7 +207,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
   }
 
   async function pick(kind: MediaKind, source: CaptureSource): Promise<UploadInput | null> {
-    if (!isNative()) return pickMediaFile(kind, acceptString, source)
+    if (!isNative()) return pickMediaFile(kind, allowedTypes([kind]).join(), source)
     if (isFull()) {
       toast.error(tooMany)
       return null

@@ -1,22 +1,13 @@
 import { computed, type ComputedRef } from 'vue'
 
-import { useDraftParts } from '@/core/drafts'
 import type { CheckinSubmission } from '@/domain/checkin'
-import { useAuthStore } from '@/identity/authStore'
-
-import { checkinDrafts, removeDraft, sweepDrafts, toDraftKey } from './storage'
+import { usePersonalDraft } from '@/identity/personalDraft'
 
 const orNull = <Item>(items: Item[]): Item[] | null => (items.length > 0 ? items : null)
 
-/** What a client has entered of a check-in: on the device until it is sent, and the same in all tabs. */
+/** What a client has entered of a check-in. */
 export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => void) {
-  const auth = useAuthStore()
-  const key = computed(() => {
-    const scope = auth.durableAuthorizationScopeId
-    return scope && toDraftKey(scope, checkinId)
-  })
-  if (auth.durableAuthorizationScopeId) sweepDrafts(auth.durableAuthorizationScopeId)
-  const draft = useDraftParts(key, checkinDrafts, (name) => {
+  const draft = usePersonalDraft('palvano:checkin-draft:v1:', checkinId, (name) => {
     if (!draft.parts.has(name)) onRemovedElsewhere()
   })
 
@@ -59,8 +50,7 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
   }))
 
   return {
-    /** Names it among all drafts on the device. */
-    place: key.value ?? undefined,
+    place: draft.place,
     /** Where this client has left off. */
     getStep: (): number => numberOf('step') ?? 0,
     keepStep: (step: number): void => draft.set('step', step || undefined),
@@ -89,11 +79,7 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
     submission,
     hasContent: computed(() => Object.values(submission.value).some((value) => value !== null)),
     isKept: draft.isKept,
-    /** The check-in is sent. */
-    clear(): void {
-      draft.forget()
-      if (key.value) removeDraft(key.value)
-    },
+    clear: draft.clear,
   }
 }
 

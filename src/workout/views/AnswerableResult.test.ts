@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
+import { endIdentity } from '@/core/identityChange'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { WorkoutFeedback } from '@/domain/workout'
 import { startFakeStorage } from '@/testing/fakeStorage'
@@ -54,6 +55,25 @@ test('an answer is one line until it is used, and whole as long as something is 
   await open('bench')
   await expect.element(answer).toHaveValue('Спина ровнее')
   await expect.element(button('Отправить фидбек')).toBeEnabled()
+})
+
+test('what is typed outlives its page, until it is what was given', async () => {
+  const { auth } = await startFakeUploadService()
+  const openAnew = async (given: string | null) => {
+    endIdentity() // takes along whatever is not on the device
+    return open('row', given === null ? null : { text: given })
+  }
+  const panel = await openAnew(null)
+  await page.getByLabelText('Фидбек').fill('Локти ближе')
+  await panel.unmount()
+  const next = await openAnew('Ровно')
+  await expect.element(page.getByLabelText('Фидбек')).toHaveValue('Локти ближе')
+  await expect.element(button('Отмена')).toBeVisible()
+  await next.unmount()
+  await openAnew('Локти ближе')
+  await expect.element(button('Изменить')).toBeVisible()
+  auth.$dispose()
+  vi.unstubAllGlobals()
 })
 
 test('the focus stays with an answer that is changed', async () => {

@@ -1,0 +1,94 @@
+import { computed, type Ref } from 'vue'
+
+import type { MediaKind, UploadInput } from '@/core/uploads'
+
+import type { MediaFile } from './MediaFileRow.vue'
+import type { CaptureSource } from './pickers'
+import { useMediaUpload, type MediaUploadItem, type MediaUploadOptions } from './useMediaUpload'
+
+type StoredFile = Pick<MediaFile, 'name' | 'kind'>
+
+interface DraftMediaOptions extends Omit<MediaUploadOptions, 'draft'> {
+  /** What has arrived, by storage key. */
+  stored: Readonly<Ref<ReadonlyMap<string, StoredFile>>>
+  keep: (storageKey: string, kind: MediaKind, name: string | undefined) => void
+  /** Names the draft that keeps them. */
+  draftPlace?: string
+}
+
+export interface DraftFile extends MediaFile {
+  id: string
+  retry: () => void
+  remove: () => void
+}
+
+const isThere = ({ status, canRetry }: MediaUploadItem): boolean =>
+  status !== 'error' || canRetry === true
+
+/**
+ * The files of what somebody is still writing. One that has failed to arrive stays, and keeps its
+ * place: it may be nowhere else.
+ */
+export function useDraftMedia({ stored, keep, draftPlace, ...options }: DraftMediaOptions) {
+  const { uploads, isUploading, uploadFile, pickAndUpload, retryUpload, removeUpload, clearAll } =
+    useMediaUpload({
+      ...options,
+      draft: draftPlace
+        ? { place: draftPlace, has: (key) => stored.value.has(key), take: settle }
+        : undefined,
+    })
+  /** What is stored is known by its key, whichever visit or tab has sent it. */
+  const loose = computed(() => uploads.value.filter(({ key }) => !key))
+
+  function settle(upload: MediaUploadItem | undefined): boolean {
+    if (!upload?.key) return false
+    const isWanted = uploads.value.some(({ id }) => id === upload.id)
+    if (isWanted) keep(upload.key, upload.type, upload.file.name)
+    return true
+  }
+  const retry = async (id: string): Promise<boolean> => settle(await retryUpload(id))
+
+  const files = computed<DraftFile[]>(() => [
+    ...[...stored.value].map(([key, file]): DraftFile => {
+      const upload = uploads.value.find((upload) => upload.key === key)
+      return {
+        ...file,
+        id: key,
+        status: 'done',
+        previewUrl: upload?.previewUrl,
+        retry: () => undefined,
+        remove() {
+          if (upload) removeUpload(upload.id)
+          keep(key, file.kind, undefined)
+        },
+      }
+    }),
+    ...loose.value.map(({ id, file, type, ...upload }): DraftFile => ({
+      ...upload,
+      id,
+      name: file.name,
+      kind: type,
+      retry: () => void retry(id),
+      remove: () => removeUpload(id),
+    })),
+  ])
+
+  return {
+    files,
+    count: computed(() => stored.value.size + loose.value.filter(isThere).length),
+    hasLoose: computed(() => loose.value.some(isThere)),
+    /** They can't be sent, however often that is tried. */
+    hasRefused: computed(() => !loose.value.every(isThere)),
+    isUploading,
+    upload: async (file: UploadInput): Promise<boolean> => settle(await uploadFile(file)),
+    async pick(kind: MediaKind, source?: CaptureSource): Promise<void> {
+      for (const upload of await pickAndUpload(kind, source)) settle(upload)
+    },
+    clear: clearAll,
+    /** Sends what has failed to arrive; true once all is stored. */
+    async sendLoose(): Promise<boolean> {
+      const failed = loose.value.filter(({ canRetry }) => canRetry)
+      return (await Promise.all(failed.map(({ id }) => retry(id)))).every(Boolean)
+    },
+  }
+}
