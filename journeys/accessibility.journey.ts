@@ -294,7 +294,8 @@ test('everybody can begin with a tour, a checklist and their own training', asyn
   const question = page.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
   await expect(question).toBeVisible()
   await check(page, 'consent about health')
-  await page.keyboard.press('Escape')
+  await question.getByRole('button', { name: 'Даю согласие' }).click()
+  await expect(question).toBeHidden()
   await checkOpened(page, 'Выбрать программу', 'dialog')
 })
 

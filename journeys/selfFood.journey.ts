@@ -28,6 +28,7 @@ test('a trainer eats by a plan of their own, with more on training days', async 
   await signIn(page, 'trainer2@palvano.test')
   await skipTour(page)
   await openDiary(page)
+  await button(page, 'Даю согласие').click()
   await expect(page.getByText('Без цели по калориям')).toBeVisible()
   await page.getByRole('link', { name: 'Задать' }).click()
 

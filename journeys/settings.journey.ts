@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
 import { choosePhonePhoto } from './support/phonePhoto'
@@ -6,7 +6,8 @@ import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const button = (page: Page | Locator, name: string) =>
+  page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 
 const fault = (page: Page, path: string, answer: object) =>
@@ -133,14 +134,21 @@ test('with the consent to health data goes all that it was for', async ({ page, 
   await fault(page, '/consents/revoke', { drop: 'after', times: 1 })
   await health.getByRole('button', { name: 'Отозвать' }).click()
   const question = page.getByRole('alertdialog')
-  await expect(question).toContainText('(вес, замеры, силовые показатели) будут удалены')
+  await expect(question).toContainText('ваш дневник питания и план питания будут удалены')
   await question.getByRole('button', { name: 'Отозвать согласие' }).click()
   await expect(page.getByText('Согласие отозвано')).toBeVisible()
   await expect(health).toContainText('Не дано')
   expect(await findOwnFigures(page)).toEqual([])
 
-  await health.getByRole('button', { name: 'Дать согласие' }).click()
-  await expect(health).toContainText('Дано')
+  // Nothing of the kind is stored before it is given again.
+  const consent = page.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
+  await page.goto('/self-training/nutrition')
+  await button(consent, 'Не сейчас').click()
+  await expect(page).toHaveURL('/')
+  await page.goto('/self-training/nutrition')
+  await button(consent, 'Даю согласие').click()
+  await expect(consent).toBeHidden()
+  await expect(page.getByText('План питания не задан')).toBeVisible()
   await page.goto('/self-training/progress')
   await expect(page.getByRole('button', { name: 'Записать' })).toBeVisible()
   await expect(page.getByRole('img', { name: /^График веса/ })).toBeHidden()

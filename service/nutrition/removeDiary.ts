@@ -4,12 +4,17 @@ import { labelSessions } from './labels/sessions'
 import { nutritionPlans } from './plans'
 import { targets } from './targets'
 
-/** With the plan, its history and the foods that only this person had. */
-export function removeDiary(ownerId: string): void {
-  for (const table of [diaryDays, favorites, foods, labelSessions]) {
-    for (const row of table.all()) if (row.ownerId === ownerId) table.remove(row.id)
-  }
+/** What somebody has eaten and was to eat; the foods that only they had stay. */
+export function removeEaten(ownerId: string): void {
+  for (const day of diaryDays.all()) if (day.ownerId === ownerId) diaryDays.remove(day.id)
   for (const { id, clientId } of targets.all()) if (clientId === ownerId) targets.remove(id)
   nutritionPlans.remove(ownerId)
   diarySettings.remove(ownerId)
+}
+
+export function removeDiary(ownerId: string): void {
+  removeEaten(ownerId)
+  for (const table of [favorites, foods, labelSessions]) {
+    for (const row of table.all()) if (row.ownerId === ownerId) table.remove(row.id)
+  }
 }

@@ -1,8 +1,9 @@
+import { removeEaten } from '../nutrition/removeDiary'
 import { selfProgramsOf } from '../programs/programs'
 import { bodyWeights, measurements } from '../progress/progress'
 import { results, resultsOfProgram } from '../workouts/results'
 
-/** What trainers have recorded of their own training and body; their programs stay. */
+/** What trainers have recorded of their own training, body and food; programs and products stay. */
 export function removeOwnRecords(trainerId: string): void {
   for (const program of selfProgramsOf(trainerId)) {
     for (const { id } of resultsOfProgram(program.id)) results.remove(id)
@@ -10,4 +11,5 @@ export function removeOwnRecords(trainerId: string): void {
   for (const table of [bodyWeights, measurements]) {
     for (const row of table.all()) if (row.clientId === trainerId) table.remove(row.id)
   }
+  removeEaten(trainerId)
 }

@@ -2,7 +2,7 @@ import { VueQueryPlugin } from '@tanstack/vue-query'
 import { createPinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { page, userEvent } from 'vitest/browser'
+import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { createAppQueryClient } from '@/core/queryClient'
@@ -34,7 +34,6 @@ const past = (index: number) => ({
   endDate: '2019-02-01',
   completionRatePercentage: 80,
 })
-const given = (...types: string[]) => types.map((consentType) => ({ consentType, isGranted: true }))
 
 /** What the service answers, by path. */
 let answers: Record<string, unknown>
@@ -45,7 +44,6 @@ beforeEach(async () => {
     'my-training/own': PROGRAM,
     'my-training/history': [PROGRAM, past(1)],
     'my-training/workout-results/day-results': [],
-    'trainers/me/consents': given('general_pd', 'health_data'),
     templates: { items: [], totalCount: 0 },
   }
   await startFakeService(({ url }) => {
@@ -74,7 +72,6 @@ async function open() {
 }
 
 const button = (name: string | RegExp) => page.getByRole('button', { name })
-const consent = page.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
 
 test('a draft has to be activated before anything of it can be trained', async () => {
   answers['my-training'] = answers['my-training/own'] = { ...PROGRAM, status: 'Draft' }
@@ -97,7 +94,6 @@ test('the past is told in five programs', async () => {
 test.each([
   ['my-training/history', 'Не удалось загрузить историю программ'],
   ['my-training/workout-results/day-results', 'Своя сила'],
-  ['trainers/me/consents', 'Своя сила'],
 ])('a failure of %s takes nothing else away', async (path, text) => {
   answers[path] = new Response(null, { status: 500 })
   await open()
@@ -110,18 +106,4 @@ test('a program that can’t be had is no missing one', async () => {
   await open()
   await expect.element(page.getByText('Не удалось загрузить мою программу')).toBeVisible()
   expect(button('Выбрать программу').query()).toBeNull()
-})
-
-test('who has given the general consent is asked for the other one, and may put it off', async () => {
-  answers['trainers/me/consents'] = []
-  const { queryClient, router } = await open()
-  await expect.element(button(/^Верх/)).toBeVisible()
-  expect(consent.query()).toBeNull()
-
-  answers['trainers/me/consents'] = given('general_pd')
-  await queryClient.invalidateQueries({ queryKey: ['trainer-consents'] })
-  await expect.element(consent).toBeVisible()
-  await userEvent.keyboard('{Escape}')
-  await expect.element(consent).not.toBeInTheDocument()
-  expect(router.currentRoute.value.path).toBe('/self-training')
 })
