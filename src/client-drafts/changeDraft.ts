@@ -2,6 +2,7 @@ import type { ClientDraft } from '@/domain/client'
 
 import { changeCopy, type DraftCopy } from './deviceCopies'
 import type { DraftChange } from './draftChanges'
+import { joinChanges } from './offlineWrites'
 
 /** With the write, in one go: whatever ends the tab now, both are there or neither. */
 export function withChange(former: DraftCopy | undefined, { draft, write }: DraftChange) {
@@ -9,7 +10,9 @@ export function withChange(former: DraftCopy | undefined, { draft, write }: Draf
   const changedAt = Math.max(Date.now(), last + 1) // their order is that in which they are sent
   const replaced = [write.dedupeKey, ...(write.makesPointless ?? [])]
   const others = unqueued.filter(({ dedupeKey }) => !replaced.includes(dedupeKey))
-  const captured = { ...write, capturedAt: new Date(changedAt).toISOString() }
+  const earlier = unqueued.find(({ dedupeKey }) => dedupeKey === write.dedupeKey)
+  const body = joinChanges(earlier?.body, write.body)
+  const captured = { ...write, body, capturedAt: new Date(changedAt).toISOString() }
   return { draft, changedAt, unqueued: [...others, captured] }
 }
 

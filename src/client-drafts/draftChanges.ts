@@ -43,14 +43,14 @@ export function createDraft(draft: ClientDraft): DraftChange {
   return { draft, write: { path: 'client-drafts', body, dedupeKey: keyOf('create', id) } }
 }
 
-/** All of it is sent: a write takes the place of the one before, which may never have arrived. */
+/** Only what was changed is sent: the rest may be newer on another device. */
 export function changeClientData(former: ClientDraft, data: Partial<DraftClientData>): DraftChange {
-  const draft = { ...former, ...data }
-  const { age, height, startWeight, contraindications, goalId, levelId, trainerNote } = draft
-  const figures = { age, height, startWeight }
-  const body = { ...figures, contraindications, goalId, levelId, trainerNote }
-  const path = pathTo`client-drafts/${draft.id}`
-  return { draft, write: { method: 'PATCH', path, body, dedupeKey: keyOf('patch', draft.id) } }
+  const path = pathTo`client-drafts/${former.id}`
+  const dedupeKey = keyOf('patch', former.id)
+  return {
+    draft: { ...former, ...data },
+    write: { method: 'PATCH', path, body: data, dedupeKey },
+  }
 }
 
 export function addExercise(
@@ -87,9 +87,8 @@ export function changeExercise(
   const { entries } = former.introProtocol
   const entry = entries.find(({ id }) => id === entryId)
   if (!entry) return undefined
-  const { note, order } = { ...entry, ...content }
-  const sets = normalizeIntroSets(content.sets ?? entry.sets)
-  const changed = { ...entry, sets, note, modifiedOnUtc: new Date().toISOString() }
+  const told = { ...content, ...(content.sets && { sets: normalizeIntroSets(content.sets) }) }
+  const changed = { ...entry, ...told, modifiedOnUtc: new Date().toISOString() }
   return {
     draft: withProtocol(former, {
       entries: entries.map((other) => (other === entry ? changed : other)),
@@ -97,7 +96,7 @@ export function changeExercise(
     write: {
       method: 'PATCH',
       path: pathTo`client-drafts/${former.id}/intro/exercises/${entryId}`,
-      body: { sets, note, order },
+      body: told,
       dedupeKey: keyOf('update-entry', former.id, entryId),
     },
   }

@@ -1,5 +1,6 @@
 import { deleteDB } from 'idb'
 import { afterEach, expect, test, vi } from 'vitest'
+import { ref } from 'vue'
 
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
 import { describeWrites, getOpsForScope, requestOutboxSync, startOutboxSync } from '@/core/outbox'
@@ -9,6 +10,7 @@ import { openScreen } from '@/testing/fakeService'
 import { signInAsTrainer } from '@/testing/fakeSession'
 
 import { changeCopy, readCopies, type DraftWrite } from './deviceCopies'
+import { addExercise, changeExercise } from './draftChanges'
 import { draftWrites } from './offlineWrites'
 import { useClientDraft, useClientDrafts } from './queries'
 import { emptyIntroSet, newClientDraft } from './records'
@@ -53,8 +55,14 @@ function answer(path: string, body: unknown): Response | undefined {
   const sent = (body || {}) as Record<string, unknown>
   if (isRefused(path, sent)) return Response.json({ detail: 'Не больше 500 кг' }, { status: 400 })
   received.push([path, sent])
+  if (path === 'client-drafts') {
+    const { id, firstName } = sent
+    known.push(newClientDraft(String(id), { firstName: String(firstName), lastName: null }))
+  }
   return undefined
 }
+
+const shownId = ref<string>()
 
 describeWrites([draftWrites])
 vi.setConfig({ testTimeout: 10_000 })
@@ -68,6 +76,7 @@ function setup() {
     remove: useDeleteIntroExercise().mutateAsync,
     complete: useCompleteIntro().mutateAsync,
     list: useClientDrafts({ page: 1, pageSize: 50 }),
+    shown: useClientDraft(shownId),
   }
 }
 
@@ -76,6 +85,7 @@ async function open() {
   known = []
   isAway = false
   isRefused = () => false
+  shownId.value = undefined
   await deleteDB('palvano-outbox')
   const { auth } = await signInAsTrainer(answer)
   const { result, queryClient } = await openScreen(setup)
@@ -85,8 +95,10 @@ async function open() {
   return {
     ...result,
     scope,
-    queryClient,
-    show: async (id: string) => (await openScreen(() => useClientDraft(id))).result,
+    show(id: string) {
+      shownId.value = id
+      return result.shown
+    },
     readQueue: () => getOpsForScope(scope),
   }
 }
@@ -123,7 +135,7 @@ test('a session without the service is shown at once, and arrives in order', asy
   const row = () => list.data.value?.items[0]
   await expect.poll(row).toMatchObject({ fullName: 'Олег', exerciseCount: 1, statusId: 2 })
   expect(row()?.localSyncState).toBe('pending')
-  const { data } = await show(id)
+  const { data } = show(id)
   await expect.poll(() => data.value).toMatchObject({ age: 34, height: 180, lastName: null })
 
   await comeBack()
@@ -137,15 +149,35 @@ test('a session without the service is shown at once, and arrives in order', asy
       'client-drafts/#/intro/complete',
     ])
   expect(received[2]?.[1]).toMatchObject({ sets: [{ weight: 60, reps: null }], note: 'Колени' })
-  expect(received[3]?.[1]).toMatchObject({ age: 34, height: 180, contraindications: [] })
+  expect(received[3]?.[1]).toEqual({ age: 34, height: 180 })
   await expect.poll(readQueue).toEqual([])
+})
+
+test('what another device has changed meanwhile stays', async () => {
+  const { update, patch, show } = await open()
+  const draft = newClientDraft(crypto.randomUUID(), { firstName: 'Олег', lastName: null })
+  const { draft: begun } = addExercise(draft, 'entry', { source: 'system', exercise: squat })
+  known = [begun]
+  const { data } = show(draft.id)
+  await expect.poll(() => data.value).toEqual(begun)
+
+  goAway()
+  await patch({ draftId: draft.id, data: { height: 178 } })
+  await update({ draftId: draft.id, entryId: 'entry', data: { sets: [setOf(60)] } })
+  const elsewhere = changeExercise(begun, 'entry', { sets: [setOf(50)], note: 'Колени' })
+  known = elsewhere ? [{ ...elsewhere.draft, trainerNote: 'Боится штанги' }] : []
+  await comeBack()
+  await expect.poll(() => received).toHaveLength(2)
+  expect(received[0]?.[1]).toEqual({ height: 178 })
+  expect(received[1]?.[1]).toMatchObject({ sets: [{ weight: 60 }], note: 'Колени', order: 1 })
+  await expect.poll(() => data.value?.trainerNote).toBe('Боится штанги')
 })
 
 test('what a tab has left behind is queued at the next opening, and no answer replaces it', async () => {
   const { scope, show } = await open()
   const draft = newClientDraft(crypto.randomUUID(), { firstName: 'Олег', lastName: null })
   known = [draft]
-  const { data, refetch } = await show(draft.id)
+  const { data, refetch } = show(draft.id)
   await expect.poll(() => data.value).toEqual(draft)
   const path = `client-drafts/${draft.id}`
   const write = { path, body: { age: 34 }, dedupeKey: 'patch', capturedAt: '2030-01-01T10:00:00Z' }
@@ -190,7 +222,7 @@ test('what was refused can be put right after the end, and the completion comes 
   isRefused = (_, { sets }) => JSON.stringify(sets ?? '').includes('6000')
   await update({ draftId: id, entryId, data: { sets: [setOf(6000)] } })
   await complete(id)
-  const { refusals, isEditable } = await show(id)
+  const { refusals, isEditable } = show(id)
   await expect
     .poll(() => refusals.value)
     .toMatchObject([{ subject: 'Присед', reason: 'Не больше 500 кг' }])

@@ -13,6 +13,8 @@ export type WriteContent = Pick<OutboxOp, 'path' | 'body'>
  */
 export interface WriteKind {
   isOwn: (path: string) => boolean
+  /** What is sent when a newer write finds an earlier one with its key still here; else the newer one. */
+  join?: (earlier: unknown, newer: unknown) => unknown
   /** Whether it can't be sent as long as another write is still here; else only their age counts. */
   waitsFor?: (op: OutboxOp, other: OutboxOp) => boolean
   /**

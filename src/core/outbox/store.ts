@@ -1,5 +1,6 @@
 import { toPlainData } from '../plainData'
 import { changeOps, readOps } from './database'
+import { findKind } from './kinds'
 import { asExpired, computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
 import type { OutboxMethod, OutboxOp } from './types'
 
@@ -145,8 +146,10 @@ export function enqueueOutboxOp({
   visibility,
   ...write
 }: OutboxWrite): Promise<OutboxOp> {
-  const body = toPlainData(write.body ?? null)
+  const newer = toPlainData(write.body ?? null)
+  const join = findKind(write)?.join
   return upsertOpByDedupe(write.authorizationScopeId, write.dedupeKey, (existing) => {
+    const body = existing && join ? join(existing.body, newer) : newer
     const now = Date.now()
     const { path, capturedAt } = write
     const deadlines = computeMediaReplayDeadlines(existing, path, body, capturedAt, freshMediaKeys)
