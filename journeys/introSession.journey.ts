@@ -120,6 +120,8 @@ test('a first workout is recorded without a connection, and arrives whole', asyn
   await add(other, 'Мобильность', 'Боковая планка')
   await card(other, 'Боковая планка').getByLabel('Удержание, секунд').click()
   await type(other, '45')
+  await button(other, 'Удалить упражнение «Боковая планка»').click()
+  await button(other.getByRole('alertdialog', { name: 'Удалить упражнение?' }), 'Отмена').click()
   await button(other, 'Завершить').click()
   await expect(other.getByText('Только просмотр')).toBeVisible()
   await expect(other.getByText('42.5 кг · 10 повт. · тяжесть 4/5')).toBeVisible()
@@ -191,9 +193,26 @@ test('slow answers take nothing from whoever types on', async ({ page, request }
   ])
 })
 
-test('what the service refuses is put right after the workout', async ({ page, request }) => {
+test('a slip is put right at its field, and what the service refuses after the workout', async ({
+  page,
+  request,
+}) => {
   const trainer = await Session.start(request, TRAINER)
   await start(page, 'Юрий')
+  const height = page.getByLabel('Рост')
+  await height.click()
+  await type(page, '1,78', '7200')
+  await button(page, 'Завершить').click()
+  await expect(height).toBeFocused()
+  await expect(height).toHaveAccessibleDescription('Введите рост от 80 до 250 см')
+  await expect(height).toHaveValue('1,78')
+  const weight = page.getByLabel('Вес', { exact: true })
+  await expect(weight).toHaveValue('7200')
+  await weight.fill('72')
+  await expect
+    .poll(() => findDraft(trainer, 'Юрий'))
+    .toMatchObject({ height: null, startWeight: 72 })
+
   await control(request, 'faults', {
     method: 'PATCH',
     path: `${DRAFTS}/*`,
@@ -202,14 +221,14 @@ test('what the service refuses is put right after the workout', async ({ page, r
     times: 1,
   })
   const refusal = page.getByRole('main').getByRole('alert')
-  await page.getByLabel('Рост').click()
-  await type(page, '1780')
+  await height.fill('187')
   await button(page, 'Завершить').click()
+  await button(page.getByRole('alertdialog'), 'Завершить').click()
   await expect(refusal).toContainText('Данные клиента: Рост указан неверно')
   expect((await findDraft(trainer, 'Юрий'))?.statusId).toBe(1)
-  await page.getByLabel('Рост').fill('178')
+  await height.fill('178')
   await expect(refusal).toBeHidden()
   await expect.poll(async () => (await findDraft(trainer, 'Юрий'))?.statusId).toBe(2)
   expect((await findDraft(trainer, 'Юрий'))?.height).toBe(178)
-  await expect(page.getByLabel('Рост')).toBeFocused()
+  await expect(height).toBeFocused()
 })

@@ -33,6 +33,12 @@ async function start(page: Page, name: string): Promise<string> {
   return new URL(page.url()).pathname.split('/')[3] ?? ''
 }
 
+/** Without a single set, which is asked about. */
+async function complete(page: Page): Promise<void> {
+  await button(page, 'Завершить').click()
+  await button(page.getByRole('alertdialog'), 'Завершить').click()
+}
+
 const readDraft = (trainer: Session, id: string) =>
   readBody<ClientDraft>(trainer.get(`client-drafts/${id}`))
 
@@ -68,7 +74,7 @@ test('a draft waits on the device with a mark, and then makes one client', async
   await openList(next)
   await row(next, 'Ярополк').getByRole('link').click()
   await expect(next.getByLabel('Рост')).toHaveValue('181')
-  await button(next, 'Завершить').click()
+  await complete(next)
   await expect(next.getByText('Только просмотр')).toBeVisible()
   for (const tab of tabs) {
     await openList(tab)
@@ -111,7 +117,7 @@ test('what the service refuses is marked in the list, and goes again from there'
   await request.post('/_control/faults', { data: { method: 'PATCH', path, status: 400, body } })
   const id = await start(page, 'Ярополк')
   await page.getByLabel('Рост').pressSequentially('181')
-  await button(page, 'Завершить').click()
+  await complete(page)
   await expect(button(page, 'Завершить')).toBeHidden()
   await openList(page)
   await expect(row(page, 'Ярополк')).toContainText('Не отправлено')

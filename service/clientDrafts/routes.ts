@@ -5,7 +5,7 @@ import { type ClientDraftListItem, ClientDraftStatus } from '@/domain/client'
 import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
 import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
-import { addClient } from '../clients/newClient'
+import { addClient, figureFields } from '../clients/newClient'
 import { containsWords } from '../exercises/search'
 import {
   changeEntries,
@@ -25,9 +25,7 @@ const newDraft = z.object({
 
 const clientData = z
   .object({
-    age: amount,
-    height: amount,
-    startWeight: amount,
+    ...figureFields,
     contraindications: z.array(z.string()),
     goalId: z.literal([1, 2, 3, 4]),
     levelId: z.literal([1, 2, 3]),

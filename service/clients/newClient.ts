@@ -23,6 +23,12 @@ const idOf = (labels: Readonly<Record<number, string>>, message: string) =>
 
 const AGE = 'Возраст — целое число от 10 до 110 лет'
 
+export const figureFields = {
+  age: within(CLIENT_BOUNDS.age, AGE).int(AGE).nullable(),
+  height: within(CLIENT_BOUNDS.height, 'Рост — от 80 до 250 см').nullable(),
+  startWeight: within(CLIENT_BOUNDS.startWeight, 'Вес — от 20 до 500 кг').nullable(),
+}
+
 /** What is known of a person from the start, whoever enters it. */
 export const personFields = {
   firstName: z
@@ -36,9 +42,9 @@ export const personFields = {
     .max(LONGEST_NAME, 'Фамилия слишком длинная')
     .nullish()
     .transform((name) => name || null),
-  age: within(CLIENT_BOUNDS.age, AGE).int(AGE).nullable().default(null),
-  height: within(CLIENT_BOUNDS.height, 'Рост — от 80 до 250 см').nullable().default(null),
-  startWeight: within(CLIENT_BOUNDS.startWeight, 'Вес — от 20 до 500 кг').nullable().default(null),
+  age: figureFields.age.default(null),
+  height: figureFields.height.default(null),
+  startWeight: figureFields.startWeight.default(null),
   goalId: idOf(CLIENT_GOAL_LABELS, 'Выберите цель'),
   levelId: idOf(CLIENT_LEVEL_LABELS, 'Выберите уровень'),
 }

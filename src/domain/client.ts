@@ -242,7 +242,7 @@ export const CLIENT_BOUNDS = {
   startWeight: { min: 20, max: 500 },
 } as const
 
-type ClientFigure = keyof typeof CLIENT_BOUNDS
+export type ClientFigure = keyof typeof CLIENT_BOUNDS
 
 const FIGURE_FAULTS: Readonly<Record<ClientFigure, string>> = {
   age: 'Введите целое число от 10 до 110',

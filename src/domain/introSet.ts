@@ -1,9 +1,23 @@
-import type { IntroSet } from './client'
+import type { IntroEntry, IntroSet } from './client'
 import { ExerciseType } from './exercise'
 import { ClientFeedbackMode } from './program'
 
 /** What was done in a set; those of workouts have the same shape. */
 type RecordedSet = Omit<IntroSet, 'id' | 'setNumber'>
+
+const AMOUNTS = [
+  'weight',
+  'reps',
+  'durationSeconds',
+  'distanceMeters',
+  'holdSeconds',
+  'avgHr',
+  'maxHr',
+] as const
+
+/** Whether anything was measured or counted: difficulty and reserve only describe that. */
+export const hasValues = ({ sets }: Pick<IntroEntry, 'sets'>): boolean =>
+  sets.some((set) => AMOUNTS.some((name) => set[name]))
 
 const show = (value: number | null, toText: (amount: number) => string): string | null =>
   value === null ? null : toText(Math.round(value * 10) / 10)
