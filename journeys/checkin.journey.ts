@@ -70,6 +70,7 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
   await expect(button(page, 'Повторить загрузку фото: Сбоку')).toBeVisible({ timeout: 20_000 })
   await button(page, 'Далее').click()
   await typeAnswers(page)
+  await expect(page.getByRole('region', { name: 'Ещё не загружено' })).toContainText('Сбоку')
 
   await request.post('/_control/outage', { data: { api: true } })
   await button(page, 'Отправить').click()

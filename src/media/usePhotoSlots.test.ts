@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 
@@ -93,7 +94,7 @@ test('a photo that is still being drawn anew is waited for', async () => {
   chosen.file = await takePhoto()
   upload.mockResolvedValue('key')
   const taking = photos.take(1)
-  await vi.waitFor(() => expect(photos.isUploading.value).toBe(true))
+  await until(photos.isUploading).toBe(true)
   expect(await photos.sendLoose()).toBe(true)
   expect([...stored.value]).toEqual([['1', 'key']])
   await taking
@@ -113,6 +114,16 @@ test('a photo that is removed on its way ends its upload', async () => {
   photos.remove(1)
   await taking
   expect([photos.find(1), stored.value.size, toasts]).toEqual([undefined, 0, []])
+})
+
+test('a photo that is removed while it is being drawn anew is never sent', async () => {
+  const { photos } = open()
+  chosen.file = await takePhoto()
+  const taking = photos.take(1)
+  await until(photos.isUploading).toBe(true)
+  photos.remove(1)
+  await taking
+  expect([photos.find(1), upload.mock.calls]).toEqual([undefined, []])
 })
 
 test('a photo that has not arrived is still there when its page has ended', async () => {

@@ -115,7 +115,8 @@ export function usePhotoSlots({
     prepared.add(slot)
     try {
       const photo = await preparePhoto(file, texts)
-      if (!identity.aborted && !isDisposed) sending = sendNew(slot, photo)
+      const isWanted = prepared.has(slot) && !identity.aborted && !isDisposed
+      if (isWanted) sending = sendNew(slot, photo)
     } catch (error) {
       showApiErrorToast(error, texts.failure)
     } finally {
@@ -168,9 +169,9 @@ export function usePhotoSlots({
     },
     /** The slots that have one; those that are still to arrive count as there. */
     takenSlots: computed(() => [
-      ...new Set([...[...stored.value.keys()].map(Number), ...loose.keys()]),
+      ...new Set([...[...stored.value.keys()].map(Number), ...loose.keys(), ...prepared]),
     ]),
-    hasLoose: computed(() => loose.size > 0),
+    hasLoose: computed(() => loose.size + prepared.size > 0),
     isUploading,
     take,
     retry,
@@ -183,6 +184,7 @@ export function usePhotoSlots({
       return true
     },
     remove(slot: number): void {
+      prepared.delete(slot)
       if (loose.has(slot)) return removeLoose(slot)
       const key = stored.value.get(String(slot))
       const preview = key && previews.get(key)
