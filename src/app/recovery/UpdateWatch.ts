@@ -58,10 +58,9 @@ export class UpdateWatch {
     ])
     if (!published || waiting !== published || published === this.#offeredBuildId) return
     if (isRecovering()) return
-    const isUpdate = published !== buildId
-    if (isUpdate) onUpdateReady()
-    else if (this.#offeredBuildId) onUpdateWithdrawn()
-    this.#offeredBuildId = isUpdate ? published : null
+    if (published === buildId) onUpdateWithdrawn()
+    else onUpdateReady()
+    this.#offeredBuildId = published
   }
 
   /** What could not be brought into use is offered again. */

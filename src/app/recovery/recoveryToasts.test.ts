@@ -55,21 +55,35 @@ test('an offer that was closed stays away, but not what is said of a section', a
   await expect.element(text('Обновляем приложение…')).toBeVisible()
 })
 
-test('a failure stands below the way to try again, and both below the header', async () => {
-  toasts.offerReload(async () => 'blocked')
-  toasts.showBlock('release-marker-unverified')
+test('a failure takes the place of the offer, keeps its button, and goes with the release', async () => {
+  const update: RecoveryAction = async () => {
+    toasts.offerReload(update)
+    toasts.showBlock('release-marker-unverified')
+    return 'blocked'
+  }
+  toasts.offerUpdate(update)
+  await button('Обновить').click()
   await expect.element(text('Не удалось обновить приложение')).toBeVisible()
-  const measure = () =>
-    [...document.querySelectorAll('[data-sonner-toast]')]
-      .map((message) => message.getBoundingClientRect())
-      .toSorted((one, other) => one.top - other.top)
-  await expect.poll(() => measure()[0]?.top).toBeGreaterThan(HEADER)
-  await expect
-    .poll(() => {
-      const [upper, lower] = measure()
-      return upper && lower && lower.top - upper.bottom
-    })
-    .toBeGreaterThan(0)
+  toasts.offerUpdate(update)
+  const messages = () => [...document.querySelectorAll('[data-sonner-toast]')]
+  await expect.poll(messages).toHaveLength(1)
+  await expect.poll(() => messages()[0]?.getBoundingClientRect().top).toBeGreaterThan(HEADER)
+  await button('Обновить').click()
+  await expect.element(text('Не удалось обновить приложение')).toBeVisible()
+  toasts.withdrawUpdate()
+  await expect.poll(messages).toEqual([])
+})
+
+test('without a connection an update says so, and is offered again', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  const update: RecoveryAction = async () => {
+    toasts.offerReload(update)
+    return 'deferred'
+  }
+  toasts.offerUpdate(update)
+  await button('Обновить').click()
+  await expect.element(text('Нет подключения к интернету')).toBeVisible()
+  await expect.element(button('Обновить')).toBeVisible()
 })
 
 test('that the application works offline is said once no dialog is open', async () => {

@@ -1,3 +1,5 @@
+import type { ExternalToast } from 'vue-sonner'
+
 import { canAutoReload, hasOpenDialog } from '@/core/canAutoReload'
 import { toast } from '@/ui/toast'
 
@@ -10,75 +12,78 @@ import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
 class Place {
   #id: string
   #count = 0
+  #content: 'nothing' | 'work' | 'failure' | 'offer' = 'nothing'
 
   constructor(readonly name: string) {
     this.#id = name
   }
 
-  readonly #leave = ({ id }: { id: string | number }): void => {
-    if (id === this.#id) this.#id = `${this.name}-${++this.#count}`
+  get hasFailure(): boolean {
+    return this.#content === 'failure'
   }
 
-  get lasting() {
-    return { id: this.#id, duration: Infinity, onDismiss: this.#leave }
+  readonly #leave = ({ id }: { id: string | number }): void => {
+    if (id !== this.#id) return
+    this.#id = `${this.name}-${++this.#count}`
+    this.#content = 'nothing'
+  }
+
+  show(kind: 'info' | 'warning' | 'error', title: string, options: ExternalToast = {}): void {
+    this.#content = kind === 'info' ? 'offer' : 'failure'
+    const empty = { description: undefined, action: undefined }
+    const lasting = { id: this.#id, duration: Infinity, onDismiss: this.#leave }
+    toast[kind](title, { ...empty, ...options, ...lasting })
   }
 
   clear(): void {
     toast.dismiss(this.#id)
     this.#leave({ id: this.#id })
   }
+
+  /** Tells that something happens until it has an outcome, which may take the place of that. */
+  async runVisibly(action: RecoveryAction): Promise<void> {
+    this.show('info', 'Обновляем приложение…')
+    this.#content = 'work'
+    const outcome = await action()
+    if (outcome !== 'reloading' && this.#content === 'work') this.clear()
+    if (outcome !== 'deferred') return
+    if (!navigator.onLine)
+      toast.warning('Нет подключения к интернету. Обновите, когда связь появится')
+    else if (!canAutoReload()) {
+      toast.warning('Сначала сохраните изменения или дождитесь завершения загрузки')
+    }
+  }
 }
 
-const recovery = new Place('palvano-runtime-recovery')
+const section = new Place('palvano-runtime-recovery')
+/** For a new release: the offer, then what became of it. */
 const update = new Place('palvano-app-update')
-const blocked = new Place('palvano-runtime-recovery-blocked')
 
 /** What the last offer does, also after its toast was closed. */
 let held: RecoveryAction | null = null
 /** A section could not be opened, and no other page has been since. */
 let isSectionMissing = false
-/** Toasts that only tell that something happens. */
-const busy = new Set<Place>()
-
-/** Tells that something happens until it has an outcome, which may take the place of the toast. */
-async function runVisibly(action: RecoveryAction, place: Place): Promise<void> {
-  busy.add(place)
-  toast.info('Обновляем приложение…', {
-    ...place.lasting,
-    description: undefined,
-    action: undefined,
-  })
-  const outcome = await action()
-  if (outcome !== 'reloading' && busy.delete(place)) place.clear()
-  if (outcome === 'deferred' && !canAutoReload()) {
-    toast.warning('Сначала сохраните изменения или дождитесь завершения загрузки')
-  }
-}
 
 const pressable = (label: string, place: Place, action: RecoveryAction) => ({
   label,
   onClick(event: MouseEvent): void {
     event.preventDefault() // the toast stays for what happens next
     held = null
-    blocked.clear()
-    void runVisibly(action, place)
+    void place.runVisibly(action)
   },
 })
 
 function showOffer(action: RecoveryAction): void {
-  busy.delete(recovery)
-  update.clear()
   if (isSectionMissing) {
-    toast.error('Не удалось открыть раздел', {
-      ...recovery.lasting,
+    update.clear()
+    section.show('error', 'Не удалось открыть раздел', {
       description: 'Перезагрузите приложение безопасным способом и повторите переход.',
-      action: pressable('Перезагрузить', recovery, action),
+      action: pressable('Перезагрузить', section, action),
     })
   } else {
-    toast.info('Приложение нужно обновить', {
-      ...recovery.lasting,
+    update.show('info', 'Приложение нужно обновить', {
       description: 'Сохраните незавершённые изменения, затем обновите приложение.',
-      action: pressable('Обновить', recovery, action),
+      action: pressable('Обновить', update, action),
     })
   }
 }
@@ -90,29 +95,31 @@ export function offerReload(action: RecoveryAction): void {
 }
 
 export function offerUpdate(apply: RecoveryAction): void {
-  toast.info('Доступна новая версия Palvano', {
-    ...update.lasting,
+  if (update.hasFailure) return // it has the same button
+  update.show('info', 'Доступна новая версия Palvano', {
     action: pressable('Обновить', update, apply),
   })
 }
 
-export const withdrawUpdate = (): void => update.clear()
+export function withdrawUpdate(): void {
+  held = null
+  update.clear()
+}
 
-/** The offer beside it, or in its place, has the button to try again. */
 export function showBlock(reason: RecoveryBlockReason): void {
   console.warn('[pwa] Runtime recovery paused:', reason)
-  if (reason === 'waiting-service-worker-withdrawn' || isSectionMissing) return
-  if (reason.startsWith('persistent-')) {
-    toast.warning('Автообновление остановлено', {
-      ...blocked.lasting,
+  if (isSectionMissing) return
+  if (reason === 'waiting-service-worker-withdrawn') withdrawUpdate()
+  else if (reason.startsWith('persistent-')) {
+    update.show('warning', 'Автообновление остановлено', {
       description:
         'Закройте Palvano и откройте снова. Повторная автоперезагрузка заблокирована для защиты данных.',
     })
   } else {
-    toast.warning('Не удалось обновить приложение', {
-      ...blocked.lasting,
+    update.show('warning', 'Не удалось обновить приложение', {
       description:
         'Повторите действие. Если ошибка останется, полностью закройте Palvano и откройте снова.',
+      action: held ? pressable('Обновить', update, held) : undefined,
     })
   }
 }
@@ -126,7 +133,7 @@ export function showOfflineReady(): void {
 /** Until it has an outcome, the user sees that something happens. */
 export function recoverVisibly(recover: RecoveryAction): void {
   isSectionMissing = true
-  void runVisibly(recover, recovery)
+  void section.runVisibly(recover)
 }
 
 export function forgetSection(): void {
