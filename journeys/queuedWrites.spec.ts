@@ -88,6 +88,32 @@ test('a result is stored once, and the newest content of its writer wins', async
   expect((await readResult())?.sets).toMatchObject([{ reps: 14 }])
 })
 
+test('a correction that is sent again is none, also when a record was broken meanwhile', async ({
+  signIn,
+}) => {
+  const client = await signIn('client')
+  const { write } = await findEntry(await signIn('trainer'), hasAlternative)
+  const record = (recordedDate: string, weight: number) =>
+    readBody<string>(
+      client.post('my/workout-results', {
+        ...write,
+        recordedDate,
+        sets: [{ setNumber: 1, weight, reps: 1 }],
+        clientCapturedAtUtc: at(10),
+      }),
+    )
+  await record('2021-02-01', 40)
+  const id = await record('2021-03-01', 50)
+  const correct = (weight: number, clientCapturedAtUtc: string) => {
+    const sets = [{ setNumber: 1, weight, reps: 1 }]
+    return statusOf(client.put(`my/workout-results/${id}`, { sets, clientCapturedAtUtc }))
+  }
+  expect(await correct(55, at(20))).toBe(204)
+  await record('2021-02-08', 60)
+  expect(await correct(55, at(20)), 'its answer was lost').toBe(204)
+  expect(await correct(57.5, at(20)), 'by whoever has seen the first correction').toBe(204)
+})
+
 test('a trainer records for their clients and for nobody else', async ({ signIn }) => {
   const trainer = await signIn('trainer')
   const { entry, write } = await findEntry(trainer, ({ prescription }) => prescription.sets > 1)

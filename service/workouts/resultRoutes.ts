@@ -13,7 +13,7 @@ import { findPlanned } from './choice'
 import { prescribedSets } from './measures'
 import { applyRecording, attach, type Recording } from './recording'
 import { describeDayResults, results, resultsOfProgram } from './results'
-import { isDone, type ResultRow } from './sessions'
+import { isDone, isSameResult, type ResultRow } from './sessions'
 import { attachment, content, creation, type NewResult } from './writes'
 
 function refuseSecond({ programId, exerciseEntryId, recordedDate }: NewResult): void {
@@ -112,8 +112,7 @@ async function update(context: ApiContext, area: Area): Promise<Response> {
   const write = await readBody(context, content)
   const place = { by: area.by, program, planned: findPlanned(program, stored) }
   const changed = applyRecording(stored, write, place)
-  const isSentAgain = JSON.stringify(changed) === JSON.stringify(stored)
-  if (isSentAgain) return context.body(null, 204)
+  if (isSameResult(changed, stored)) return context.body(null, 204)
 
   const { clientCapturedAtUtc: seen, clientOperationId: operationId } = write
   const version = stored.modifiedOnUtc ?? stored.createdOnUtc

@@ -96,6 +96,15 @@ const RECORDS = [
   ['isMaxHoldPr', 'holdSeconds'],
 ] as const
 
+const MARKS: ReadonlySet<string> = new Set(RECORDS.map(([mark]) => mark))
+
+/** Whether two results tell the same. Their marks depend on other results, and say nothing of them. */
+export function isSameResult(one: ResultRow, other: ResultRow): boolean {
+  const write = (result: ResultRow): string =>
+    JSON.stringify(result, (key, value: unknown) => (MARKS.has(key) ? undefined : value))
+  return write(one) === write(other)
+}
+
 /** The best value of each kind so far. */
 export type Bests = Partial<Record<(typeof RECORDS)[number][1], number>>
 
