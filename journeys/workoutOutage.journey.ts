@@ -94,7 +94,7 @@ test('two tabs share a workout', async ({ page, context, request }) => {
     .toMatchObject([{ sets: [{ reps: 9 }, {}, {}, {}] }, { sets: [{ reps: 11 }, {}, {}, {}] }])
 })
 
-test('a result that the service refuses is changed and sent again from its card', async ({
+test('what was refused is found again on another day, changed and sent from its card', async ({
   page,
   request,
 }) => {
@@ -109,8 +109,14 @@ test('a result that the service refuses is changed and sent again from its card'
       times: 1,
     },
   })
+  const url = new URL(page.url())
+  url.searchParams.set('date', '2021-03-01')
+  await page.goto(url.href)
   await field(page, BENCH, 'Подход 1, вес, кг').fill('950')
   await press(page, BENCH, 'Выполнено')
+  await expect(exercise(page, BENCH)).toContainText('Не отправлено')
+  await page.goto('/c')
+  await page.getByRole('alert').getByRole('link', { name: '1 мар. 2021' }).click()
   await press(page, BENCH, 'Изменить')
   await expect(exercise(page, BENCH)).toContainText('Такого веса не бывает')
   await field(page, BENCH, 'Подход 1, вес, кг').fill('95')

@@ -17,7 +17,7 @@ export const girth = z.object({
   value: z.number(girthMessage).positive(girthMessage).max(500, girthMessage),
 })
 
-export function refuseFuture(recordedDate: string, today: string): void {
+export function refuseFuture(recordedDate: string, today: string, error_code?: string): void {
   if (recordedDate <= today) return
-  throw problem(400, { detail: 'Нельзя записать данные за будущий день' })
+  throw problem(400, { detail: 'Нельзя записать данные за будущий день', error_code })
 }

@@ -68,7 +68,8 @@ export function createResult(
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = write
   const program = area.editable(context, programId)
   const planned = found(findPlanned(program, write), 'Упражнение программы')
-  refuseFuture(recordedDate, athletesToday(context, area.by, program))
+  const today = athletesToday(context, area.by, program)
+  refuseFuture(recordedDate, today, 'WorkoutResults.FutureDate')
   refuseSecond(write)
   const { trainer, client } = signedInPerson(context)
   const empty: ResultRow = {

@@ -1,8 +1,9 @@
-import { QueryClient } from '@tanstack/vue-query'
+import { QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
 import { deleteDB, openDB } from 'idb'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
+import { createMemoryHistory, createRouter } from 'vue-router'
 
 import {
   enqueueOutboxOp,
@@ -25,6 +26,18 @@ let answer: (path: string) => Response | undefined
 
 /** Time passes at once; the database and the locks go on as always. */
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+function openBadge() {
+  const routes = [
+    { path: '/', component: {} },
+    { path: '/c/workout/:programId/:dayId', name: 'c-workout', component: {} },
+  ]
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  const queryClient = new QueryClient()
+  return render(OfflineQueueBadge, {
+    global: { plugins: [router, [VueQueryPlugin, { queryClient }]] },
+  })
+}
 
 async function isSignShownLater(): Promise<boolean> {
   await wait(500)
@@ -71,7 +84,7 @@ test('it tells what was refused or lost its video, and sends again what can be s
   await enqueue('news', { visibility: 'silent' })
   await enqueue('row', { ...withVideo, capturedAt: new Date(Date.now() - 31 * DAY).toISOString() })
   await requestOutboxSync()
-  await render(OfflineQueueBadge)
+  await openBadge()
   const alerts = page.getByRole('alert')
   await expect.element(alerts.nth(0)).toHaveTextContent('Видео нужно прикрепить заново: 1')
   await expect.element(alerts.nth(1)).toHaveTextContent('Не отправлено: 2')
@@ -95,20 +108,32 @@ test('it tells what was refused or lost its video, and sends again what can be s
   expect(requests).toEqual(['workout-results/squat'])
 })
 
-test('what the server has no place for any more can be dropped, and nothing else', async () => {
-  answer = (path) => new Response(null, { status: path.endsWith('gone') ? 404 : 400 })
-  await enqueue('gone')
-  await enqueue('mistyped')
+test('each refused workout leads to where it is put right, and can be given up', async () => {
+  answer = () => Response.json({ detail: 'Демо-клиента нельзя изменить' }, { status: 403 })
+  const exercise = (exerciseEntryId: string, recordedDate: string) =>
+    enqueue(exerciseEntryId, {
+      path: 'my/workout-results',
+      capturedAt: `${recordedDate}T10:00:00.000Z`,
+      body: { programId: 'strength', trainingDayId: 'lower', recordedDate, exerciseEntryId },
+    })
+  await exercise('squat', '2026-05-07')
+  await exercise('row', '2026-05-09')
   await requestOutboxSync()
   await render(ConfirmDialog)
-  await render(OfflineQueueBadge)
-  await page.getByRole('button', { name: 'Удалить изменения' }).click()
+  await openBadge()
+  const alert = page.getByRole('alert')
+  const workout = alert.getByRole('link', { name: 'Тренировка, 7 мая' })
+  await expect.element(workout).toHaveTextContent('Демо-клиента нельзя изменить')
+  const place = '/c/workout/strength/lower?date=2026-05-07#squat'
+  await expect.element(workout).toHaveAttribute('href', place)
+
+  await alert.getByRole('button', { name: /Удалить .* 7 мая/ }).click()
   const question = page.getByRole('alertdialog')
   await expect.element(question).toHaveTextContent('Будет потеряно: 1 изменение')
   await question.getByRole('button', { name: 'Удалить' }).click()
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Не отправлено: 1')
+  await expect.element(alert).toHaveTextContent('Не отправлено: 1')
   const left = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
-  expect(left).toMatchObject([{ dedupeKey: 'mistyped' }])
+  expect(left).toMatchObject([{ dedupeKey: 'row' }])
 })
 
 test('a short write shows nothing, a long one a sign until it has arrived', async () => {
@@ -116,7 +141,7 @@ test('a short write shows nothing, a long one a sign until it has arrived', asyn
   const observer = new MutationObserver(() => shown.push(document.body.innerText))
   observer.observe(document.body, { childList: true, subtree: true })
   await enqueue('squat')
-  await render(OfflineQueueBadge)
+  await openBadge()
   await wait(1400)
   await requestOutboxSync()
   await wait(10_000)
@@ -134,7 +159,7 @@ test('a short write shows nothing, a long one a sign until it has arrived', asyn
 test('an unreadable database is reported until it can be read again', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const later = await openDB('palvano-outbox', 2)
-  await render(OfflineQueueBadge)
+  await openBadge()
   const alert = page.getByRole('alert')
   await expect.element(alert).toHaveTextContent('Локальные данные временно недоступны')
   later.close()
@@ -149,7 +174,7 @@ test('what nobody announces is noticed all the same', async () => {
       ...withVideo,
       capturedAt: new Date(Date.now() - 29 * DAY).toISOString(),
     })
-    await render(OfflineQueueBadge)
+    await openBadge()
     vi.setSystemTime(Date.now() + 2 * DAY)
     await wait(60_000)
     const alert = page.getByRole('alert')
@@ -177,7 +202,7 @@ test('people are told once what waits for an earlier trainer', async () => {
   await exercise('upper', '2026-05-05', 'bench')
   await exercise('upper', '2026-05-05', 'row')
   await enqueue('another person', { identityId: 'ilya', authorizationScopeId: 'earlier' })
-  await render(OfflineQueueBadge)
+  await openBadge()
   const alert = page.getByRole('alert')
   await expect.element(alert).toHaveTextContent('Не отправлено: 2 тренировки')
   await expect.element(alert).toHaveTextContent(/прежнего тренера \(5 мая.*, 7 мая.*\)/)
@@ -194,7 +219,7 @@ test('nothing of one person is told to the next', async () => {
   answer = () => new Response(null, { status: 400 })
   await enqueue('squat')
   await requestOutboxSync()
-  await render(OfflineQueueBadge)
+  await openBadge()
   await expect.element(page.getByRole('alert')).toBeVisible()
   auth.handleAuthorizationScopeMismatch()
   await wait(3000)

@@ -2,11 +2,12 @@ import { computed, ref } from 'vue'
 
 import {
   acknowledgeEarlierWrites,
-  dropObsoleteOps,
+  dropOps,
   readOutboxStatus,
   requestOutboxSync,
   retryFailedVisibleOps,
   useStoredWrites,
+  type OutboxOp,
 } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
 
@@ -54,7 +55,7 @@ export function useOutboxStatus() {
     storageUnavailable: computed(() => stored.isUnreadable),
     refresh: stored.refresh,
     retryFailed,
-    dropObsolete: () => change(dropObsoleteOps),
+    drop: (ops: readonly OutboxOp[]) => change(() => dropOps(ops)),
     acknowledge: () =>
       change(async () => {
         const { earlierWrites } = summary.value

@@ -9,8 +9,11 @@ function decodeFragment(hash: string): string | null {
   }
 }
 
-/** Brings the section that the address names to the top of the view. */
-export function useFragmentScroll(articleName: string, content: Ref<string> = ref('')): void {
+/** Brings the section that the address names to the top of the view. Gives the element that has it. */
+export function useFragmentScroll(
+  articleName: string,
+  content: Readonly<Ref<string>> = ref(''),
+): Readonly<Ref<HTMLElement | null>> {
   const route = useRoute()
   const article = useTemplateRef<HTMLElement>(articleName)
 
@@ -28,4 +31,5 @@ export function useFragmentScroll(articleName: string, content: Ref<string> = re
     },
     { flush: 'post', immediate: true },
   )
+  return article
 }

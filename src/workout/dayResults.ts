@@ -15,7 +15,7 @@ import type { ShownResult } from './results/shownResult'
 import { findWritesOfDay, withQueued } from './results/withQueued'
 import { clientScope, type WorkoutScope } from './scope'
 
-export { isUnsent, type QueueMark, type ShownResult } from './results/shownResult'
+export { isHeldUp, isUnsent, type QueueMark, type ShownResult } from './results/shownResult'
 
 const MINUTE = 60_000
 

@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/vue-query'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 
 import { requestOutboxSync, type OutboxOp } from '@/core/outbox'
 import { startFakeOutbox } from '@/testing/fakeOutbox'
@@ -11,6 +11,8 @@ const recordedDate = '2030-05-01'
 
 const open = (answer: (request: string, body: unknown) => Response | undefined) =>
   startFakeOutbox([workoutWrites], answer)
+
+afterEach(() => vi.useRealTimers())
 
 const conflict = (problem: object): Response => Response.json(problem, { status: 409 })
 
@@ -194,4 +196,25 @@ test.each<[string, QueryKey[], QueryKey[]]>([
 ])('%s refreshes what shows it', async (path, stale, fresh) => {
   const { findStale } = await open(() => undefined)
   expect(await findStale([...stale, ...fresh], path, ids)).toEqual(stale)
+})
+
+test('a result from a clock that is fast is refused until its day has come, and then goes by itself', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  let hasBegun = false
+  const refusal = { detail: 'Будущий день', error_code: 'WorkoutResults.FutureDate' }
+  const { enqueue, readQueue, requests } = await open(() =>
+    hasBegun ? undefined : Response.json(refusal, { status: 400 }),
+  )
+  await enqueue('my/workout-results', { body: ids })
+  await enqueue('my/workout-results/skip', { body: { ...ids, exerciseEntryId: 'row' } })
+  await requestOutboxSync()
+  const [first] = await readQueue()
+  expect(first).toMatchObject({ status: 'failed', lastError: expect.stringContaining('часы') })
+  await requestOutboxSync()
+  expect(requests, 'not at once').toHaveLength(2)
+
+  hasBegun = true
+  vi.setSystemTime(Date.now() + 5 * 60_000)
+  await requestOutboxSync()
+  expect(await readQueue()).toEqual([])
 })

@@ -1,9 +1,10 @@
 import { formatLocalDate } from '@/core/dates'
 import { isRecord } from '@/core/isRecord'
 import type { OutboxOp, WriteKind } from '@/core/outbox'
+import type { DatedExercise } from '@/domain/workout'
 
-import { findWorkoutScope, isWorkoutResultPath } from './paths'
-import { MEDIA_EXPIRED_MESSAGE } from './results/queuedWrite'
+import { findWorkoutScope, isWorkoutResultPath, type WorkoutScopeName } from './paths'
+import { MEDIA_EXPIRED_MESSAGE, readBody } from './results/queuedWrite'
 import { sendResult } from './results/sendResult'
 import { listKeysOfResults } from './results/staleKeys'
 
@@ -21,6 +22,15 @@ function complete(op: OutboxOp): OutboxOp {
     clientOperationId: opId,
   }
   return { ...op, body: { ...marks, ...body } }
+}
+
+/** Which exercise of which workout a write is about; null when it does not say. */
+export function findRecorded(op: OutboxOp): (DatedExercise & { scope: WorkoutScopeName }) | null {
+  const scope = findWorkoutScope(op.path)
+  const { programId, trainingDayId, exerciseEntryId, recordedDate } = readBody(complete(op))
+  return scope && programId && trainingDayId && exerciseEntryId && recordedDate
+    ? { scope, programId, trainingDayId, exerciseEntryId, recordedDate }
+    : null
 }
 
 /** What is recorded of workouts: by clients, by trainers for them, and by trainers for themselves. */
@@ -53,10 +63,8 @@ export const workoutWrites: WriteKind = {
   occasion: {
     words: ['тренировка', 'тренировки', 'тренировок'],
     find(op) {
-      const { body } = complete(op)
-      if (!isRecord(body)) return null
-      const { trainingDayId, recordedDate: date } = body
-      return typeof date === 'string' ? { id: `${trainingDayId}|${date}`, date } : null
+      const { trainingDayId, recordedDate: date } = findRecorded(op) ?? {}
+      return date ? { id: `${trainingDayId}|${date}`, date } : null
     },
   },
 }

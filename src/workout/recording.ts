@@ -1,3 +1,4 @@
+import { dropOps, getOp } from '@/core/outbox'
 import { pathTo, type Path } from '@/core/path'
 import type { DatedExercise, NewWorkoutResult, WorkoutResultChange } from '@/domain/workout'
 import { useWriteOwner } from '@/identity/writeOwner'
@@ -5,8 +6,8 @@ import { useWriteOwner } from '@/identity/writeOwner'
 import { isLibraryPick } from './adHoc/request'
 import { changeQueued } from './results/changeQueued'
 import { enqueueResult } from './results/enqueue'
-import type { WriteBody } from './results/queuedWrite'
-import { isUnsent, type ShownResult } from './results/shownResult'
+import { readMark, type WriteBody } from './results/queuedWrite'
+import { isHeldUp, isUnsent, type ShownResult } from './results/shownResult'
 import { toSubstitutionFields } from './results/substitutionFields'
 import { useRecordingAtOnce } from './results/useRecordingAtOnce'
 import type { WorkoutScope } from './scope'
@@ -76,6 +77,12 @@ export function useRecording(scope: WorkoutScope) {
     record: (result: NewWorkoutResult) => send(paths.record, result),
     skip: (result: Omit<NewWorkoutResult, 'sets' | 'videos' | 'substitution'>) =>
       send(pathTo`${paths.results}/skip`, result),
+
+    /** What was refused goes; what was changed in the meantime has another chance. */
+    async giveUp({ queued }: ShownResult): Promise<void> {
+      const op = queued && (await getOp(queued.opId))
+      if (op && isHeldUp({ queued: readMark(op) })) await dropOps([op])
+    },
 
     /** Changes what still waits here, else what the service has. */
     async correct(

@@ -4,12 +4,20 @@ import { ApiError, getErrorMessage, readApiProblem } from '../errors'
 import { isRequestIdentityChangedError } from '../identityChange'
 import { isRecord } from '../isRecord'
 
+export interface Refusal {
+  message: string
+  /** The server has something newer. */
+  isObsolete?: boolean
+  /** It is refused for now: the day that it is about has not begun for the server. */
+  isEarly?: boolean
+}
+
 /** What became of one send. */
 export type OutboxSendResult =
   | { kind: 'created'; serverId: string }
   | { kind: 'already-exists' }
   /** Refused: sending it again unchanged would not help. */
-  | { kind: 'client-error'; message: string; isObsolete?: boolean }
+  | ({ kind: 'client-error' } & Refusal)
   /** Not sent, since the session has moved on. */
   | { kind: 'deferred' }
   | { kind: 'transient'; retryAfterMs?: number }
@@ -29,9 +37,11 @@ function extractErrorCodes(problem: unknown): string[] {
   return [...new Set(codes.filter((code) => typeof code === 'string'))]
 }
 
-/** Why the server keeps what it has, if that is what an error tells. */
-export const readConflictCodes = (error: unknown): string[] =>
-  error instanceof HTTPError && error.response.status === 409 ? extractErrorCodes(error.data) : []
+/** By which codes the server explains an answer of that status, if that is what an error is. */
+export const readRefusalCodes = (error: unknown, status: 400 | 409): string[] =>
+  error instanceof HTTPError && error.response.status === status
+    ? extractErrorCodes(error.data)
+    : []
 
 export function parseRetryAfter({ headers }: Response, now = Date.now()): number | undefined {
   const value = headers.get('Retry-After')?.trim()
@@ -51,10 +61,10 @@ function syncErrorMessage(error: unknown): string {
   return error instanceof Error ? error.message : 'Ошибка синхронизации'
 }
 
-export const toRefusal = (error: unknown, isObsolete?: boolean): OutboxSendResult => ({
+export const toRefusal = (error: unknown, known: Partial<Refusal> = {}): OutboxSendResult => ({
   kind: 'client-error',
   message: syncErrorMessage(error),
-  isObsolete,
+  ...known,
 })
 
 export function readFailure(error: unknown): OutboxSendResult {
@@ -63,7 +73,7 @@ export function readFailure(error: unknown): OutboxSendResult {
   const { response } = error
   const isRefusal = response.status >= 400 && response.status < 500
   if (isRefusal && !TRANSIENT_SYNC_STATUSES.includes(response.status)) {
-    return toRefusal(error, response.status === 404)
+    return toRefusal(error)
   }
   return { kind: 'transient', retryAfterMs: parseRetryAfter(response) }
 }

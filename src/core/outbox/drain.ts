@@ -39,7 +39,8 @@ export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: nu
     return waitsFor !== undefined && [...left].some((other) => other !== op && waitsFor(op, other))
   }
   return own.sort(byCapture).filter((op) => {
-    const canGo = op.status === 'pending' && op.nextRetryAt <= now && !isMediaReplayExpired(op, now)
+    const isWaiting = op.status === 'pending' || (op.status === 'failed' && op.isEarly)
+    const canGo = isWaiting && op.nextRetryAt <= now && !isMediaReplayExpired(op, now)
     const isDue = canGo && !isHeld(op)
     if (isDue) left.delete(op)
     return isDue
@@ -109,7 +110,7 @@ async function sendAll(
         count += 1
         break
       case 'client-error':
-        await markOpFailed(opId, result.message, revision, result.isObsolete)
+        await markOpFailed(opId, result, revision)
         notify(options, op, result)
         count += 1
         break

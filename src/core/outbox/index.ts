@@ -1,4 +1,4 @@
-export { readConflictCodes, toRefusal, type OutboxSendResult } from './answers'
+export { readRefusalCodes, toRefusal, type OutboxSendResult } from './answers'
 export { refreshInAllTabs } from './cacheRefresh'
 export { onDelivery, type Delivery } from './changes'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
@@ -7,7 +7,7 @@ export { computeMediaReplayDeadlines, isMediaReplayExpired } from './media'
 export { sendWrite } from './sender'
 export { holdOutbox, startOutboxSync } from './start'
 export {
-  dropObsoleteOps,
+  dropOps,
   readOutboxStatus,
   retryFailedVisibleOps,
   type OutboxStatusSummary,
@@ -24,5 +24,5 @@ export {
 } from './store'
 export { requestOutboxSync } from './sync'
 export { retryFailedOps } from './transitions'
-export type { OutboxOp, OutboxOwner } from './types'
+export { isRefused, type OutboxOp, type OutboxOwner } from './types'
 export { useStoredWrites } from './useStoredWrites'

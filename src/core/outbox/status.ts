@@ -1,16 +1,13 @@
 import { findEarlierWrites, type EarlierWrites } from './earlierWrites'
-import { getOpsForScope, removeOp } from './store'
+import { removeOp } from './store'
 import { expireStaleMediaOps, retryFailedOps } from './transitions'
-import type { OutboxOp, OutboxOpStatus, OutboxOwner } from './types'
+import { isRefused, type OutboxOp, type OutboxOwner } from './types'
 
 /** What the user should know of the writes that wait on this device. */
 export interface OutboxStatusSummary {
   expiredMediaCount: number
-  failedCount: number
-  /** Of the refused write that was captured last. */
-  failedError: string | null
-  /** Of the refused writes, those for which the server has no use any more. */
-  obsoleteCount: number
+  /** What the server did not take, in the order in which it was captured. */
+  refused: readonly OutboxOp[]
   pendingCount: number
   earlierWrites: EarlierWrites | null
 }
@@ -23,28 +20,19 @@ export function readOutboxStatus(
 ): OutboxStatusSummary {
   const all = stored.filter(isVisible)
   const ops = all.filter((op) => op.authorizationScopeId === owner.authorizationScopeId)
-  const having = (...statuses: OutboxOpStatus[]): OutboxOp[] =>
-    ops.filter(({ status }) => statuses.includes(status))
-  const failed = having('failed')
-  const latest = failed.reduce<OutboxOp | undefined>(
-    (latest, op) => (latest && latest.capturedAt >= op.capturedAt ? latest : op),
-    undefined,
-  )
+  const expired = ops.filter(({ status }) => status === 'expired')
+  const refused = ops.filter(isRefused).sort((a, b) => a.capturedAt.localeCompare(b.capturedAt))
   return {
-    expiredMediaCount: having('expired').length,
-    failedCount: failed.length,
-    failedError: latest?.lastError ?? null,
-    obsoleteCount: failed.filter(({ isObsolete }) => isObsolete).length,
-    pendingCount: having('pending', 'syncing').length,
+    expiredMediaCount: expired.length,
+    refused,
+    pendingCount: ops.length - expired.length - refused.length,
     earlierWrites: findEarlierWrites(all, owner),
   }
 }
 
-/** Gives them up, as the user asked for. */
-export async function dropObsoleteOps(scope: string): Promise<void> {
-  const ops = await getOpsForScope(scope)
-  const obsolete = ops.filter((op) => isVisible(op) && op.status === 'failed' && op.isObsolete)
-  await Promise.all(obsolete.map(({ opId, revision }) => removeOp(opId, revision)))
+/** Gives writes up as their person has seen them: what was changed since, or arrived, is another matter. */
+export async function dropOps(ops: readonly Pick<OutboxOp, 'opId' | 'revision'>[]): Promise<void> {
+  await Promise.all(ops.map(({ opId, revision }) => removeOp(opId, revision)))
 }
 
 interface Retry {

@@ -60,7 +60,7 @@ afterEach(() => vi.useRealTimers())
 
 test('a newer write takes the place of an older one, whatever became of that', async () => {
   const first = await enqueueOutboxOp(write())
-  await markOpFailed(first.opId, 'Нет такой программы', first.revision)
+  await markOpFailed(first.opId, { message: 'Нет такой программы' }, first.revision)
   const second = await enqueueOutboxOp(write({ body: { note: 'второй' } }))
   expect(second).toMatchObject({
     opId: first.opId,
@@ -165,9 +165,9 @@ test('a deadline that passes in the queue is noticed, also by a retry', async ()
   const refused = await enqueueOutboxOp(
     write({ body, capturedAt: daysAgo(29), dedupeKey: 'bench' }),
   )
-  await markOpFailed(refused.opId, 'Нет', refused.revision)
+  await markOpFailed(refused.opId, { message: 'Нет' }, refused.revision)
   const silent = await enqueueOutboxOp(write({ dedupeKey: 'news', visibility: 'silent' }))
-  await markOpFailed(silent.opId, 'Нет', silent.revision)
+  await markOpFailed(silent.opId, { message: 'Нет' }, silent.revision)
   expect(await expireStaleMediaOps('scope')).toBe(0)
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * DAY })

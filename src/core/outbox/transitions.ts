@@ -1,3 +1,4 @@
+import type { Refusal } from './answers'
 import { asExpired, isMediaReplayExpired } from './media'
 import { getAllOps, getOpsForScope, updateOpIfRevision } from './store'
 import type { OutboxOp } from './types'
@@ -29,14 +30,14 @@ export function markOpSyncing(opId: string, revision: number): Stored {
 
 export function markOpFailed(
   opId: string,
-  lastError: string,
+  { message: lastError, isObsolete = false, isEarly = false }: Refusal,
   revision: number,
-  isObsolete = false,
 ): Stored {
   return updateOpIfRevision(opId, revision, (op) => {
     const attempts = op.attempts + 1
     const nextRetryAt = Date.now() + outboxBackoffMs(attempts)
-    return leaveSyncing(op, { status: 'failed', lastError, isObsolete, attempts, nextRetryAt })
+    const refusal = { lastError, isObsolete, isEarly }
+    return leaveSyncing(op, { status: 'failed', ...refusal, attempts, nextRetryAt })
   })
 }
 

@@ -1,8 +1,8 @@
 export type OutboxMethod = 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
 /**
- * "failed" waits for a retry by hand, "expired" for media to be attached anew; a write leaves the
- * queue only when the server has it.
+ * "failed" waits for its person, "expired" for media to be attached anew; a write leaves the queue only
+ * when the server has it, or when its person gives it up.
  */
 export type OutboxOpStatus = 'pending' | 'syncing' | 'failed' | 'expired'
 
@@ -28,8 +28,10 @@ export interface OutboxOp {
   status: OutboxOpStatus
   attempts: number
   lastError: string | null
-  /** Refused since the server has no place for it any more, or something newer there. */
+  /** Refused since the server has something newer there. */
   isObsolete?: boolean
+  /** Refused since its day has not begun for the server: it goes again by itself. */
+  isEarly?: boolean
   nextRetryAt: number
   /** Only while it is "syncing". */
   syncingStartedAt?: number
@@ -41,6 +43,10 @@ export interface OutboxOp {
   /** Grows with every change; whoever decided something about an older one is too late. */
   revision: number
 }
+
+/** What goes again by itself stays refused until it has arrived. */
+export const isRefused = ({ status, lastError }: Pick<OutboxOp, 'status' | 'lastError'>): boolean =>
+  status === 'failed' || (status !== 'expired' && lastError !== null)
 
 export interface OutboxOwner {
   identityId: string

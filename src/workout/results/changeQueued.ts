@@ -49,6 +49,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
     syncingStartedAt: undefined,
     lastError: null,
     isObsolete: false,
+    isEarly: false,
     nextRetryAt: 0,
     mediaReplayDeadlines: computeMediaReplayDeadlines(op, path, body, now, newKeys),
   }

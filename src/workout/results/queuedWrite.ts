@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/isRecord'
-import type { OutboxOp } from '@/core/outbox'
+import { isRefused, type OutboxOp } from '@/core/outbox'
 import type {
   DatedExercise,
   DeloadReason,
@@ -48,23 +48,21 @@ export type DeliveredWrite = ResultWrite & Arrival
 export const readBody = ({ body }: Pick<OutboxOp, 'body'>): WriteBody =>
   isRecord(body) ? body : {}
 
-const STATES: Readonly<Record<OutboxOp['status'], QueueMark['state']>> = {
-  pending: 'waiting',
-  syncing: 'waiting',
-  failed: 'refused',
-  expired: 'expired',
-}
-
 /** Earlier versions have queued such writes; they still have to arrive. */
 export const isAsPlanned = (path: string): boolean => path.endsWith('/complete-from-prescription')
 
+function readState(op: ResultWrite): QueueMark['state'] {
+  if (op.deliveredAt !== undefined) return 'delivered'
+  if (op.status === 'expired') return 'expired'
+  return isRefused(op) ? 'refused' : 'waiting'
+}
+
 export function readMark(op: ResultWrite): QueueMark {
   const { attachmentKeys = [] } = readBody(op)
-  const { opId, path, status, lastError: reason, deliveredAt } = op
-  const state = deliveredAt === undefined ? STATES[status] : 'delivered'
+  const { opId, path, lastError: reason } = op
   return {
     opId,
-    state,
+    state: readState(op),
     reason,
     videoCount: attachmentKeys.length,
     isAsPlanned: isAsPlanned(path),

@@ -1,7 +1,7 @@
 import type { ApiClient } from '@/core/http'
 import { isRecord } from '@/core/isRecord'
 import {
-  readConflictCodes,
+  readRefusalCodes,
   sendWrite,
   toRefusal,
   type OutboxOp,
@@ -12,11 +12,12 @@ import { isRecordPath } from '../paths'
 import { attachVideos, findStoredCounterpart, listAttachments } from './storedCounterpart'
 
 const ALREADY_EXISTS = 'WorkoutResults.AlreadyExists'
+const FUTURE_DATE = 'WorkoutResults.FutureDate'
 const STALE_OFFLINE_WRITE = 'WorkoutResults.StaleOfflineWrite'
 
 /** The reason why the service keeps what it has of a workout, if that is what an error tells. */
 function findConflict(error: unknown): string | undefined {
-  const codes = readConflictCodes(error)
+  const codes = readRefusalCodes(error, 409)
   return [STALE_OFFLINE_WRITE, ALREADY_EXISTS].find((code) => codes.includes(code))
 }
 
@@ -47,7 +48,7 @@ async function settleConflict(
   const isStale = findConflict(error) === STALE_OFFLINE_WRITE
   if (method === 'PUT') {
     await attachVideos(client, path, body)
-    return toRefusal(error, true) // whoever has corrected something decides whether it still holds
+    return toRefusal(error, { isObsolete: true }) // whoever has corrected something decides whether it still holds
   }
   const hasNothingToAdd = isStale && listAttachments(body).length === 0
   if (!isRecordPath(path) || hasNothingToAdd) return { kind: 'already-exists' }
@@ -66,11 +67,17 @@ async function settleConflict(
   return { kind: 'created', serverId: stored.id }
 }
 
+const EARLY_MESSAGE =
+  'Для сервера этот день ещё не наступил. Возможно, часы на устройстве спешат. Когда день наступит, запись отправится сама.'
+
 /** The service has one result of an exercise a day: what it has already takes over what is new. */
 export async function sendResult(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult> {
   try {
     return await submit(client, op)
   } catch (error) {
+    if (readRefusalCodes(error, 400).includes(FUTURE_DATE)) {
+      return toRefusal(error, { message: EARLY_MESSAGE, isEarly: true })
+    }
     if (!findConflict(error)) throw error
     return settleConflict(client, op, error)
   }

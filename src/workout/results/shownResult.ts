@@ -16,9 +16,13 @@ export interface QueueMark {
   isAsPlanned?: boolean
 }
 
+/** It does not arrive by itself: its author has to change it, or to give it up. */
+export const isHeldUp = ({ queued }: { queued?: QueueMark }): boolean =>
+  queued?.state === 'refused' || queued?.state === 'expired'
+
 /** A result as screens show it, together with what only this device knows of it. */
 export interface ShownResult extends WorkoutResult {
-  /** There as long as it is "В очереди". */
+  /** There until the service tells of it. */
   queued?: QueueMark
 }
 

@@ -157,6 +157,16 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       return true
     },
 
+    async giveUp({ exerciseName }: ProgramDayEntry, result: ShownResult): Promise<void> {
+      const isSure = await confirm({
+        title: 'Удалить неотправленное?',
+        description: `Всё, что записано для «${exerciseName}» и не отправлено, будет удалено.`,
+        confirmText: 'Удалить',
+        variant: 'destructive',
+      })
+      if (isSure) await attempt(recording.giveUp(result), 'Удалено', 'Не удалось удалить')
+    },
+
     defer(entry: ProgramDayEntry): void {
       const { movedEntryIds, entryOrder } = moveWorkoutBlockToEnd(state.blocks.value, entry.id)
       const open = movedEntryIds.filter((id) => !results.value.has(id))
