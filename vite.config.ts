@@ -11,6 +11,7 @@ import { aboutPage } from './tools/aboutPage.mjs'
 import { addScript } from './tools/buildScript.mjs'
 import { findChromium } from './tools/chromium.mjs'
 import { notePackages, writeLicenses } from './tools/licenses.mjs'
+import { bundlePopups } from './tools/popups.mjs'
 import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
 import { writeRelease } from './tools/writeRelease.mjs'
@@ -44,6 +45,7 @@ export default defineConfig({
     tailwindcss(),
     paintSplashFirst,
     addScript('/firebase-messaging-sw.js', 'src/notifications/worker/index.ts'),
+    bundlePopups,
     compileStartFilesAhead,
     writeSecurityPolicy,
     writeRelease,

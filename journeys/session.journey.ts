@@ -150,6 +150,27 @@ test('a page that failed to load offline comes by itself', async ({ page, contex
   await expect(heading(page, 'Поддержка')).toBeVisible()
 })
 
+test('a section whose file is missing leaves all others within reach, and comes when it is back', async ({
+  page,
+  context,
+}) => {
+  await signIn(page, TRAINER)
+  await context.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch()
+    const isLost = (await response.text()).includes('Питание в Palvano · Palvano')
+    await (isLost ? route.fulfill({ status: 404 }) : route.fulfill({ response }))
+  })
+  for (const open of [() => page.goto('/nutrition-guide'), () => page.reload()]) {
+    await open()
+    await expect(heading(page, 'Раздел не загрузился')).toBeVisible()
+  }
+  await page.getByRole('link', { name: 'Клиенты' }).first().click()
+  await expect(heading(page, 'Клиенты')).toBeVisible()
+  await context.unroute('**/assets/*.js')
+  await page.goBack()
+  await expect(heading(page, 'Питание в Palvano')).toBeVisible()
+})
+
 test('an invitation code leaves the address bar at once', async ({ page }) => {
   await page.goto('/invite/Tz7wRb2dLx9H')
   await page.waitForURL('/invite')

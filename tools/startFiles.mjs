@@ -34,6 +34,15 @@ function readIndex(context, id) {
   return modules
 }
 
+const DECLARATION = /^(const|let|var|function|class)\b/m
+
+/** @param {import('vite').Rolldown.ModuleInfo | null} module */
+const isIndex = (module) =>
+  module !== null &&
+  module.id.includes('node_modules') &&
+  module.importedIds.length > 12 &&
+  !DECLARATION.test(module.code ?? '')
+
 /**
  * The index of a library imports all of it: there, only what is named like something imported counts.
  * @param {Context} context
@@ -45,9 +54,7 @@ function findImports(context, id) {
     list.split(',').map((name) => toWord(name.replace(/ as .*/s, ''))),
   )
   return importedIds.flatMap((imported) => {
-    const parts = context.getModuleInfo(imported)?.importedIds ?? []
-    const isIndex = imported.includes('node_modules') && parts.length > 12
-    if (!isIndex) return [imported]
+    if (!isIndex(context.getModuleInfo(imported))) return [imported]
     const modules = readIndex(context, imported)
     return names.flatMap((name) => modules.get(name) ?? [])
   })

@@ -2,9 +2,9 @@ import type { Component } from 'vue'
 
 import { isOffline, probeServer } from '@/core/connectivity'
 
-import { createOfflinePage } from './offlinePage'
 import { isRecoveryPending } from './recovery/bootstrapReload'
 import { isChunkLoadError } from './recovery/chunkErrors'
+import { createStandInPage } from './standInPage'
 
 export type PageLoader = () => Promise<{ default: Component }>
 
@@ -29,7 +29,7 @@ export function loadRouteComponent(
   baseDelayMs = 500,
 ): RouteLoader {
   const createStandIn = (): Component =>
-    createOfflinePage(loadRouteComponent(loadPage, retries, baseDelayMs))
+    createStandInPage(loadRouteComponent(loadPage, retries, baseDelayMs))
 
   const attempt = async (failures: number): Promise<Component> => {
     try {

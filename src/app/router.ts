@@ -10,7 +10,6 @@ import { readStoredWebTokens } from '@/identity/webTokenStorage'
 import { closeOverlaysBeforePages, createPageHistory } from '@/ui/backButton'
 
 import { isRouteLoader } from './lazyRoute'
-import { recoverFromMissingModule } from './recovery/missingModule'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -54,7 +53,6 @@ export function createAppRouter(routes: RouteRecordRaw[]): Router {
   // The guard of the area itself does not run for moves inside it.
   router.beforeEach((to) => (isVerifiedReturn(to) ? trainerRouteGuard(to) : true))
   closeOverlaysBeforePages(router)
-  router.onError((error, to) => recoverFromMissingModule(error, to.fullPath))
   return router
 }
 

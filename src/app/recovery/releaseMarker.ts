@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/isRecord'
 
-import { isBuildId } from './buildId'
+import { isBuildId, readBuildId } from './buildId'
 
 const TIMEOUT = 5000
 const NO_STORE = /(?:^|,)\s*no-store\s*(?:,|$)/i
@@ -33,4 +33,11 @@ export async function fetchReleaseMarker(runningBuildId: string): Promise<Releas
 export async function readPublishedBuildId(runningBuildId: string): Promise<string | null> {
   const marker = await fetchReleaseMarker(runningBuildId)
   return marker?.noStore ? marker.buildId : null
+}
+
+/** Than the one that this page runs: what is missing here may have moved on with it. */
+export async function hasNewerRelease(): Promise<boolean> {
+  const buildId = readBuildId()
+  const published = buildId && (await readPublishedBuildId(buildId))
+  return Boolean(published) && published !== buildId
 }

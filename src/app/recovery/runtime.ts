@@ -11,7 +11,7 @@ import { readBuildId } from './buildId'
 import type { RecoveryAction } from './outcomes'
 import { PwaRecoveryManager } from './PwaRecoveryManager'
 import * as toasts from './recoveryToasts'
-import { readPublishedBuildId } from './releaseMarker'
+import { hasNewerRelease } from './releaseMarker'
 
 // What mends a missing module must not be missing itself.
 toaster.value ??= ApplicationToaster
@@ -42,10 +42,9 @@ export function recoverSection(reload: () => void): void {
 }
 
 /** Whoever wanted the module tries again: it helps to look for an update only if there is one. */
-async function handlePreloadError(buildId: string): Promise<void> {
+async function handlePreloadError(): Promise<void> {
   if (!navigator.onLine || isOffline()) return
-  const published = await readPublishedBuildId(buildId)
-  if (published && published !== buildId) void manager?.requestRecovery('preload-error')
+  if (await hasNewerRelease()) void manager?.requestRecovery('preload-error')
 }
 
 function createManager(buildId: string): PwaRecoveryManager {
@@ -66,7 +65,7 @@ export function startRuntimeRecovery(router: Router): void {
   const buildId = readBuildId()
   if (buildId && !isNative() && 'serviceWorker' in navigator) {
     manager = createManager(buildId)
-    window.addEventListener('vite:preloadError', () => void handlePreloadError(buildId))
+    window.addEventListener('vite:preloadError', () => void handlePreloadError())
     manager.startAfterMount()
   }
   router.afterEach((_to, _from, failure) => {
