@@ -1,4 +1,4 @@
-import type { APIRequestContext, BrowserContext, Page } from '@playwright/test'
+import type { APIRequestContext, BrowserContext, Locator, Page } from '@playwright/test'
 
 import type { AssignedProgram } from '@/domain/program'
 
@@ -190,8 +190,13 @@ test('the page ends above the timer, also where all is recorded and something is
   await button(page, 'Запустить отдых').click()
   await button(page, 'Не сейчас').click()
   await page.getByRole('main').evaluate((main) => main.scrollTo(0, main.scrollHeight))
-  const save = await button(page, 'Сохранить').boundingBox()
-  const timer = await pill(page).boundingBox()
-  expect(timer?.y).toBeGreaterThan((save?.y ?? Infinity) + (save?.height ?? 0))
-  expect((timer?.y ?? 0) + (timer?.height ?? 0)).toBe(page.viewportSize()?.height)
+  const findEnds = async (place: Locator) => {
+    const { y = 0, height = 0 } = (await place.boundingBox()) ?? {}
+    return { top: y, bottom: y + height }
+  }
+  // It glides in.
+  const { height } = page.viewportSize() ?? {}
+  await expect.poll(async () => (await findEnds(pill(page))).bottom).toBe(height)
+  const { top } = await findEnds(pill(page))
+  expect(top).toBeGreaterThan((await findEnds(button(page, 'Сохранить'))).bottom)
 })

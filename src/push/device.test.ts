@@ -10,7 +10,7 @@ import {
   switchDeviceOff,
   switchDeviceOn,
 } from './device'
-import { clearStoredPushRegistrationId, readPushRegistration } from './registration'
+import { readPushRegistration } from './registration'
 import { getPushToken } from './service'
 import { stopPushWorker } from './worker'
 
@@ -21,17 +21,23 @@ const [anna, boris] = ['authz-v2:anna', 'authz-v2:boris']
 
 let requests: string[]
 let answer: (request: Request) => unknown
-const takeRequests = (): string[] => requests.splice(0)
+/** What the service lists of this person's devices. */
+let listed: string[]
+const takeWrites = (): string[] =>
+  requests.splice(0).filter((request) => !request.startsWith('GET'))
 const setToken = (token: string) => vi.mocked(getPushToken).mockResolvedValue(token)
 
 beforeEach(async () => {
   localStorage.clear()
   vi.spyOn(console, 'warn').mockReturnValue()
   let count = 0
-  answer = ({ method }) =>
-    method === 'POST'
-      ? { registrationId: `r${++count}`, restTimerRevision: -1 }
-      : new Response(null, { status: 204 })
+  listed = []
+  answer = ({ method }) => {
+    if (method === 'GET') return listed.map((id) => ({ id }))
+    if (method !== 'POST') return new Response(null, { status: 204 })
+    listed.push(`r${++count}`)
+    return { registrationId: `r${count}`, restTimerRevision: -1 }
+  }
   requests = await startFakeService((request) => answer(request))
   setToken('phone')
 })
@@ -40,13 +46,13 @@ test('a device has one registration, also when its token changes and another per
   const told = vi.fn<(event: Event) => void>()
   window.addEventListener('palvano:push-registration-changed', told, { once: true })
   await Promise.all([keepDeviceRegistered(anna), keepDeviceRegistered(anna)])
-  expect(takeRequests()).toEqual(['POST notifications/push-tokens'])
+  expect(takeWrites()).toEqual(['POST notifications/push-tokens'])
   expect(readPushRegistration()).toMatchObject({ registrationId: 'r1', restTimerRevision: 0 })
   expect(told).toHaveBeenCalledOnce()
 
   setToken('phone, renewed')
   await keepDeviceRegistered(anna)
-  expect(takeRequests()).toEqual([
+  expect(takeWrites()).toEqual([
     'POST notifications/push-tokens',
     'DELETE notifications/push-tokens/r1',
   ])
@@ -57,10 +63,14 @@ test('a device has one registration, also when its token changes and another per
 
 test('off stays off, here and from elsewhere', async () => {
   await switchDeviceOn(anna)
-  clearStoredPushRegistrationId(anna) // it was removed on another device
-  takeRequests()
+  listed = [] // it was removed on another device
+  takeWrites()
+  setToken('phone, renewed')
   await keepDeviceRegistered(anna)
-  expect(takeRequests()).toEqual([])
+  expect(takeWrites()).toEqual([])
+  await leaveDevice(anna)
+  await keepDeviceRegistered(anna)
+  expect(takeWrites()).toEqual([])
   await switchDeviceOn(anna)
   expect(readPushRegistration()?.registrationId).toBe('r2')
 
@@ -69,9 +79,10 @@ test('off stays off, here and from elsewhere', async () => {
   expect(readPushRegistration()?.registrationId).toBe('r2')
   answer = () => new Response('{}', { status: 404 }) // the answer before was lost, not the work
   await switchDeviceOff(anna)
-  takeRequests()
+  takeWrites()
   await keepDeviceRegistered(anna)
-  expect(takeRequests()).toEqual([])
+  await keepDeviceRegistered(`${anna}:another trainer`)
+  expect(takeWrites()).toEqual([])
   expect(readPushRegistration()).toBeNull()
 })
 
@@ -91,11 +102,11 @@ test('a registration that is on its way does not outlive the sign-out', async ()
   expect(stopPushWorker).toHaveBeenCalled()
 
   answer = register
-  takeRequests()
+  takeWrites()
   await sayFarewells(anna)
-  expect(takeRequests()).toEqual(['DELETE notifications/push-tokens/r1'])
+  expect(takeWrites()).toEqual(['DELETE notifications/push-tokens/r1'])
   await sayFarewells(anna)
-  expect(takeRequests()).toEqual([])
+  expect(takeWrites()).toEqual([])
 })
 
 test('whoever leaves before the service has answered leaves nothing behind', async () => {

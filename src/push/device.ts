@@ -9,9 +9,11 @@ import { pushApi } from './api'
 import { addFarewell, listFarewells, removeFarewell } from './farewells'
 import { isPushOptedOut, setPushOptOut } from './optOut'
 import {
+  clearStoredPushRegistrationId,
   dropPushRegistration,
   findPushRegistration,
   getPushPlatform,
+  getStoredPushRegistrationId,
   keepPushRegistration,
   readPushRegistration,
   REGISTRATION_KEY,
@@ -104,6 +106,20 @@ export function switchDeviceOff(ownerId: string): Promise<void> {
   })
 }
 
+/** Where the owner has removed this device from the list, it stays out until they switch it on here. */
+export function stayOut(ownerId: string): void {
+  setPushOptOut(ownerId, true)
+  clearStoredPushRegistrationId(ownerId)
+}
+
+async function wasRemovedElsewhere(ownerId: string): Promise<boolean> {
+  const identity = getIdentitySignal()
+  const ownId = getStoredPushRegistrationId(ownerId)
+  if (!ownId || (await pushApi.getMine(identity)).some(({ id }) => id === ownId)) return false
+  stayOut(ownerId)
+  return true
+}
+
 /**
  * Keeps the service's address of this device true. Whoever allowed notifications here gets pushes, but
  * for those who switched them off, here or from another device.
@@ -111,7 +127,7 @@ export function switchDeviceOff(ownerId: string): Promise<void> {
 export function keepDeviceRegistered(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
   return inTurnOfTabs(async () => {
-    if (!findPushRegistration(ownerId) && isPushOptedOut(ownerId)) return
+    if (isPushOptedOut(ownerId) || (await wasRemovedElsewhere(ownerId))) return
     const token = await findToken(ownerId)
     for (const signal of signals) signal.throwIfAborted()
     if (findPushRegistration(ownerId)?.token === token) return

@@ -1,12 +1,11 @@
 import { parseRecord } from '@/core/isRecord'
 import { deviceValues } from '@/core/webStorage'
 
+import { accountOf } from './account'
+
 const KEY = 'palvano-push-farewells'
 
 const readAll = (): Record<string, unknown> => parseRecord(deviceValues.read(KEY)) ?? {}
-
-/** The same person may come back as somebody else's client. */
-const accountOf = (ownerId: unknown): string => String(ownerId).split(':', 2).join(':')
 
 /** Registrations of this device that the service has yet to be told to forget. */
 export const listFarewells = (ownerId: string): string[] =>

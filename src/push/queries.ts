@@ -6,8 +6,8 @@ import { queryKeys } from '@/core/queryKeys'
 import { useAuthStore } from '@/identity/authStore'
 
 import { pushApi } from './api'
-import { deleteRegistration } from './device'
-import { clearStoredPushRegistrationId, getStoredPushRegistrationId } from './registration'
+import { deleteRegistration, stayOut } from './device'
+import { getStoredPushRegistrationId } from './registration'
 
 /** The devices on which this person hears of news; tells this one when it is no longer among them. */
 export function usePushDevices() {
@@ -21,7 +21,7 @@ export function usePushDevices() {
       const devices = await pushApi.getMine(signal)
       const isRemoved = ownId !== null && !devices.some(({ id }) => id === ownId)
       const isUnchanged = getStoredPushRegistrationId(ownerId) === ownId
-      if (ownerId && isRemoved && isUnchanged) clearStoredPushRegistrationId(ownerId)
+      if (ownerId && isRemoved && isUnchanged) stayOut(ownerId)
       return devices
     },
   })

@@ -1,0 +1,2 @@
+/** The same person may come back as somebody else's client. */
+export const accountOf = (ownerId: unknown): string => String(ownerId).split(':', 2).join(':')
