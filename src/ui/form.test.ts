@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
-import { defineComponent, h, KeepAlive, ref } from 'vue'
+import { defineComponent, h, KeepAlive, ref, watch } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 
 import { hasUnsafeWork } from '@/core/unsafeWork'
@@ -101,6 +101,18 @@ test('a form stays while it is being saved and when that fails, and closes once 
   await expect.element(dialog).not.toBeInTheDocument()
   expect(save.mock.calls).toEqual([[{ name: 'Анна', weight: '' }], [{ name: 'Анна', weight: '' }]])
   expect(hasUnsafeWork()).toBe(false)
+})
+
+test('a press too many, while the dialog goes away, makes no second record', async () => {
+  save.mockImplementation(() => new Promise((resolve) => setTimeout(resolve)))
+  await openForm()
+  await field('Имя').fill('Анна')
+  const form = document.querySelector('form')
+  const stop = watch(open, () => form?.requestSubmit(), { flush: 'post' })
+  await userEvent.keyboard('{Enter}')
+  await expect.element(dialog).not.toBeInTheDocument()
+  stop()
+  expect(save).toHaveBeenCalledOnce()
 })
 
 test('typed text is given up only on purpose, and the next opening starts afresh', async () => {
