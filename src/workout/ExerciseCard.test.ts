@@ -281,7 +281,7 @@ test.each([
   ['refused', true],
   ['expired', true],
 ] as const)('a result whose write is %s can be changed: %s', async (state, canChange) => {
-  const queued = state && { opId: '1', state, reason: null, videoCount: 0 }
+  const queued = state && { opId: '1', state, reason: null, videos: [] }
   await open(done({ queued }))
   expect(page.getByText('В очереди').elements()).toHaveLength(state === 'waiting' ? 1 : 0)
   expect(button('Изменить').elements()).toHaveLength(canChange ? 1 : 0)
@@ -369,6 +369,23 @@ test('a recorded exercise shows its videos and what the trainer answered', async
   await button('Изменить').click()
   await button('Удалить видео: подход 2').click()
   expect(onRemoveAttachment.mock.calls).toEqual([['result', 'film']])
+})
+
+test('what is on its way keeps its videos; of what was refused they can be removed', async () => {
+  const onRemoveAttachment = vi.fn<(resultId: string, attachmentId: string) => void>()
+  const attachments = [{ id: 'film', url: '/files/arrived.mp4', setNumber: 1 }]
+  const videos = ['arrived.mp4', 'waiting.mp4'].map((storageKey) => ({ storageKey }))
+  const inState = (state: string) =>
+    done({ attachments, queued: { opId: '1', state, reason: null, videos } })
+  const { rerender } = await open({ ...inState('waiting'), onRemoveAttachment })
+  await expect.element(page.getByText('Видео · 1')).toBeVisible()
+  expect(page.getByRole('button', { name: /^Удалить видео/ }).elements()).toEqual([])
+
+  await rerender(inState('refused'))
+  await button('Изменить').click()
+  await button('Удалить видео').click()
+  await button('Удалить видео: подход 1').click()
+  expect(onRemoveAttachment.mock.calls.map(([, id]) => id)).toEqual(['waiting.mp4', 'film'])
 })
 
 test('a card that shrinks to a line stays on the screen', async () => {

@@ -4,7 +4,7 @@ import type { DatedExercise, NewWorkoutResult, WorkoutResultChange } from '@/dom
 import { useWriteOwner } from '@/identity/writeOwner'
 
 import { isLibraryPick } from './adHoc/request'
-import { changeQueued } from './results/changeQueued'
+import { changeQueued, dropQueuedVideo } from './results/changeQueued'
 import { enqueueResult } from './results/enqueue'
 import { readMark, type WriteBody } from './results/queuedWrite'
 import { isHeldUp, isUnsent, type ShownResult } from './results/shownResult'
@@ -83,6 +83,10 @@ export function useRecording(scope: WorkoutScope) {
       const op = queued && (await getOp(queued.opId))
       if (op && isHeldUp({ queued: readMark(op) })) await dropOps([op])
     },
+
+    /** So that the result goes without it, whenever that is. */
+    dropQueuedVideo: (opId: string, storageKey: string): Promise<void> =>
+      dropQueuedVideo(findOwner(), opId, storageKey),
 
     /** Changes what still waits here, else what the service has. */
     async correct(

@@ -5,7 +5,7 @@ import { compareAndSwapOpForOwner, describeWrites, enqueueOutboxOp, getOp } from
 import type { WorkoutResultChange } from '@/domain/workout'
 
 import { workoutWrites } from '../offlineWrites'
-import { changeQueued } from './changeQueued'
+import { changeQueued, dropQueuedVideo } from './changeQueued'
 import { MEDIA_EXPIRED_MESSAGE, readBody } from './queuedWrite'
 
 const anna = { identityId: 'anna', authorizationScopeId: 'scope' }
@@ -97,6 +97,29 @@ test('an expired video has to be replaced; until then nothing changes', async ()
     lastError: null,
     body: { sets, attachmentKeys: [video('new')] },
   })
+})
+
+test('a video leaves only a write that does not go by itself, and an expired one can go then', async () => {
+  const attachmentKeys = [video('a'), video('b')]
+  const { opId } = await enqueue('', { sets, attachmentKeys })
+  await expect(dropQueuedVideo(anna, opId, 'a')).rejects.toThrow('уже отправляется')
+  await compareAndSwapOpForOwner('anna', 'scope', opId, undefined, (op) => ({
+    ...op,
+    status: 'failed',
+  }))
+  await dropQueuedVideo(anna, opId, 'a')
+  expect(await getOp(opId)).toMatchObject({
+    status: 'failed',
+    body: { sets, attachmentKeys: [video('b')] },
+  })
+
+  await deleteDB('palvano-outbox')
+  const old = await enqueue('', { sets, attachmentKeys }, LONG_AGO)
+  await dropQueuedVideo(anna, old.opId, 'a')
+  expect(await getOp(old.opId)).toMatchObject({ status: 'expired' })
+  await dropQueuedVideo(anna, old.opId, 'b')
+  await changeQueued(anna, old.opId, { sets, note: '' }, 'my/workout-results')
+  expect(await getOp(old.opId)).toMatchObject({ status: 'pending', body: { attachmentKeys: [] } })
 })
 
 test('nobody changes what somebody else has recorded', async () => {

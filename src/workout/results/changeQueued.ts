@@ -13,8 +13,17 @@ import type { WorkoutResultChange } from '@/domain/workout'
 
 import { isRecordPath } from '../paths'
 import { toDedupeKey, toStorageKeys } from './enqueue'
-import { isAsPlanned, MEDIA_EXPIRED_MESSAGE, readBody, type WriteBody } from './queuedWrite'
+import {
+  isAsPlanned,
+  MEDIA_EXPIRED_MESSAGE,
+  readBody,
+  readMark,
+  type WriteBody,
+} from './queuedWrite'
+import { isHeldUp } from './shownResult'
 import { toSubstitutionFields } from './substitutionFields'
+
+const ON_ITS_WAY = 'Запись уже отправляется. Удалите видео, когда она дойдёт.'
 
 const isExpired = (op: OutboxOp): boolean =>
   op.status === 'expired' || isMediaReplayExpired(op, Date.now())
@@ -55,27 +64,59 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
   }
 }
 
+/** Changes a write of that person only; false when it has left the queue meanwhile. */
+async function changeOwn(
+  { identityId, authorizationScopeId }: OutboxOwner,
+  opId: string,
+  change: (op: OutboxOp) => OutboxOp,
+): Promise<boolean> {
+  const { kind } = await compareAndSwapOpForOwner(
+    identityId,
+    authorizationScopeId,
+    opId,
+    undefined,
+    change,
+  )
+  if (kind === 'owner-mismatch') throw new RequestIdentityChangedError()
+  return kind === 'updated'
+}
+
 /** False when the write has left the queue meanwhile. */
 export async function changeQueued(
-  { identityId, authorizationScopeId }: OutboxOwner,
+  owner: OutboxOwner,
   opId: string,
   change: WorkoutResultChange,
   recordPath: string,
 ): Promise<boolean> {
   const plain = toPlainData(change)
   let needsVideo = false
-  const { kind } = await compareAndSwapOpForOwner(
-    identityId,
-    authorizationScopeId,
-    opId,
-    undefined,
-    (op) => {
-      needsVideo = isExpired(op) && !plain.newVideos?.length
-      return needsVideo ? op : applyChange(op, plain, recordPath)
-    },
-  )
-  if (kind === 'owner-mismatch') throw new RequestIdentityChangedError()
+  const isChanged = await changeOwn(owner, opId, (op) => {
+    needsVideo = isExpired(op) && !plain.newVideos?.length
+    return needsVideo ? op : applyChange(op, plain, recordPath)
+  })
   if (needsVideo) throw new ExplainedError(MEDIA_EXPIRED_MESSAGE)
   void requestOutboxSync()
-  return kind === 'updated'
+  return isChanged
+}
+
+function withoutVideo(op: OutboxOp, storageKey: string): OutboxOp {
+  const { attachmentKeys = [], ...others } = readBody(op)
+  const left = attachmentKeys.filter((video) => video.storageKey !== storageKey)
+  const changed = { ...op, body: { ...others, attachmentKeys: left } }
+  const isStillExpired = op.status !== 'expired' || isMediaReplayExpired(changed, Date.now())
+  return isStillExpired ? changed : { ...changed, status: 'failed', lastError: null }
+}
+
+/** Only of a write that does not go by itself: another one may be on its way with the video. */
+export async function dropQueuedVideo(
+  owner: OutboxOwner,
+  opId: string,
+  storageKey: string,
+): Promise<void> {
+  let isWaiting = false
+  await changeOwn(owner, opId, (op) => {
+    isWaiting = isHeldUp({ queued: readMark(op) })
+    return isWaiting ? withoutVideo(op, storageKey) : op
+  })
+  if (!isWaiting) throw new ExplainedError(ON_ITS_WAY)
 }

@@ -58,13 +58,13 @@ function readState(op: ResultWrite): QueueMark['state'] {
 }
 
 export function readMark(op: ResultWrite): QueueMark {
-  const { attachmentKeys = [] } = readBody(op)
+  const { attachmentKeys: videos = [] } = readBody(op)
   const { opId, path, lastError: reason } = op
   return {
     opId,
     state: readState(op),
     reason,
-    videoCount: attachmentKeys.length,
+    videos,
     isAsPlanned: isAsPlanned(path),
   }
 }

@@ -1,4 +1,4 @@
-import type { WorkoutResult } from '@/domain/workout'
+import type { WorkoutAttachmentKey, WorkoutResult } from '@/domain/workout'
 
 /** How the write stands whose content a result shows. */
 export interface QueueMark {
@@ -10,8 +10,8 @@ export interface QueueMark {
   state: 'waiting' | 'refused' | 'expired' | 'delivered'
   /** Why it was refused. */
   reason: string | null
-  /** Of the videos that go with it. */
-  videoCount: number
+  /** They go with it. */
+  videos: readonly WorkoutAttachmentKey[]
   /** It was queued without its sets: the service takes them from the plan. */
   isAsPlanned?: boolean
 }

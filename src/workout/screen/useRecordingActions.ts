@@ -178,7 +178,8 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       toast.info(`${moved} в конец`)
     },
 
-    async dropVideo(resultId: string, attachmentId: string): Promise<void> {
+    /** By its id; one that waits here has none, only its storage key. */
+    async dropVideo(result: ShownResult, id: string): Promise<void> {
       const isSure = await confirm({
         title: 'Удалить видео?',
         description: 'Видео будет удалено из результата.',
@@ -186,9 +187,22 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         variant: 'destructive',
       })
       if (!isSure) return
+      const { queued, attachments } = result
+      const stored = attachments.find((attachment) => attachment.id === id)
+      // What waits here would attach it once more.
+      const waiting = queued?.videos.find(
+        ({ storageKey }) => storageKey === id || stored?.url.includes(storageKey),
+      )
+      const tellSuccess = () => toast.success('Видео удалено')
+      try {
+        if (queued && waiting) await recording.dropQueuedVideo(queued.opId, waiting.storageKey)
+      } catch (error) {
+        return showApiErrorToast(error, 'Не удалось удалить видео')
+      }
+      if (!stored) return tellSuccess()
       removeVideo.mutate(
-        { ...toTrainingDay(), resultId, attachmentId },
-        { onSuccess: () => toast.success('Видео удалено') },
+        { ...toTrainingDay(), resultId: result.id, attachmentId: id },
+        { onSuccess: tellSuccess },
       )
     },
   }

@@ -13,7 +13,7 @@ const PLANNED = [
   { ...benchPress, id: 'squat', exerciseName: 'Присед' },
   { ...benchPress, id: 'press', exerciseName: 'Жим' },
 ]
-const queued = { opId: 'op', state: 'waiting', reason: null, videoCount: 0 } as const
+const queued = { opId: 'op', state: 'waiting', reason: null, videos: [] } as const
 
 /** What this device knows of an exercise. */
 const createResult = (exerciseEntryId: string, weight: number, changes: object = {}) => {
