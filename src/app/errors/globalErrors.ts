@@ -3,7 +3,16 @@ import type { App } from 'vue'
 import { showApiErrorToast } from '@/core/errorToast'
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 
+import { isChunkLoadError } from '../recovery/chunkErrors'
 import { describeError, reportFrontendError } from './errorReports'
+
+const LEAVING_MS = 1000
+
+/** Safari and Firefox break off what a page still loads once people leave it: nobody misses that. */
+function tellUnlessLeaving(error: unknown, tell: () => void): void {
+  if (isChunkLoadError(error)) setTimeout(tell, LEAVING_MS)
+  else tell()
+}
 
 function reportWindowError({ error, message, filename, lineno, colno }: ErrorEvent): void {
   if (isRequestIdentityChangedError(error)) return
@@ -14,12 +23,14 @@ function reportWindowError({ error, message, filename, lineno, colno }: ErrorEve
 function reportRejection(event: PromiseRejectionEvent): void {
   if (isRequestIdentityChangedError(event.reason)) return event.preventDefault()
   const { message, stack } = describeError(event.reason)
-  reportFrontendError('unhandled-rejection', { reason: message, stack })
+  tellUnlessLeaving(event.reason, () =>
+    reportFrontendError('unhandled-rejection', { reason: message, stack }),
+  )
 }
 
 /** Only a report: whoever wanted the module tries again and decides what happens without it. */
 function reportPreload({ payload }: VitePreloadErrorEvent): void {
-  reportFrontendError('preload-error', describeError(payload))
+  tellUnlessLeaving(payload, () => reportFrontendError('preload-error', describeError(payload)))
 }
 
 export function installGlobalErrorReports(): void {
@@ -32,8 +43,10 @@ export function installGlobalErrorReports(): void {
 export function installComponentErrorHandler(application: App): void {
   application.config.errorHandler = (error, _component, info) => {
     if (isRequestIdentityChangedError(error)) return
-    console.error('[app] Unhandled component error:', error)
-    reportFrontendError('vue-error', { ...describeError(error), info })
-    showApiErrorToast(error)
+    tellUnlessLeaving(error, () => {
+      console.error('[app] Unhandled component error:', error)
+      reportFrontendError('vue-error', { ...describeError(error), info })
+      showApiErrorToast(error)
+    })
   }
 }
