@@ -69,6 +69,7 @@ test('a template is written by keyboard alone, and made once', async ({
   await button(page, 'Создать').press('Enter')
 
   await expect(page.getByText('Шаблон чек-ина создан')).toBeVisible()
+  await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
   await expect(page.getByText('4 шаблона')).toBeVisible()
   await expect(question(page)).toBeHidden()
   const context = await playwright.request.newContext({ baseURL: service.origin })

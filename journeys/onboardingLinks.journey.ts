@@ -98,6 +98,7 @@ test('a link whose answer was lost is made once', async ({ page, playwright, ser
   await button(page, 'Создать').click()
   await expect(card(page, 'Для новичков')).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
   const request = await playwright.request.newContext({ baseURL: service.origin })
   const titles = (await listStored(request)).map(({ title }) => title)
   expect(titles.filter((title) => title === 'Для новичков')).toHaveLength(1)

@@ -42,6 +42,7 @@ test('a trainer names poses of their own, quicker than the list comes', async ({
     await expect(field(page, 'Название новой позы')).toBeHidden()
   }
   await expect(pose(page, 'Мостик')).toBeVisible()
+  await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
   const context = await playwright.request.newContext({ baseURL: service.origin })
   const trainer = await Session.start(context, TRAINER)
   const poses = await readBody<PoseTemplate[]>(trainer.get('pose-templates'))

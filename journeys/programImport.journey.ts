@@ -85,11 +85,13 @@ test('lost answers make neither a second file nor a second program', async ({ pa
   await upload(page, createFile('Неделя.csv', WEEK))
   const table = importDialog(page).getByLabel('Таблица программы')
   await expect(table.locator('option')).toHaveText(['Выберите файл', 'Неделя.csv'])
+  await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
 
   const imports = '/api/v1.0/programs/imports'
   await addFault(request, { method: 'POST', path: imports, drop: 'after', times: 1 })
   await startImport(page)
   await expect(importDialog(page)).toContainText('Программа создана')
+  await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
   expect(await countOf(request, 'POST', imports)).toBe(1)
   await button(importDialog(page), 'Готово').click()
   await expect(program(page, 'Неделя')).toBeVisible()

@@ -75,6 +75,7 @@ test('what is typed survives a refusal, and a lost answer makes no second progra
   await failCreation(request, 'from-scratch', { drop: 'after' })
   await button(dialog, 'Создать').click()
   await expect(dialog).toBeHidden()
+  await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
   await expect(program(page, 'Весна')).toContainText('Upper/Lower')
   await page.reload()
   await expect(program(page, 'Весна')).toBeVisible()

@@ -90,6 +90,7 @@ test('all kinds of questions are written by keyboard alone, and asked once', asy
   await button(page, 'Создать').press('Enter')
 
   await expect(page.getByText('Анкета создана')).toBeVisible()
+  await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
   await expect(page.getByText('4 шаблона')).toBeVisible()
   await expect(page.getByRole('alertdialog')).toBeHidden()
   expect(await listSent(page, 'POST')).toEqual([

@@ -29,7 +29,7 @@ import { fetchArea, offlinePages, routes } from './routes'
 import { startWorkWhenSignedIn } from './signedInStart'
 import { startWhenLoaded } from './startWhenLoaded'
 import { sweepDevice } from './sweepDevice'
-import { loadToasterOnUse, showErrorToast } from './toaster'
+import { hideErrorToast, loadToasterOnUse, showErrorToast } from './toaster'
 
 /** By then the first page has what it asked for. */
 const DATA_TIME = 3000
@@ -61,7 +61,7 @@ export async function bootstrapApp(): Promise<void> {
 
   const application = createApp(App)
   installComponentErrorHandler(application)
-  setErrorToaster(showErrorToast)
+  setErrorToaster(showErrorToast, hideErrorToast)
   application.use(createPinia())
   const auth = useAuthStore()
   setIdentitySource(() => auth)

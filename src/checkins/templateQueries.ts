@@ -25,7 +25,7 @@ export const useCheckinTemplateDetail = (id: RecordId) =>
   )
 
 export const useCreateCheckinTemplate = () =>
-  useWrite(checkinTemplatesApi.createTemplate, () => ALL_TEMPLATES, 'Не удалось сохранить шаблон')
+  useWrite(checkinTemplatesApi.createTemplate, () => ALL_TEMPLATES, null)
 
 type CheckinTemplateChange = Omit<NewCheckinTemplate, 'name'> & { id: string }
 

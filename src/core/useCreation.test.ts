@@ -1,46 +1,80 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 
+import { setErrorToaster } from './errorToast'
 import { useCreation } from './useCreation'
 
-const createList = () => ({
-  data: ref([{ id: 'old' }]),
-  dataUpdatedAt: ref(1),
-  isFetching: ref(false),
-  refetch: vi.fn<() => Promise<unknown>>(),
-})
+const FAILURE = 'Не удалось подключиться к серверу. Проверьте соединение и повторите.'
+/** The error messages on the screen. */
+let told: string[]
 
-test('after a lost answer nobody creates a second one until the list has told of the first', async () => {
-  const list = createList()
-  const onFound = vi.fn<(id: string) => void>()
-  const { create, isInDoubt } = useCreation(list, onFound)
-  await expect(create(() => Promise.reject(new TypeError('Failed to fetch')))).rejects.toThrow()
-  expect(isInDoubt.value).toBe(true)
-
-  list.dataUpdatedAt.value = 2
-  expect(isInDoubt.value).toBe(false)
-  expect(onFound).not.toHaveBeenCalled()
-  list.data.value = [{ id: 'old' }, { id: 'new' }]
-  await nextTick()
-  expect(onFound).toHaveBeenCalledExactlyOnceWith('new')
-})
-
-test('a list that fails after a lost answer is asked until it tells what became of it', async () => {
+beforeEach(() => {
+  told = []
+  setErrorToaster(
+    (text) => void told.push(text),
+    (text) => void (told = told.filter((shown) => shown !== text)),
+  )
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const list = createList()
-  const { create, isInDoubt } = useCreation(list, () => undefined)
-  await create(() => Promise.reject(new TypeError('Failed to fetch'))).catch(() => undefined)
-  for (const isFetching of [true, false, true, false]) {
+  vi.advanceTimersByTime(1000) // the same message is not repeated at once
+})
+
+/** Creates a record whose answer gets lost. */
+function start() {
+  const list = {
+    data: ref([{ id: 'old' }]),
+    dataUpdatedAt: ref(1),
+    isFetching: ref(false),
+    refetch: vi.fn<() => Promise<unknown>>(),
+  }
+  const onFound = vi.fn<(id: string) => void>()
+  const { create, isInDoubt } = useCreation(list, onFound)
+  const outcome = vi.fn<(outcome: unknown) => void>()
+  void create(() => Promise.reject(new TypeError('Failed to fetch'))).then(outcome, outcome)
+  const tell = async (...ids: string[]): Promise<void> => {
+    list.data.value = ids.map((id) => ({ id }))
+    list.dataUpdatedAt.value += 1
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  return { list, onFound, isInDoubt, outcome, tell }
+}
+
+test('a record that the list shows was created, and nobody hears of the lost answer', async () => {
+  const { onFound, outcome, tell } = start()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(outcome).not.toHaveBeenCalled()
+  await tell('old', 'new')
+  expect(outcome).toHaveBeenCalledExactlyOnceWith('new')
+  expect([onFound.mock.calls, told]).toEqual([[], []])
+})
+
+test('a failure is told when the list shows nothing new, and taken back when it does later', async () => {
+  const { isInDoubt, onFound, outcome, tell } = start()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(isInDoubt.value).toBe(true)
+  await tell('old')
+  expect(outcome).toHaveBeenCalledExactlyOnceWith(expect.any(TypeError))
+  expect([isInDoubt.value, told]).toEqual([false, [FAILURE]])
+  await tell('old', 'new')
+  expect(onFound).toHaveBeenCalledExactlyOnceWith('new')
+  expect(told).toEqual([])
+})
+
+test('a silent list is asked until it tells, and is not waited for that long', async () => {
+  const { list, isInDoubt, outcome, tell } = start()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(outcome).toHaveBeenCalledExactlyOnceWith(expect.any(TypeError))
+  expect([isInDoubt.value, told]).toEqual([true, [FAILURE]])
+  const { length } = list.refetch.mock.calls
+  for (const isFetching of [true, false]) {
     list.isFetching.value = isFetching
     await nextTick()
-    vi.advanceTimersByTime(10_000)
   }
-  expect(list.refetch).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(list.refetch).toHaveBeenCalledTimes(length + 1)
 
-  list.dataUpdatedAt.value = 2
-  await nextTick()
-  vi.advanceTimersByTime(10_000)
+  await tell('old')
+  await vi.advanceTimersByTimeAsync(10_000)
   expect(isInDoubt.value).toBe(false)
-  expect(list.refetch).toHaveBeenCalledTimes(2)
+  expect(list.refetch).toHaveBeenCalledTimes(length + 1)
 })

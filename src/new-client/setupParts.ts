@@ -40,8 +40,8 @@ const hasCheckins: ForClient<boolean> = async (clientId) =>
 
 /** Gives what was entered as parts, in the order in which they are sent. One toast tells of all. */
 export function useSetupParts(): (entries: Entries) => SetupPart[] {
-  const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate(null)
-  const { mutateAsync: createProgram } = useCreateProgramFromScratch(null)
+  const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate()
+  const { mutateAsync: createProgram } = useCreateProgramFromScratch()
   const { mutateAsync: createPlan } = useCreateNutritionPlan(null)
   const { mutateAsync: assignCheckins } = useAssignCheckInTemplate(null)
 

@@ -14,7 +14,7 @@ export const useOnboardingLinks = () =>
   })
 
 export const useCreateOnboardingLink = () =>
-  useWrite(onboardingLinksApi.createLink, listStale, 'Не удалось создать ссылку')
+  useWrite(onboardingLinksApi.createLink, listStale, null)
 
 export const useDeactivateOnboardingLink = () =>
   useWrite(onboardingLinksApi.deactivateLink, listStale, 'Не удалось деактивировать ссылку')

@@ -4,7 +4,7 @@ import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
 import { removeSurely, sendSurely } from '@/core/lostAnswers'
-import { useWrite, type WriteFailure } from '@/core/queryHooks'
+import { useWrite } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramSummary, TemplateSummary } from '@/domain/program'
@@ -27,19 +27,21 @@ const listProgramsAndLaunch = (): QueryKey[] => [
   clients.all(),
 ]
 
-export const useAssignProgramFromTemplate = (failure?: WriteFailure) =>
-  useWrite(programsApi.assignFromTemplate, listProgramsAndLaunch, failure)
+/** Whoever adds a program looks for it when the answer is lost, and then tells of the failure. */
+export const useAssignProgramFromTemplate = () =>
+  useWrite(programsApi.assignFromTemplate, listProgramsAndLaunch, null)
 
-export const useCreateProgramFromScratch = (failure?: WriteFailure) =>
-  useWrite(programsApi.createFromScratch, listProgramsAndLaunch, failure)
+export const useCreateProgramFromScratch = () =>
+  useWrite(programsApi.createFromScratch, listProgramsAndLaunch, null)
 
 export const useCopyFromClientProgram = () =>
-  useWrite(programsApi.copyFromClientProgram, listProgramsAndLaunch)
+  useWrite(programsApi.copyFromClientProgram, listProgramsAndLaunch, null)
 
 export const useStartNewMesocycle = () =>
   useWrite(
     ({ id, data }: { id: string; data: ProgramPeriod }) => programsApi.startNewMesocycle(id, data),
     listProgramsAndLaunch,
+    null,
   )
 
 type ClientProgram = Pick<AssignedProgram, 'id' | 'clientId'>

@@ -69,10 +69,10 @@ const listStale = (): QueryKey[] => [
 ]
 
 export const useAssignSelfProgramFromTemplate = () =>
-  useWrite(selfProgramsApi.assignFromTemplate, listStale, 'Не удалось сохранить программу')
+  useWrite(selfProgramsApi.assignFromTemplate, listStale, null)
 
 export const useCreateSelfProgramFromScratch = () =>
-  useWrite(selfProgramsApi.createFromScratch, listStale, 'Не удалось сохранить программу')
+  useWrite(selfProgramsApi.createFromScratch, listStale, null)
 
 /** When an answer is lost, the program tells whether it has got there. */
 const changeStatus =

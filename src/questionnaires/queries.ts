@@ -15,7 +15,6 @@ import { questionnairesApi } from './api'
 import { toContent, toValues } from './templates/values'
 
 const listStale = () => [queryKeys.questionnaires.all()]
-const NOT_SAVED = 'Не удалось сохранить анкету'
 
 export const useQuestionnaireTemplates = () =>
   useQuery({
@@ -32,7 +31,7 @@ export const useQuestionnaireTemplate = (id: RecordId) =>
   )
 
 export const useCreateQuestionnaireTemplate = () =>
-  useWrite(questionnairesApi.createTemplate, listStale, NOT_SAVED)
+  useWrite(questionnairesApi.createTemplate, listStale, null)
 
 export function useUpdateQuestionnaireTemplate() {
   const queryClient = useQueryClient()
@@ -53,7 +52,7 @@ export function useUpdateQuestionnaireTemplate() {
       )
     },
     listStale,
-    NOT_SAVED,
+    'Не удалось сохранить анкету',
   )
 }
 

@@ -18,8 +18,7 @@ export const usePoseTemplates = () =>
     staleTime: FIVE_MINUTES,
   })
 
-export const useCreatePoseTemplate = () =>
-  useWrite(poseTemplatesApi.create, () => ALL_POSES, 'Не удалось добавить позу')
+export const useCreatePoseTemplate = () => useWrite(poseTemplatesApi.create, () => ALL_POSES, null)
 
 export const useUpdatePoseTemplate = () =>
   useWrite(

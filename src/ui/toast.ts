@@ -36,6 +36,11 @@ export const toast = {
   error: showAs('error'),
   /** Takes back what is no longer true. */
   dismiss: (id: string): void => void sonner.dismiss(id),
+  /** The same by its text. */
+  takeBack(text: string): void {
+    const id = shownIds.get(text)
+    if (id !== undefined) sonner.dismiss(id)
+  },
   /** For what opens where they stand: good news must not be in the way of whoever goes on. */
   dismissSuccesses(): void {
     for (const message of sonner.getToasts()) {

@@ -38,5 +38,5 @@ export const useStartImport = () =>
   useWrite(
     (request: ImportRequest) => programImportApi.startImportSession(request),
     ({ clientId }) => [programs.importAiState(), programs.imports(clientId)],
-    'Не удалось запустить импорт',
+    null,
   )

@@ -38,16 +38,19 @@ export function useProgramImport(clientId: string, whenImported: (programId: str
     { immediate: true },
   )
 
-  const { create, isInDoubt } = useCreation(imports, (id) => {
+  function followFound(id: string): void {
+    toast.success('Импорт запущен')
     const found = imports.data.value?.find((session) => session.id === id)
     if (found) follow(found)
-  })
+  }
+  const { create, isInDoubt } = useCreation(imports, followFound, 'Не удалось запустить импорт')
   const { mutateAsync, isPending: isStarting } = useStartImport()
 
   async function start(request: Omit<ImportRequest, 'clientId'>): Promise<void> {
-    // The write itself tells why it failed.
-    const started = await create(() => mutateAsync({ clientId, ...request })).catch(() => null)
+    const sending = create(() => mutateAsync({ clientId, ...request }))
+    const started = await sending.catch(() => null) // the user has been told
     if (!started) return
+    if (typeof started === 'string') return followFound(started)
     toast.success('Импорт запущен')
     const session: ImportSession = {
       id: started.sessionId,

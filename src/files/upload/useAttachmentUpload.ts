@@ -35,7 +35,7 @@ export function useAttachmentUpload(
     toast.success('Файл загружен')
     whenUploaded(attachmentId)
   }
-  const { create, isInDoubt } = useCreation(useClientAttachments(clientId), finish)
+  const { create, isInDoubt } = useCreation(useClientAttachments(clientId), finish, null)
 
   /** What lies in the storage need not be sent again, and by its key it is known for the same file. */
   const storedKeys = new WeakMap<File, string>()

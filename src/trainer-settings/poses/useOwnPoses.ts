@@ -30,7 +30,7 @@ export function useOwnPoses() {
     isAdding.value = false
     toast.success('Поза добавлена')
   }
-  const { create, isInDoubt } = useCreation(query, finishAdding)
+  const { create, isInDoubt } = useCreation(query, finishAdding, 'Не удалось добавить позу')
 
   async function add(name: string): Promise<void> {
     // The one that was added just before may not be in the list yet.

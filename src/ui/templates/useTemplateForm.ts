@@ -28,7 +28,12 @@ interface TemplateRules<Template, Values> {
   /** Shows a new one, also when the answer to its creation was lost. */
   useList: () => ListQuery<string>
   listName: string
-  texts: { created: string; saved: string }
+  texts: {
+    created: string
+    saved: string
+    /** For a new one: that changes were not saved, their write tells. */
+    notCreated?: string
+  }
 }
 
 /** What is typed into a template. As long as that is nothing, newer answers take its place. */
@@ -45,7 +50,7 @@ export function useTemplateForm<Template extends { id: string }, Values extends 
   texts,
 }: TemplateRules<Template, Values>) {
   const isNew = getTemplate() === undefined
-  const creation = isNew ? useCreation(useList(), finishCreation) : undefined
+  const creation = isNew ? useCreation(useList(), finishCreation, texts.notCreated) : undefined
 
   function save(values: Values): Promise<unknown> | undefined {
     const template = getTemplate()
