@@ -1,6 +1,18 @@
 import { createOnce } from '@/core/lostAnswers'
 import type { MeasurementsEntry, OwnMeasurements } from '@/domain/progress'
 
+/** What was measured last on a day comes first. */
+const isLatest = (
+  sets: readonly MeasurementsEntry[],
+  { recordedDate, entries }: OwnMeasurements,
+): boolean => {
+  const values = sets.flatMap((set) => (set.recordedDate === recordedDate ? set.entries : []))
+  return entries.every(
+    ({ measurementPointId: id, value }) =>
+      values.find(({ measurementPointId }) => measurementPointId === id)?.value === value,
+  )
+}
+
 /** A set whose answer was lost is looked for before it can be recorded a second time. */
 export const recordOnce = <Measurements extends OwnMeasurements>(
   send: (measurements: Measurements) => Promise<unknown>,
@@ -10,15 +22,5 @@ export const recordOnce = <Measurements extends OwnMeasurements>(
     toKey: (measurements) => JSON.stringify(measurements),
     remember: () => undefined,
     send,
-    async find(measurements) {
-      const sets = await read(measurements)
-      const ofDay = sets.filter(({ recordedDate }) => recordedDate === measurements.recordedDate)
-      return ofDay.find((set) =>
-        measurements.entries.every(({ measurementPointId, value }) =>
-          set.entries.some(
-            (entry) => entry.measurementPointId === measurementPointId && entry.value === value,
-          ),
-        ),
-      )
-    },
+    find: async (measurements) => isLatest(await read(measurements), measurements) || undefined,
   })

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useRecordWeight, useWeightTrend } from './queries'
+import { useRecordWeight, useUploadProgressPhoto, useWeightTrend } from './queries'
 
 test('a client without enough weighings has no trend, which is no error', async () => {
   await startFakeService(() => new Response(null, { status: 404 }))
@@ -40,4 +40,22 @@ test.each([
     () => false,
   )
   expect(await outcome).toBe(isStored)
+})
+
+test.each([
+  ['arrived', 'photos/second.jpg', true],
+  ['was lost, while an earlier one of the same day had arrived', 'photos/first.jpg', false],
+])('a photo whose answer was lost is looked for: it %s', async (_, storageKey, isStored) => {
+  const taken = { poseId: 1, photoDate: '2027-01-01' }
+  await startFakeService(({ method }) => {
+    if (method === 'POST') return new Response(null, { status: 504 })
+    return [{ id: 'photo', url: `https://storage.test/${storageKey}?signed`, ...taken }]
+  })
+  const { result } = await openScreen(useUploadProgressPhoto)
+  const saving = result.mutateAsync({ clientId: 'anna', url: 'photos/second.jpg', ...taken })
+  const outcome = await saving.then(
+    () => true,
+    () => false,
+  )
+  expect(outcome).toBe(isStored)
 })

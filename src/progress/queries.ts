@@ -1,10 +1,9 @@
-import { useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { createOnce, deleteSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewBodyWeight, NewProgressPhoto, ProgressPhoto } from '@/domain/progress'
+import type { NewBodyWeight, NewProgressPhoto } from '@/domain/progress'
 
 import { progressApi } from './api'
 import { recordSurely } from './bodyWeight'
@@ -55,27 +54,29 @@ export const useRecordWeight = () =>
     'Не удалось записать вес',
   )
 
-/** A photo whose answer was lost is looked for before it can be saved a second time. */
-export function useUploadProgressPhoto() {
-  const queryClient = useQueryClient()
-  const { photos } = queryKeys.progress
-  const savePhoto = createOnce({
-    toKey: ({ url }: NewProgressPhoto) => url,
-    remember: ({ clientId }) =>
-      queryClient.getQueryData<ProgressPhoto[]>(photos(clientId))?.map(({ id }) => id),
-    send: progressApi.uploadPhoto,
-    async find({ clientId, poseId, photoDate }, idsBefore) {
-      const saved = idsBefore && (await progressApi.getPhotos(clientId))
-      return saved?.find(
-        (photo) =>
-          photo.poseId === poseId &&
-          photo.photoDate === photoDate &&
-          !idsBefore?.includes(photo.id),
-      )?.id
-    },
-  })
-  return useWrite(savePhoto, ({ clientId }) => [photos(clientId)], null)
-}
+/**
+ * A photo whose answer was lost is looked for before it can be saved a second time. By its file: there
+ * may be others from the same angle and day.
+ */
+export const useUploadProgressPhoto = () =>
+  useWrite(
+    createOnce({
+      toKey: ({ url: storageKey }: NewProgressPhoto) => storageKey,
+      remember: () => null,
+      send: (photo) => progressApi.uploadPhoto(photo),
+      async find({ clientId, url: storageKey, poseId, photoDate }) {
+        const photos = await progressApi.getPhotos(clientId)
+        return photos.find(
+          (photo) =>
+            photo.url.includes(storageKey) &&
+            photo.poseId === poseId &&
+            photo.photoDate === photoDate,
+        )?.id
+      },
+    }),
+    ({ clientId }) => [queryKeys.progress.photos(clientId)],
+    null,
+  )
 
 export const useDeleteProgressPhoto = (clientId: MaybeRefOrGetter<string>) =>
   useWrite(
