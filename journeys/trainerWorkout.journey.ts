@@ -137,7 +137,7 @@ test('without a connection the list is searched, and what is recorded shows at o
   await expect(card(page, 'Анна Ковалёва')).toContainText('1/6')
 })
 
-test('a workout belongs to the client’s day, however late that is known', async ({
+test('a workout belongs to the client’s day, and need not wait until that is known', async ({
   page,
   request,
 }) => {
@@ -150,20 +150,41 @@ test('a workout belongs to the client’s day, however late that is known', asyn
   const timeZoneId = ['Pacific/Kiritimati', 'Pacific/Pago_Pago'].find(
     (zone) => dateIn(zone) !== dateIn('Europe/Moscow'),
   )
+  const clientsDay = dateIn(timeZoneId ?? '')
+  const readDate = () => new URL(page.url()).searchParams.get('date')
   await signIn(page, TRAINER)
-  await request.post('/_control/faults', {
-    data: {
-      path: `/api/v1.0/clients/${client.id}`,
-      status: 200,
-      body: { ...client, timeZoneId },
-      delayMs: 1000,
-    },
-  })
+  const path = `/api/v1.0/clients/${client.id}`
+  await request.post('/_control/faults', { data: { path, status: 503, delayMs: 60_000 } })
   await page.getByRole('link', { name: 'Запись', exact: true }).click()
   await start(page, 'Анна Ковалёва')
-  await expect(exercise(page, BENCH)).toBeVisible()
-  expect(new URL(page.url()).searchParams.get('date')).toBe(dateIn(timeZoneId ?? ''))
+  await field(page, ROW, 'Подход 1, повторения').fill('11')
+  await page.reload()
+  await expect(field(page, ROW, 'Подход 1, повторения')).toHaveValue('11')
+  await press(page, BENCH, 'Выполнено')
+  await field(page, ROW, 'Подход 2, повторения').fill('12')
+  expect(readDate()).toBeNull()
+
+  await request.delete('/_control/faults')
+  const body = { ...client, timeZoneId }
+  await request.post('/_control/faults', { data: { path, status: 200, body } })
+  await page.reload()
+  await expect.poll(readDate).toBe(clientsDay)
   await expect(page.getByText(/^Запись за/)).toBeHidden()
+  await expect(field(page, ROW, 'Подход 1, повторения')).toHaveValue('11')
+  await press(page, ROW, 'Выполнено')
+  const record = '/api/v1.0/workout-results/by-trainer'
+  await expect
+    .poll(async () => readBody(request.get(`/_control/requests?path=${record}`)))
+    .toMatchObject([{ body: { recordedDate: clientsDay } }])
+
+  await request.post('/_control/outage', { data: { api: true, identity: true } })
+  await page.getByRole('link', { name: 'Назад к записи' }).click()
+  await card(page, 'Анна Ковалёва')
+    .getByRole('button', { name: /^Низ B/ })
+    .click()
+  await page.reload()
+  await start(page, 'Анна Ковалёва')
+  await expect.poll(readDate).toBe(clientsDay)
 })
 
 test('an answer with a photo outlives its failure, and its client is told of it', async ({

@@ -5,6 +5,7 @@ import type { AssignedProgram } from '@/domain/program'
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { Session } from './support/session'
+import { signIn } from './support/signIn'
 import {
   BENCH,
   CLIENT,
@@ -80,6 +81,38 @@ test('a client records a whole workout', async ({ page, request }) => {
   await expect
     .poll(() => readResults(page, client))
     .toMatchObject([{ sets: [{ weight: 32.5, reps: 5 }, {}, {}, {}] }, {}, {}, {}, {}, {}])
+})
+
+test('a workout goes on past midnight, also when all is sent and its page was left', async ({
+  page,
+  request,
+}) => {
+  const client = await Session.start(request, CLIENT)
+  const yesterday = new Date(Date.now() - 24 * 60 * 60 * 1000).toLocaleDateString('sv')
+  const record = async (name: string) => {
+    await press(page, name, 'Выполнено')
+    await expect(exercise(page, name).getByRole('textbox')).toHaveCount(0)
+    await expect.poll(() => readResults(page, client)).not.toEqual([])
+  }
+  await page.clock.install({ time: new Date(`${yesterday}T23:50:00`) })
+  await signIn(page, CLIENT)
+  await page.goto('/c/training')
+  await page.getByRole('button', { name: /^Верх A/ }).click()
+  await button(page, 'Записать тренировку').click()
+  await record(BENCH)
+  await page.getByRole('link', { name: 'Назад' }).click()
+
+  await page.clock.fastForward('18:00')
+  await page.goto('/c')
+  await page.getByRole('link', { name: 'Продолжить тренировку' }).click()
+  await record(ROW)
+  await page.goto('/c/training')
+  await page.getByRole('button', { name: /^Верх A/ }).click()
+  await expect(page.getByText('Записано 2/6 упр.')).toBeVisible()
+  await button(page, 'Изменить').click()
+  await record(PRESS)
+  await expect.poll(() => readResults(page, client)).toHaveLength(3)
+  expect(readIds(page).date).toBe(yesterday)
 })
 
 test('what the trainer changes meanwhile is there when a workout is gone on with', async ({

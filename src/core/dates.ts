@@ -9,6 +9,7 @@ import {
   type Ref,
 } from 'vue'
 
+import { isSame } from './isSame'
 import { getTimeZone } from './timeZone'
 
 /** A day of the user's own calendar, as "YYYY-MM-DD". */
@@ -84,12 +85,22 @@ export function formatDateInTimeZone(date: Date, zone?: string | null): LocalDat
   }
 }
 
+/** Which day it is for somebody. */
+export interface CalendarDay {
+  timeZone: string
+  today: LocalDate
+  /** At night, until three, the day that has just ended: what was begun on it may still go on. */
+  evening: LocalDate | null
+}
+
 export interface Today {
   timeZone: ComputedRef<string>
   today: ComputedRef<LocalDate>
   /** Part of every query key whose answer depends on the day. */
   queryScope: ComputedRef<string>
 }
+
+const NIGHT = 180 * MINUTE
 
 const untilNextMinute = (): number => MINUTE - (Date.now() % MINUTE)
 
@@ -107,12 +118,34 @@ function useMinute(): Readonly<Ref<Date>> {
   return now
 }
 
-export function useToday(zone?: MaybeRefOrGetter<string | null | undefined>): Today {
+/** Tells of any zone which day it is there; without one, of where the device is. */
+export function useCalendarDays(): (zone?: string | null) => CalendarDay {
   const now = useMinute()
-  // People travel with the page open.
-  const device = computed(() => ({ now: now.value, timeZone: getTimeZone() }))
-  const timeZone = computed(() => toValue(zone) || device.value.timeZone || 'UTC')
-  const today = computed(() => formatDateInTimeZone(device.value.now, timeZone.value))
+  const days = new Map<string, ComputedRef<CalendarDay>>()
+
+  /** The same object as long as it is the same day: nobody works everything out anew each minute. */
+  const followDay = (zone?: string | null): ComputedRef<CalendarDay> =>
+    computed((former) => {
+      const { value: time } = now // also for the device's zone: people travel with the page open
+      const timeZone = zone || getTimeZone() || 'UTC'
+      const today = formatDateInTimeZone(time, timeZone)
+      const dayOfNight = formatDateInTimeZone(new Date(time.getTime() - NIGHT), timeZone)
+      const day = { timeZone, today, evening: dayOfNight === today ? null : dayOfNight }
+      return former && isSame(former, day) ? former : day
+    })
+
+  return (zone) => {
+    const day = days.get(zone ?? '') ?? followDay(zone)
+    days.set(zone ?? '', day)
+    return day.value
+  }
+}
+
+export function useToday(zone?: MaybeRefOrGetter<string | null | undefined>): Today {
+  const dayIn = useCalendarDays()
+  const day = computed(() => dayIn(toValue(zone)))
+  const timeZone = computed(() => day.value.timeZone)
+  const today = computed(() => day.value.today)
   const queryScope = computed(() => `${timeZone.value}:${today.value}`)
   return { timeZone, today, queryScope }
 }

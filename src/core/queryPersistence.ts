@@ -23,12 +23,13 @@ const PERSISTED_ROOTS: readonly unknown[] = [
   'self-training',
   'dashboard',
   'exercise-catalog',
+  'athletes',
   'effective-previous-result',
   'pose-templates',
 ]
 
-/** Changes so seldom that what is stored may pass for fresh, as long as it is young enough. */
-const LASTING_ROOT = 'exercise-catalog'
+/** Change so seldom that what is stored may pass for fresh, as long as it is young enough. */
+const LASTING_ROOTS: readonly unknown[] = ['exercise-catalog', 'athletes']
 
 const WEEK = 7 * 24 * 60 * 60 * 1000
 const PREFIX = 'palvano-query'
@@ -104,7 +105,7 @@ export async function runQuery<Data, Key extends QueryKey>(
     const data = await stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
       if (identity.aborted) return
       const { dataUpdatedAt, errorUpdatedAt } = state
-      const isInvalidated = state.isInvalidated || query.queryKey[0] !== LASTING_ROOT
+      const isInvalidated = state.isInvalidated || !LASTING_ROOTS.includes(query.queryKey[0])
       correct(query, { dataUpdatedAt, errorUpdatedAt, isInvalidated })
     })
     identity.throwIfAborted()

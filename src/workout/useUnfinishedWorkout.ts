@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useRoute } from 'vue-router'
 
-import { useToday } from '@/core/dates'
+import { useCalendarDays } from '@/core/dates'
 import { readSessionMark, writeSessionMark } from '@/core/sessionMark'
 import { useAuthStore } from '@/identity/authStore'
 
@@ -21,13 +21,13 @@ const dismissalMark = (scope: string, { programId, dayId, date }: UnfinishedWork
 export function useUnfinishedWorkout() {
   const auth = useAuthStore()
   const route = useRoute()
-  const { today } = useToday()
+  const dayIn = useCalendarDays()
   const workout = shallowRef<UnfinishedWorkout | null>(null)
   const isDismissed = ref(false)
 
   function look(): void {
     const scope = auth.durableAuthorizationScopeId
-    workout.value = scope ? findUnfinishedWorkout(scope, today.value) : null
+    workout.value = scope ? findUnfinishedWorkout(scope, dayIn()) : null
     isDismissed.value =
       scope !== null &&
       workout.value !== null &&
@@ -45,7 +45,7 @@ export function useUnfinishedWorkout() {
     isDismissed.value = true
   }
 
-  watch([() => auth.durableAuthorizationScopeId, today, () => route.fullPath], look, {
+  watch([() => auth.durableAuthorizationScopeId, () => dayIn(), () => route.fullPath], look, {
     immediate: true,
   })
   useEventListener(window, DRAFT_CHANGED_EVENT, lookElsewhere)
@@ -56,13 +56,13 @@ export function useUnfinishedWorkout() {
 
   const programId = computed(() => workout.value?.programId ?? '')
   const dayId = computed(() => workout.value?.dayId ?? '')
-  const date = computed(() => workout.value?.date ?? today.value)
+  const date = computed(() => workout.value?.date ?? dayIn().today)
   const isOpen = computed(
     () =>
       route.name === 'c-workout' &&
       route.params.programId === programId.value &&
       route.params.dayId === dayId.value &&
-      (route.query.date ?? today.value) === date.value,
+      (route.query.date ?? dayIn().today) === date.value,
   )
 
   const { data: program } = useMyProgramDetail(programId, () => !isOpen.value)

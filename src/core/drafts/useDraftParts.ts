@@ -44,7 +44,7 @@ export function useDraftParts<Part>(
   const changedAt = new Map<string, number>()
   /** As the other tabs may still have it. */
   const before = new Map<string, Part | undefined>()
-  let openKey: string | null = null
+  let openKey: string | null | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const readParts = (): Map<string, Part> => new Map(openKey ? read(openKey) : [])
@@ -115,9 +115,15 @@ export function useDraftParts<Part>(
     () => toValue(key),
     (key) => {
       flush()
+      const former = new Map(parts)
+      const isFirst = openKey === undefined
       forget()
       openKey = key
       for (const [name, part] of readParts()) parts.set(name, part)
+      if (isFirst) return
+      for (const name of new Set([...former.keys(), ...parts.keys()])) {
+        if (!isSame(former.get(name), parts.get(name))) onChangedElsewhere(name)
+      }
     },
     { immediate: true, flush: 'sync' },
   )

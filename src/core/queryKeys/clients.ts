@@ -14,6 +14,7 @@ const templateLists = { list: nothing, detail: id }
 export const clientKeys = {
   safety: group(['safety'], { relationship: client }),
   clients: group(['clients'], { list: filters, detail: client, invitations: client }),
+  athletes: group(['athletes'], { detail: client }),
   clientDrafts: group(['client-drafts'], { list: filters, detail: id }),
   clientAttachments: {
     all: key(['client-attachments'], nothing),

@@ -37,6 +37,8 @@ export interface WorkoutPlan {
   /** Entry ids as they are shown; empty: as in the program. */
   exerciseOrder: string[]
   deferredEntryIds: string[]
+  /** Something is recorded already: the workout goes on, also when nothing else is entered. */
+  hasBegun: boolean
 }
 
 type ByEntry<Content> = Partial<Record<string, Content>>
@@ -88,6 +90,7 @@ export const readPlan = (draft: WorkoutPlan): WorkoutPlan => ({
   deloadReasonId: draft.deloadReasonId,
   exerciseOrder: draft.exerciseOrder,
   deferredEntryIds: draft.deferredEntryIds,
+  hasBegun: draft.hasBegun,
 })
 
 const MAPS = [
@@ -134,6 +137,21 @@ export const writeEntered = (
   exercises: put(draft.exercises, entryId, exercise ?? null),
 })
 
+/** Two drafts of one workout; where both have something, that of the first counts. */
+export function joinDrafts(first: StoredDraft, other: StoredDraft): StoredDraft {
+  const joined = listEntryIds(first).reduce((draft, entryId) => {
+    const entered = mergeEntered(readEntered(first, entryId), readEntered(draft, entryId))
+    return writeEntered(draft, entryId, entered)
+  }, other)
+  const { exerciseOrder, deferredEntryIds } = first
+  return {
+    ...joined,
+    deloadReasonId: first.deloadReasonId ?? other.deloadReasonId,
+    exerciseOrder: exerciseOrder.length > 0 ? exerciseOrder : other.exerciseOrder,
+    deferredEntryIds: [...new Set([...deferredEntryIds, ...other.deferredEntryIds])],
+  }
+}
+
 /** Postponed, replaced or half corrected exercises: only the athlete can say what becomes of them. */
 export const needsDecision = (draft: StoredDraft): boolean =>
   draft.deferredEntryIds.length > 0 ||
@@ -145,6 +163,7 @@ export const needsDecision = (draft: StoredDraft): boolean =>
 export const outlivesProgram = ({ exercises }: StoredDraft): boolean =>
   Object.keys(exercises).length > 0
 
+/** Something that is not recorded yet. */
 export const hasContent = (draft: StoredDraft): boolean =>
   listEntryIds(draft).length > 0 ||
   draft.deloadReasonId !== null ||

@@ -3,7 +3,7 @@ import { parseRecord } from '@/core/isRecord'
 import { deviceValues } from '@/core/webStorage'
 
 import { tellChange } from './changes'
-import type { StoredDraft } from './content'
+import { hasContent, joinDrafts, type StoredDraft } from './content'
 import {
   listDraftKeysOfOperations,
   readOperations,
@@ -21,6 +21,9 @@ export interface DraftPlace {
   dayId: string
   date: string
 }
+
+/** Stands for the date of a workout as long as nobody knows which day it is for the athlete. */
+export const UNDATED = 'undated'
 
 const toFormerKey = (key: string): string => key.replace(PREFIX, FORMER_PREFIX)
 
@@ -40,6 +43,7 @@ export const emptyDraft = (): StoredDraft => ({
   deloadReasonId: null,
   exerciseOrder: [],
   deferredEntryIds: [],
+  hasBegun: false,
 })
 
 /** What a draft lacks, or an older one did not know, is empty. */
@@ -77,6 +81,16 @@ export function writeDraft(key: string, draft: StoredDraft): boolean {
   deviceValues.remove(toFormerKey(key))
   tellChange()
   return true
+}
+
+/** What was entered of a workout before its date was known joins what was entered on that date. */
+export function joinUndated(key: string): void {
+  const undatedKey = key.replace(/[^:]+$/, UNDATED)
+  const undated = key === undatedKey ? null : readDraft(undatedKey)
+  if (!undated) return
+  const isKept =
+    !hasContent(undated) || writeDraft(key, joinDrafts(undated, readDraft(key) ?? emptyDraft()))
+  if (isKept) removeDraft(undatedKey)
 }
 
 const isMode = (mode: string | undefined): mode is DraftPlace['mode'] =>

@@ -1,9 +1,12 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import { retireOperations, writeOperation, type AdHocSubstitutionOperation } from './operations'
-import { findOvertakenDate, findUnfinishedWorkout } from './unfinished'
+import { listDrafts } from './storage'
+import { findBegunDate, findUnfinishedWorkout } from './unfinished'
 
 const TODAY = '2026-04-16'
+const day = { timeZone: 'Europe/Moscow', today: TODAY, evening: null }
+const night = { ...day, evening: '2026-04-15' }
 const HOUR = 3_600_000
 
 function saveDraft(rest: string, content: object, hoursAgo = 0, scope = 'scope'): void {
@@ -31,11 +34,13 @@ test.each([
     true,
   ],
   ['nothing entered', `client:p:d:${TODAY}`, {}, 0, false],
+  ['only recorded exercises, today', `client:p:d:${TODAY}`, { hasBegun: true }, 9, true],
+  ['only recorded exercises, last evening', 'client:p:d:2026-04-15', { hasBegun: true }, 9, false],
   ['an earlier version', `client:p:d:${TODAY}`, { ...SETS, version: 2 }, 0, false],
   ['a trainer’s draft', `trainer:p:d:${TODAY}`, SETS, 0, false],
 ])('%s', (_, key, content, hoursAgo, isOffered) => {
   saveDraft(key, content, hoursAgo)
-  expect(findUnfinishedWorkout('scope', TODAY) !== null).toBe(isOffered)
+  expect(findUnfinishedWorkout('scope', day) !== null).toBe(isOffered)
 })
 
 test('a substitution whose outcome is open is not left alone, even without a draft', () => {
@@ -44,25 +49,28 @@ test('a substitution whose outcome is open is not left alone, even without a dra
   const submittedAt = new Date(Date.now() - 200 * HOUR).toISOString()
   const operation = { operationId: 'o', exerciseEntryId: 'press', state: 'unknown', submittedAt }
   writeOperation(draftKey, operation as AdHocSubstitutionOperation)
-  const found = findUnfinishedWorkout('scope', TODAY)
+  const found = findUnfinishedWorkout('scope', day)
   expect(found).toMatchObject({ programId: 'p', dayId: 'd', date, needsDecision: true })
   retireOperations(draftKey)
-  expect(findUnfinishedWorkout('scope', TODAY)).toBeNull()
+  expect(findUnfinishedWorkout('scope', day)).toBeNull()
 })
 
 test('the workout left last is offered, and nobody else’s', () => {
   saveDraft(`client:p:upper:${TODAY}`, SETS, 3)
   saveDraft(`client:p:lower:${TODAY}`, SETS, 1)
   saveDraft(`client:p:cardio:${TODAY}`, SETS, 0, 'scope of somebody else')
-  expect(findUnfinishedWorkout('scope', TODAY)).toMatchObject({ programId: 'p', dayId: 'lower' })
+  expect(findUnfinishedWorkout('scope', day)).toMatchObject({ programId: 'p', dayId: 'lower' })
 })
 
 test.each([
-  ['their own, left around midnight', 'self:p:d:2026-04-15', 1, '2026-04-15'],
-  ['their own, left last evening', 'self:p:d:2026-04-15', 9, undefined],
-  ['their own, of today', `self:p:d:${TODAY}`, 0, undefined],
-  ['a client’s', 'trainer:p:d:2026-04-15', 1, undefined],
-])('the date that a trainer goes on with: %s', (_, key, hoursAgo, date) => {
-  saveDraft(key, SETS, hoursAgo)
-  expect(findOvertakenDate('scope', 'd', TODAY)).toBe(date)
+  ['left around midnight', day, '2026-04-15', 1, '2026-04-15'],
+  ['left last evening', day, '2026-04-15', 9, undefined],
+  ['left last evening, as long as it is night', night, '2026-04-15', 9, '2026-04-15'],
+  ['of today', day, TODAY, 9, TODAY],
+  ['of tomorrow, after a flight to the west', day, '2026-04-17', 1, '2026-04-17'],
+])('a workout %s goes on with %j', (_, day, date, hoursAgo, found) => {
+  saveDraft(`self:p:d:${date}`, { hasBegun: true }, hoursAgo)
+  const find = (mode: 'self' | 'trainer') =>
+    findBegunDate(listDrafts('scope'), { mode, dayId: 'd' }, day)
+  expect([find('self'), find('trainer')]).toEqual([found, undefined])
 })

@@ -1,5 +1,7 @@
+import type { CalendarDay, LocalDate } from '@/core/dates'
+
 import { hasContent, needsDecision, outlivesProgram, type StoredDraft } from './content'
-import { listDrafts, type DraftPlace } from './storage'
+import { listDrafts, UNDATED, type DraftPlace, type KeptDraft } from './storage'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -17,14 +19,26 @@ function isFresh({ savedAt }: StoredDraft, longest = DAY): boolean {
   return age >= -5 * MINUTE && age <= longest
 }
 
+/**
+ * Whoever trains past midnight, or lands in another zone in the middle of it, goes on with the day on
+ * which they began.
+ */
+const isUnderWay = ({ place, draft }: KeptDraft, { today, evening }: CalendarDay): boolean =>
+  (hasContent(draft) || draft.hasBegun) &&
+  (place.date === today || place.date === evening || isFresh(draft, 3 * HOUR))
+
+const pickLatest = (drafts: readonly KeptDraft[]): KeptDraft | undefined =>
+  drafts.toSorted((a, b) => b.draft.savedAt.localeCompare(a.draft.savedAt))[0]
+
 /** The client's workout that was left last, if it is worth going on with. */
-export function findUnfinishedWorkout(scope: string, today: string): UnfinishedWorkout | null {
-  const [latest] = listDrafts(scope)
-    .filter(({ place, draft }) => {
-      const isCurrent = place.date === today || needsDecision(draft) || isFresh(draft)
-      return place.mode === 'client' && hasContent(draft) && isCurrent
-    })
-    .sort((a, b) => b.draft.savedAt.localeCompare(a.draft.savedAt))
+export function findUnfinishedWorkout(scope: string, day: CalendarDay): UnfinishedWorkout | null {
+  const latest = pickLatest(
+    listDrafts(scope).filter((kept) => {
+      const { place, draft } = kept
+      const isWanted = needsDecision(draft) || (hasContent(draft) && isFresh(draft))
+      return place.mode === 'client' && (isUnderWay(kept, day) || isWanted)
+    }),
+  )
   return latest
     ? {
         ...latest.place,
@@ -34,24 +48,16 @@ export function findUnfinishedWorkout(scope: string, today: string): UnfinishedW
     : null
 }
 
-/** The training days of clients of which a trainer has entered something today. */
-export const findEnteredDays = (scope: string, today: string): ReadonlySet<string> =>
-  new Set(
-    listDrafts(scope)
-      .filter(({ place, draft }) => {
-        const isOfToday = place.date >= today // clients further east are a day ahead
-        return place.mode === 'trainer' && isOfToday && hasContent(draft)
-      })
-      .map(({ place }) => place.dayId),
-  )
-
-/** When a trainer's own workout was begun that midnight has overtaken. */
-export const findOvertakenDate = (scope: string, dayId: string, today: string) =>
-  listDrafts(scope).find(
-    ({ place, draft }) =>
-      place.mode === 'self' &&
-      place.dayId === dayId &&
-      place.date < today &&
-      hasContent(draft) &&
-      isFresh(draft, 3 * HOUR),
+/** The date of the workout that was begun of a training day and is under way. */
+export const findBegunDate = (
+  drafts: readonly KeptDraft[],
+  { mode, dayId }: Pick<DraftPlace, 'mode' | 'dayId'>,
+  day: CalendarDay,
+): LocalDate | undefined =>
+  pickLatest(
+    drafts.filter((kept) => {
+      const { place } = kept
+      const isOfDay = place.mode === mode && place.dayId === dayId && place.date !== UNDATED
+      return isOfDay && isUnderWay(kept, day)
+    }),
   )?.place.date

@@ -19,11 +19,13 @@ import {
 } from './content'
 import {
   emptyDraft,
+  joinUndated,
   readDraft,
   removeDraft,
   sweepDrafts,
   toDraftKey,
   toExercisePlace,
+  UNDATED,
   writeDraft,
   type DraftPlace,
 } from './storage'
@@ -32,9 +34,14 @@ import { useDraftOperations } from './useDraftOperations'
 /** False when the device has no room. */
 function changeDraft(key: string, change: (draft: StoredDraft) => StoredDraft): boolean {
   const draft = change(readDraft(key) ?? emptyDraft())
-  if (hasContent(draft)) return writeDraft(key, draft)
+  if (hasContent(draft) || draft.hasBegun) return writeDraft(key, draft)
   removeDraft(key)
   return true
+}
+
+function openDraft(key: string): StoredDraft {
+  joinUndated(key)
+  return readDraft(key) ?? emptyDraft()
 }
 
 /**
@@ -59,7 +66,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     key,
     {
       read(key) {
-        const draft = readDraft(key) ?? emptyDraft()
+        const draft = openDraft(key)
         return listEntryIds(draft)
           .map((entryId): [string, KeptExercise] => [entryId, readEntered(draft, entryId)])
           .filter(([, entered]) => !isEmpty(entered))
@@ -76,7 +83,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     makeCardAnew,
   )
   const decisions = useDraftParts<WorkoutPlan[keyof WorkoutPlan]>(key, {
-    read: (key) => Object.entries(readPlan(readDraft(key) ?? emptyDraft())),
+    read: (key) => Object.entries(readPlan(openDraft(key))),
     write: (key, changes) =>
       changeDraft(key, (draft) => ({ ...draft, ...Object.fromEntries(changes) })),
   })
@@ -127,8 +134,9 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     /** Grows when the exercise was changed outside of its card, so that this can be made anew. */
     countChangesElsewhere: (entryId: string): number => changesElsewhere.get(entryId) ?? 0,
 
+    /** None as long as the date is not known: files keep their place. */
     placeOf: (entryId: string): string | undefined =>
-      key.value ? toExercisePlace(key.value, entryId) : undefined,
+      key.value && getPlace()?.date !== UNDATED ? toExercisePlace(key.value, entryId) : undefined,
     enter,
     /** It is saved from elsewhere, and its card still has it open. */
     closeCorrection(entryId: string): void {

@@ -8,7 +8,6 @@ import { proposeDay, recount } from './launchedDays'
 
 const YESTERDAY = '2030-04-30'
 const TODAY = '2030-05-01'
-const TOMORROW = '2030-05-02'
 
 const result = (exerciseEntryId: string, recordedDate: string, status = 'Completed') => ({
   id: exerciseEntryId + recordedDate,
@@ -69,7 +68,7 @@ test.each([
   ['what waits on the device counts', [skip, complete], 1, TODAY],
 ])('%s', (_, writes, completedExerciseCount, lastRecordedDate) => {
   const [card] = createLaunch('lower', ...withQueued(before, writes)).clients
-  expect(card && recount(card, TODAY).program.trainingDays[0]).toMatchObject({
+  expect(card && recount(card, () => TODAY).program.trainingDays[0]).toMatchObject({
     completedExerciseCount,
     lastRecordedDate,
   })
@@ -79,7 +78,6 @@ test.each([
   ['the next day is proposed', 'lower', before, 'lower'],
   ['one that has left the program gives way to the first', 'gone', before, 'upper'],
   ['a workout that has begun is gone on with', 'lower', [result('press', TODAY)], 'upper'],
-  ['for a client further east it is a day later', 'lower', [result('press', TOMORROW)], 'upper'],
   [
     'one that is recorded whole is over',
     'lower',
@@ -88,5 +86,12 @@ test.each([
   ],
 ])('%s', (_, nextDayId, recorded, proposed) => {
   const [card] = createLaunch(nextDayId, ...recorded).clients
-  expect(card && proposeDay(card, TODAY, new Set())).toBe(proposed)
+  expect(
+    card &&
+      proposeDay(
+        card,
+        () => TODAY,
+        () => false,
+      ),
+  ).toBe(proposed)
 })

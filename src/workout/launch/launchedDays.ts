@@ -1,44 +1,47 @@
 import type { LocalDate } from '@/core/dates'
 import { isDone, type WorkoutResult } from '@/domain/workout'
-import type { WorkoutLaunchClient } from '@/domain/workoutLaunch'
+import type { WorkoutLaunchClient, WorkoutLaunchDay } from '@/domain/workoutLaunch'
 
 import { isDayRecorded } from '../dayRecorded'
 
-const findResults = ({ resultsByDay }: WorkoutLaunchClient, id: string): WorkoutResult[] =>
-  resultsByDay.find(({ dayId }) => dayId === id)?.results ?? []
+export const findResults = (
+  { resultsByDay }: WorkoutLaunchClient,
+  day: Pick<WorkoutLaunchDay, 'id'>,
+): WorkoutResult[] => resultsByDay.find(({ dayId }) => dayId === day.id)?.results ?? []
 
-/** Nobody records ahead: a later date is the day of a client further east. */
-const isOfToday = ({ recordedDate }: WorkoutResult, today: LocalDate): boolean =>
-  recordedDate >= today
+/** The date under which a training day of the client is recorded now. */
+type DateOf = (day: WorkoutLaunchDay) => LocalDate
 
 /** What is told of the days follows from their results, of which there may be more by now. */
-export function recount(card: WorkoutLaunchClient, today: LocalDate): WorkoutLaunchClient {
+export function recount(card: WorkoutLaunchClient, dateOf: DateOf): WorkoutLaunchClient {
   const trainingDays = card.program.trainingDays.map((day) => {
-    const done = findResults(card, day.id).filter(isDone)
+    const done = findResults(card, day).filter(isDone)
     const dates = done.map(({ recordedDate }) => recordedDate).sort()
+    const date = dateOf(day)
     return {
       ...day,
-      completedExerciseCount: done.filter((result) => isOfToday(result, today)).length,
+      completedExerciseCount: done.filter(({ recordedDate }) => recordedDate === date).length,
       lastRecordedDate: dates.at(-1) ?? day.lastRecordedDate,
     }
   })
   return { ...card, program: { ...card.program, trainingDays } }
 }
 
-/** The day that is begun today and not finished is gone on with; else comes the next one. */
+/** The day that has begun and is not finished is gone on with; else comes the next one. */
 export function proposeDay(
   card: WorkoutLaunchClient,
-  today: LocalDate,
-  /** Those of which something is entered, but not recorded yet. */
-  enteredDayIds: ReadonlySet<string>,
+  dateOf: DateOf,
+  /** Something of it is entered on this device. */
+  isEntered: (day: WorkoutLaunchDay) => boolean,
 ): string | undefined {
   const { nextDayId, program } = card
-  const entered = program.trainingDays.find(({ id }) => enteredDayIds.has(id))
-  const begun = program.trainingDays.find(({ id, exercises }) => {
-    const results = findResults(card, id)
-    const ofToday = results.find((result) => isOfToday(result, today))
-    return ofToday && !isDayRecorded(exercises, results, ofToday.recordedDate)
-  })
+  const resultsOf = (day: WorkoutLaunchDay) => findResults(card, day)
+  const open = program.trainingDays.filter(
+    (day) => !isDayRecorded(day.exercises, resultsOf(day), dateOf(day)),
+  )
+  const begun = open.find((day) =>
+    resultsOf(day).some(({ recordedDate }) => recordedDate === dateOf(day)),
+  )
   const next = program.trainingDays.find(({ id }) => id === nextDayId)
-  return (entered ?? begun ?? next ?? program.trainingDays[0])?.id
+  return (open.find(isEntered) ?? begun ?? next ?? program.trainingDays[0])?.id
 }

@@ -1,36 +1,59 @@
 import { computed } from 'vue'
 
-import { useToday } from '@/core/dates'
-import type { WorkoutLaunchClient } from '@/domain/workoutLaunch'
+import { useTimeZones } from '@/clients/athletes'
+import { addDaysToDate, useCalendarDays } from '@/core/dates'
+import type { WorkoutLaunchClient, WorkoutLaunchDay } from '@/domain/workoutLaunch'
 import { useAuthStore } from '@/identity/authStore'
 import { useWorkoutLaunch } from '@/programs/launchQuery'
 
 import { useKnownResults } from '../dayResults'
-import { findEnteredDays } from '../drafts/unfinished'
+import { listDrafts } from '../drafts/storage'
+import { findBegunDate } from '../drafts/unfinished'
 import { trainerScope } from '../scope'
-import { proposeDay, recount } from './launchedDays'
+import { findWorkoutDate } from '../workoutDate'
+import { findResults, proposeDay, recount } from './launchedDays'
 
 /** Everybody who has a program, with what is recorded today, also where it has not arrived yet. */
 export function useLaunchedClients() {
   const launch = useWorkoutLaunch()
   const { complete } = useKnownResults(trainerScope)
-  const { today } = useToday()
 
-  const data = computed(() =>
+  const cards = computed(() =>
     launch.data.value?.clients.map((card) => {
       const resultsByDay = card.resultsByDay.map(({ dayId, results }) => {
         const told = { data: results, dataUpdatedAt: launch.dataUpdatedAt.value }
         return { dayId, results: [...(complete([card.program.id, dayId], told) ?? [])] }
       })
-      return recount({ ...card, resultsByDay }, today.value)
+      return { ...card, resultsByDay }
     }),
   )
+
+  const dayIn = useCalendarDays()
+  /** For whom it makes a difference where they live: for the others nobody has to be asked. */
+  const recentIds = computed(() => {
+    const latest = addDaysToDate(dayIn().today, -2)
+    const isRecent = ({ resultsByDay }: WorkoutLaunchClient) =>
+      resultsByDay.some(({ results }) => results.some((result) => result.recordedDate > latest))
+    return (cards.value ?? []).filter(isRecent).map(({ clientId }) => clientId)
+  })
+  const timeZoneOf = useTimeZones(() => recentIds.value)
+
   const auth = useAuthStore()
-  const enteredDayIds = computed(() =>
-    findEnteredDays(auth.durableAuthorizationScopeId ?? '', today.value),
-  )
+  const drafts = computed(() => listDrafts(auth.durableAuthorizationScopeId ?? ''))
+  const findBegun = ({ clientId }: WorkoutLaunchClient, { id: dayId }: WorkoutLaunchDay) =>
+    findBegunDate(drafts.value, { mode: 'trainer', dayId }, dayIn(timeZoneOf(clientId)))
+  const findDate = (card: WorkoutLaunchClient) => (day: WorkoutLaunchDay) =>
+    findWorkoutDate(
+      day.exercises,
+      findResults(card, day),
+      dayIn(timeZoneOf(card.clientId)),
+      findBegun(card, day),
+    )
+
+  const data = computed(() => cards.value?.map((card) => recount(card, findDate(card))))
   return {
     query: { ...launch, data },
-    proposeDay: (card: WorkoutLaunchClient) => proposeDay(card, today.value, enteredDayIds.value),
+    proposeDay: (card: WorkoutLaunchClient) =>
+      proposeDay(card, findDate(card), (day) => findBegun(card, day) === findDate(card)(day)),
   }
 }

@@ -1,7 +1,12 @@
 import { showApiErrorToast } from '@/core/errorToast'
 import { isSetRecorded } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
-import type { SubstitutionSelection, WorkoutResultChange, WorkoutSet } from '@/domain/workout'
+import type {
+  DatedExercise,
+  SubstitutionSelection,
+  WorkoutResultChange,
+  WorkoutSet,
+} from '@/domain/workout'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
@@ -38,6 +43,10 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     note,
     deloadReasonId: deloadReasonId.value,
   })
+  /** Nothing is sent under a date that is only assumed; what was entered is kept until it is known. */
+  async function withDate<Result extends DatedExercise>(result: Result): Promise<Result> {
+    return { ...result, recordedDate: await (workout.learnDate?.() ?? workout.date) }
+  }
   const rate = ({ exerciseTypeId }: ProgramDayEntry, sets: readonly WorkoutSet[]) =>
     normalizeSetsForFeedbackMode(sets, workout.program.clientFeedbackModeId, exerciseTypeId)
 
@@ -51,6 +60,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     settling.set(entryId, outcome)
     try {
       await write()
+      draft.decide({ hasBegun: true })
       await letGo(entryId)
     } finally {
       settling.delete(entryId)
@@ -69,7 +79,10 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   /** What can wait for the connection. */
   async function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
     saidToBeDone.add(entry.id)
-    await settle(entry.id, 'done', () => recording.record(toResult(entry, entered)))
+    if (workout.learnDate) draft.enter(entry.id, { ...entered, exercise: entry })
+    await settle(entry.id, 'done', async () =>
+      recording.record(await withDate(toResult(entry, entered))),
+    )
     saidToBeDone.delete(entry.id)
   }
 
@@ -91,7 +104,9 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     hasRecordedHere.value = true
     sending.add(entry.id)
     try {
-      return await adHoc.record(entry, result, pick)
+      const report = await adHoc.record(entry, await withDate(result), pick)
+      if (report.outcome === 'applied') draft.decide({ hasBegun: true })
+      return report
     } finally {
       sending.delete(entry.id)
     }
@@ -122,7 +137,9 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
 
     skip: (entry: ProgramDayEntry, note: string) =>
       attempt(
-        settle(entry.id, 'skipped', () => recording.skip(describe(entry, note))),
+        settle(entry.id, 'skipped', async () =>
+          recording.skip(await withDate(describe(entry, note))),
+        ),
         'Упражнение пропущено',
         'Ошибка записи',
       ),

@@ -12,6 +12,7 @@ import type { EffortScale } from '../card/hiddenScales'
 import { isDayRecorded } from '../dayRecorded'
 import { useDayResults, type ShownResult } from '../dayResults'
 import { isEmpty } from '../drafts/content'
+import { UNDATED } from '../drafts/storage'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { letVideosFollow } from '../lateVideos'
 import { resolveDeloadReasonId } from './deload'
@@ -38,7 +39,7 @@ export function useWorkout(workout: WorkoutProps) {
     mode: scope.name,
     programId: workout.program.id,
     dayId: workout.day.id,
-    date: workout.date,
+    date: workout.learnDate ? UNDATED : workout.date,
   }))
 
   const allResults = computed(() => dayResults.data.value ?? [])
@@ -72,7 +73,10 @@ export function useWorkout(workout: WorkoutProps) {
     () => new Map(ofDate.value.map((result) => [result.exerciseEntryId, complete(result)])),
   )
   const hasBegun = computed(
-    () => results.value.size > 0 || exercises.value.some(({ id }) => !isEmpty(draft.entered(id))),
+    () =>
+      results.value.size > 0 ||
+      draft.plan.value.hasBegun ||
+      exercises.value.some(({ id }) => !isEmpty(draft.entered(id))),
   )
   const isRecorded = computed(() =>
     isDayRecorded(exercises.value, [...results.value.values()], workout.date),
@@ -131,13 +135,14 @@ export function useWorkout(workout: WorkoutProps) {
   const isCorrecting = computed(() =>
     exercises.value.some(({ id }) => draft.entered(id).correction !== undefined),
   )
+  const isSettled = () => isRecorded.value && !isCorrecting.value && !workout.learnDate
   watch(
-    () => isOver.value && !isCorrecting.value,
-    (isSettled) => isSettled && draft.clear(),
+    () => isSettled() && !hasRecordedHere.value,
+    (isOver) => isOver && draft.clear(),
     { immediate: true },
   )
   onScopeDispose(() => {
-    if (isRecorded.value && !isCorrecting.value) draft.clear()
+    if (isSettled()) draft.clear()
   })
 
   return {

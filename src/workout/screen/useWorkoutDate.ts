@@ -1,7 +1,27 @@
-import { computed, ref, watch, type ComputedRef, type Ref } from 'vue'
+import { until } from '@vueuse/core'
+import { computed, effectScope, onScopeDispose, shallowRef, watch, type Ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 
-import { formatLocalDate, parseLocalDate, useToday, type LocalDate } from '@/core/dates'
+import {
+  formatLocalDate,
+  parseLocalDate,
+  useCalendarDays,
+  useToday,
+  type LocalDate,
+} from '@/core/dates'
+import { runAsUnsafeWork } from '@/core/unsafeWork'
+import { useAuthStore } from '@/identity/authStore'
+
+import { useDayResults } from '../dayResults'
+import { listDrafts } from '../drafts/storage'
+import { findBegunDate } from '../drafts/unfinished'
+import type { WorkoutScope } from '../scope'
+import { findWorkoutDate } from '../workoutDate'
+import type { WorkoutDay } from './workoutProps'
+
+type Program = Readonly<Ref<{ trainingDays: readonly WorkoutDay[] } | null | undefined>>
+/** Where the athlete is; undefined until that is known, null where the device is. */
+type TimeZone = Readonly<Ref<string | null | undefined>>
 
 function readDate(given: unknown): LocalDate | null {
   const [date] = [given].flat()
@@ -9,25 +29,76 @@ function readDate(given: unknown): LocalDate | null {
   return isDate ? date : null
 }
 
+function useDateToRecord(scope: WorkoutScope, program: Program, timeZone: TimeZone) {
+  const { params } = useRoute()
+  const dayId = String(params.dayId)
+  const dayIn = useCalendarDays()
+  const auth = useAuthStore()
+  const drafts = listDrafts(auth.durableAuthorizationScopeId ?? '')
+  const isNight = () => dayIn(timeZone.value).evening !== null
+  const results = useDayResults(scope, String(params.programId), dayId, isNight)
+
+  return computed(() => {
+    if (timeZone.value === undefined) return undefined
+    const day = dayIn(timeZone.value)
+    if (day.evening && program.value === undefined) return undefined
+    const begunDate = findBegunDate(drafts, { mode: scope.name, dayId }, day)
+    const exercises = program.value?.trainingDays.find(({ id }) => id === dayId)?.exercises ?? []
+    const date = findWorkoutDate(exercises, results.data.value ?? [], day, begunDate)
+    // At night it may have begun on another device, of which only the service can tell.
+    const isAsking = results.isFetching.value && !results.isPaused.value
+    const isCertain = date !== day.today || begunDate || !day.evening || !isAsking
+    return isCertain ? date : undefined
+  })
+}
+
 /**
- * The day that a workout belongs to: the one on which it was opened, which then stands in the
- * address. Neither midnight nor a reload splits it. Undefined as long as nobody knows which day it is
- * for the athlete.
+ * The day that a workout belongs to: the one on which it was begun or is opened, which then stands in
+ * the address. Neither midnight nor a reload splits it.
  */
 export function useWorkoutDate(
-  today: Readonly<Ref<LocalDate | undefined>> = useToday().today,
-): ComputedRef<LocalDate | undefined> {
+  scope: WorkoutScope,
+  program: Program,
+  useTimeZone: () => TimeZone = () => shallowRef(null),
+) {
   const route = useRoute()
   const router = useRouter()
-  const openedOn = ref(today.value)
+  const { today } = useToday()
+  const known = shallowRef(readDate(route.query.date))
+
+  const search = effectScope(true)
+  let isAwaited = false
+  function end(date: LocalDate | undefined): void {
+    if (!date) return
+    known.value = date
+    search.stop()
+  }
+  if (!known.value) {
+    search.run(() => {
+      watch(useDateToRecord(scope, program, useTimeZone()), end, { immediate: true })
+    })
+  }
+  // What was recorded on the page waits for the date, also when the page is left.
+  onScopeDispose(() => {
+    if (!isAwaited) search.stop()
+  })
+  function learn(): Promise<LocalDate> {
+    isAwaited = true
+    return runAsUnsafeWork(() => until(known).not.toBeNull())
+  }
+
   watch(
-    () => openedOn.value ?? today.value,
+    known,
     (date) => {
-      openedOn.value = date
       if (!date || readDate(route.query.date)) return
       void router.replace({ query: { ...route.query, date } })
     },
     { immediate: true },
   )
-  return computed(() => readDate(route.query.date) ?? openedOn.value)
+  return {
+    /** As long as nobody knows it, the day that it is here. */
+    date: computed(() => readDate(route.query.date) ?? known.value ?? today.value),
+    /** Until it is known: gives it as soon as it is. */
+    learnDate: computed(() => (known.value ? undefined : learn)),
+  }
 }

@@ -26,6 +26,11 @@ export interface WorkoutProps {
   program: WorkoutProgram
   day: WorkoutDay
   date: LocalDate
+  /**
+   * As long as the date is only assumed: gives the right one once it is known. Until then nothing may be
+   * stored or sent under it.
+   */
+  learnDate?: () => Promise<LocalDate>
   /** Where the athlete is; left out, where this device is. */
   timeZone?: string
 }

@@ -1,0 +1,44 @@
+import { useQueries, useQuery } from '@tanstack/vue-query'
+import { computed, type ComputedRef } from 'vue'
+
+import { queryKeys } from '@/core/queryKeys'
+import { useLastKnown } from '@/core/useLastKnown'
+import type { Client } from '@/domain/client'
+
+import { clientsApi } from './api'
+
+const DAY = 24 * 60 * 60 * 1000
+
+/** What recording a client's workout takes. It seldom changes, so the device keeps it. */
+export type Athlete = Pick<Client, 'fullName' | 'timeZoneId'>
+
+const toQuery = (clientId: string) => ({
+  queryKey: queryKeys.athletes.detail(clientId),
+  /** Goes on also without a page: what was recorded on one may wait for it. */
+  async queryFn(): Promise<Athlete | null> {
+    const client = await clientsApi.getClient(clientId)
+    return client && { fullName: client.fullName, timeZoneId: client.timeZoneId }
+  },
+})
+
+/** Undefined until it is known who that is, null when that can't be had. */
+export function useAthlete(clientId: string): ComputedRef<Athlete | null | undefined> {
+  const query = useQuery(toQuery(clientId))
+  const lastKnown = useLastKnown(query, queryKeys.athletes.detail(clientId))
+  return computed(() => {
+    if (query.data.value !== undefined) return query.data.value
+    return lastKnown.value && lastKnown.value.data
+  })
+}
+
+/** Tells where each of the clients lives, as far as that is known. */
+export function useTimeZones(getClientIds: () => readonly string[]) {
+  const answers = useQueries({
+    queries: computed(() => getClientIds().map((id) => ({ ...toQuery(id), staleTime: DAY }))),
+    shallow: true,
+  })
+  const zones = computed(
+    () => new Map(getClientIds().map((id, index) => [id, answers.value[index]?.data?.timeZoneId])),
+  )
+  return (clientId: string): string | null | undefined => zones.value.get(clientId)
+}
