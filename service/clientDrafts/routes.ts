@@ -7,6 +7,7 @@ import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
 import { addClient, figureFields } from '../clients/newClient'
 import { containsWords } from '../exercises/search'
+import { recordedSet } from '../workouts/writes'
 import {
   changeEntries,
   clientDrafts,
@@ -14,8 +15,6 @@ import {
   snapshotOf,
   type ClientDraftRow,
 } from './drafts'
-
-const amount = z.number('Укажите число').min(0, 'Число не может быть меньше нуля').nullable()
 
 const newDraft = z.object({
   id: z.uuid(),
@@ -39,19 +38,8 @@ const newEntry = z.object({
   exerciseId: z.string(),
 })
 
-const introSet = z.object({
+const introSet = recordedSet.extend({
   id: z.string(),
-  setNumber: z.int().min(1),
-  weight: amount,
-  reps: amount,
-  rpe: amount,
-  rir: amount,
-  durationSeconds: amount,
-  distanceMeters: amount,
-  avgHr: amount,
-  maxHr: amount,
-  holdSeconds: amount,
-  difficulty: amount,
   feedbackModeId: z.literal([0, 1, 2]).nullable(),
 })
 

@@ -4,7 +4,7 @@ import * as z from 'zod'
 
 import {
   type NewClient,
-  CLIENT_BOUNDS,
+  CLIENT_LIMITS,
   CLIENT_GOAL_LABELS,
   CLIENT_LEVEL_LABELS,
   ClientStatus,
@@ -24,9 +24,9 @@ const idOf = (labels: Readonly<Record<number, string>>, message: string) =>
 const AGE = 'Возраст — целое число от 10 до 110 лет'
 
 export const figureFields = {
-  age: within(CLIENT_BOUNDS.age, AGE).int(AGE).nullable(),
-  height: within(CLIENT_BOUNDS.height, 'Рост — от 80 до 250 см').nullable(),
-  startWeight: within(CLIENT_BOUNDS.startWeight, 'Вес — от 20 до 500 кг').nullable(),
+  age: within(CLIENT_LIMITS.age, AGE).int(AGE).nullable(),
+  height: within(CLIENT_LIMITS.height, 'Рост — от 80 до 250 см').nullable(),
+  startWeight: within(CLIENT_LIMITS.startWeight, 'Вес — от 20 до 500 кг').nullable(),
 }
 
 /** What is known of a person from the start, whoever enters it. */

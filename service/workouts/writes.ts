@@ -6,7 +6,7 @@ import { date, figure, figures } from '../programs/routes/schemas'
 
 const id = z.string().min(1)
 
-const set = z.object({
+export const recordedSet = z.object({
   setNumber: z.int().min(1),
   weight: figures.weight,
   reps: figure('Повторения', { ...SET_LIMITS.reps, min: 0 }), // none, where nothing was done
@@ -22,7 +22,7 @@ const set = z.object({
 })
 
 const sets = z
-  .array(set)
+  .array(recordedSet)
   .max(100, 'Не больше 100 подходов')
   .refine(
     (sets) => new Set(sets.map(({ setNumber }) => setNumber)).size === sets.length,

@@ -1,4 +1,5 @@
 import type { ExerciseType } from './exercise'
+import { findLimitFault, type FigureLimits } from './figureLimits'
 import { findRow, type Labels } from './labels'
 import type { SetFeedbackMode } from './workout'
 
@@ -236,24 +237,14 @@ export interface NewClient {
 }
 
 /** Years, centimetres and kilograms that the service takes. */
-export const CLIENT_BOUNDS = {
-  age: { min: 10, max: 110 },
-  height: { min: 80, max: 250 },
-  startWeight: { min: 20, max: 500 },
-} as const
+export const CLIENT_LIMITS = {
+  age: { min: 10, max: 110, isWhole: true, text: 'Введите целое число от 10 до 110' },
+  height: { min: 80, max: 250, text: 'Введите рост от 80 до 250 см' },
+  startWeight: { min: 20, max: 500, text: 'Введите вес от 20 до 500 кг' },
+} as const satisfies Record<string, FigureLimits>
 
-export type ClientFigure = keyof typeof CLIENT_BOUNDS
-
-const FIGURE_FAULTS: Readonly<Record<ClientFigure, string>> = {
-  age: 'Введите целое число от 10 до 110',
-  height: 'Введите рост от 80 до 250 см',
-  startWeight: 'Введите вес от 20 до 500 кг',
-}
+export type ClientFigure = keyof typeof CLIENT_LIMITS
 
 /** Why the service would refuse the figure. Nothing, or 0, is none. */
-export function findFigureFault(figure: ClientFigure, value: number | null): string | undefined {
-  const { min, max } = CLIENT_BOUNDS[figure]
-  const isFine =
-    !value || (value >= min && value <= max && (figure !== 'age' || Number.isInteger(value)))
-  return isFine ? undefined : FIGURE_FAULTS[figure]
-}
+export const findFigureFault = (figure: ClientFigure, value: number | null): string | undefined =>
+  findLimitFault(CLIENT_LIMITS[figure], value || null)

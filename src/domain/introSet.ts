@@ -1,23 +1,31 @@
 import type { IntroEntry, IntroSet } from './client'
 import { ExerciseType } from './exercise'
+import { findLimitFault } from './figureLimits'
 import { ClientFeedbackMode } from './program'
+import { SET_LIMITS } from './setLimits'
 
 /** What was done in a set; those of workouts have the same shape. */
 type RecordedSet = Omit<IntroSet, 'id' | 'setNumber'>
 
+/** What is measured or counted: difficulty and reserve only describe that. */
 const AMOUNTS = [
-  'weight',
-  'reps',
-  'durationSeconds',
-  'distanceMeters',
-  'holdSeconds',
-  'avgHr',
-  'maxHr',
+  ['weight', SET_LIMITS.weight],
+  ['reps', SET_LIMITS.reps],
+  ['durationSeconds', SET_LIMITS.time],
+  ['distanceMeters', SET_LIMITS.distance],
+  ['avgHr', SET_LIMITS.heartRate],
+  ['maxHr', SET_LIMITS.heartRate],
+  ['holdSeconds', SET_LIMITS.time],
 ] as const
 
-/** Whether anything was measured or counted: difficulty and reserve only describe that. */
 export const hasValues = ({ sets }: Pick<IntroEntry, 'sets'>): boolean =>
-  sets.some((set) => AMOUNTS.some((name) => set[name]))
+  sets.some((set) => AMOUNTS.some(([name]) => set[name]))
+
+/** Slips stay in their fields: the service would refuse all sets because of one. */
+export function leaveOutSlips(set: IntroSet): IntroSet {
+  const slips = AMOUNTS.filter(([name, limits]) => findLimitFault(limits, set[name]))
+  return { ...set, ...Object.fromEntries(slips.map(([name]) => [name, null])) }
+}
 
 const show = (value: number | null, toText: (amount: number) => string): string | null =>
   value === null ? null : toText(Math.round(value * 10) / 10)

@@ -1,5 +1,6 @@
 import type { IntroEntry, IntroSet } from '@/domain/client'
 import type { ExerciseType } from '@/domain/exercise'
+import { leaveOutSlips } from '@/domain/introSet'
 import { emptyPrescription } from '@/domain/prescription'
 import { ClientFeedbackMode, type ProgramDayEntry } from '@/domain/program'
 import { IntensityTechnique } from '@/domain/technique'
@@ -31,12 +32,13 @@ export const toIntroSets = (
   ids: readonly string[],
 ): IntroSet[] =>
   normalizeSetsForFeedbackMode(shown, ClientFeedbackMode.Simple, exerciseTypeId).map(
-    ({ weight, reps, feedbackModeId = null, ...set }, index) => ({
-      ...set,
-      id: ids[index] ?? crypto.randomUUID(),
-      setNumber: index + 1,
-      weight: weight || null,
-      reps: reps || null,
-      feedbackModeId,
-    }),
+    ({ weight, reps, feedbackModeId = null, ...set }, index) =>
+      leaveOutSlips({
+        ...set,
+        id: ids[index] ?? crypto.randomUUID(),
+        setNumber: index + 1,
+        weight: weight || null,
+        reps: reps || null,
+        feedbackModeId,
+      }),
   )
