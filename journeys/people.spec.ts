@@ -164,7 +164,7 @@ test('each day has one weight and one number of steps, and no future', async ({ 
   const behind = { 'X-Palvano-Time-Zone': 'Pacific/Pago_Pago' }
   const recordedDate = new Date(Date.now() + 14 * 3_600_000).toISOString().slice(0, 10)
 
-  for (const stepsCount of [-1, 200_001, null]) {
+  for (const stepsCount of [-1, 200_001, 9000.4, null]) {
     const refusal = await client.post('my/daily-steps', { stepsCount, recordedDate }, ahead)
     expect(refusal.status()).toBe(400)
   }
@@ -177,7 +177,7 @@ test('each day has one weight and one number of steps, and no future', async ({ 
 
   for (const [stepsCount, weight] of [
     [4000, 70],
-    [9000.4, 61.3],
+    [9000, 61.3],
   ]) {
     await readBody(client.post('my/daily-steps', { stepsCount, recordedDate }, ahead))
     expect(await statusOf(client.post('my/body-weights', { weight, recordedDate }, ahead))).toBe(

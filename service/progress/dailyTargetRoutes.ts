@@ -1,6 +1,12 @@
 import * as z from 'zod'
 
-import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
+import type { FigureLimits } from '@/domain/figureLimits'
+import {
+  STEPS_LIMITS,
+  STEPS_TARGET_LIMITS,
+  type DailyStepsEntry,
+  type DailyTarget,
+} from '@/domain/progress'
 
 import { createRoutes, found, readBody, readQuery, type ApiContext } from '../api/http'
 import { ownClient, reachableClient, sendingClient } from '../api/ownClient'
@@ -9,17 +15,15 @@ import { callerToday } from '../api/request'
 import { date, refuseFuture } from './figures'
 import { dailySteps, dailyTargets, datedRowsOf, recordSteps } from './progress'
 
-const stepsMessage = 'Число шагов — от 0 до 200000'
+const within = ({ min, max, text }: FigureLimits) => z.int(text).min(min, text).max(max, text)
 
 const steps = z.object({
-  stepsCount: z.number(stepsMessage).min(0, stepsMessage).max(200_000, stepsMessage),
+  stepsCount: within(STEPS_LIMITS),
   recordedDate: date,
 })
 
-const targetMessage = 'Цель должна быть от 100 до 100000 шагов'
-
 const target = z.object({
-  targetSteps: z.int(targetMessage).min(100, targetMessage).max(100_000, targetMessage),
+  targetSteps: within(STEPS_TARGET_LIMITS),
   trainerComment: z.string().trim().max(500, 'Комментарий — не больше 500 символов').nullable(),
 })
 
@@ -67,5 +71,5 @@ routes.post('/my/daily-steps', async (context) => {
   const client = sendingClient(context)
   const { stepsCount, recordedDate } = await readBody(context, steps)
   refuseFuture(recordedDate, callerToday(context))
-  return context.json(recordSteps(client.id, recordedDate, Math.round(stepsCount)))
+  return context.json(recordSteps(client.id, recordedDate, stepsCount))
 })

@@ -311,10 +311,12 @@ test('steps within the limits are written; refused ones stay in the dialog', asy
   await button('Изменить запись').click()
   const field = page.getByLabelText('Шаги за день')
   await expect.element(field).toHaveValue('900')
-  for (const steps of ['', '-1', '200001']) {
+  const impossible = 'Введите корректное число шагов (0 – 200000)'
+  const refusals = { '': impossible, '-1': impossible, '200001': impossible }
+  for (const [steps, fault] of Object.entries({ ...refusals, '12.345': 'Введите целое число' })) {
     await field.fill(steps)
     await button('Записать').click()
-    await expect.element(text('Введите корректное число шагов (0 – 200000)')).toBeVisible()
+    await expect.element(text(fault)).toBeVisible()
   }
   expect(writes).toEqual([])
 
