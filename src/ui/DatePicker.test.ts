@@ -12,6 +12,7 @@ interface Props {
   min?: string
   max?: string
   disabled?: boolean
+  clearable?: boolean
 }
 
 /** A picker whose owner keeps the date, as forms do. */
@@ -74,6 +75,15 @@ test('choosing the same day again takes the date away and leaves the calendar op
   await expect.element(trigger).toHaveTextContent('Выберите дату')
   await expect.element(calendar).toBeVisible()
   expect(emitted).toEqual([''])
+})
+
+test('a date that must be there stays when its day is chosen again', async () => {
+  const { emitted, trigger } = await renderPicker({ modelValue: '2024-03-05', clearable: false })
+  await trigger.click()
+  await day('вторник, 5 марта').click()
+  await expect.element(calendar).not.toBeInTheDocument()
+  await expect.element(trigger).toHaveTextContent('5 мар. 2024 г.')
+  expect(emitted).toEqual([])
 })
 
 test.each(['', '2024-02-30', '05.03.2024'])('"%s" is no date', async (modelValue) => {
