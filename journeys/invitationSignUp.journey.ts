@@ -19,7 +19,7 @@ const cause = (request: APIRequestContext, fault: object) =>
 async function fillIn(page: Page): Promise<void> {
   await page.getByLabel('Email').fill(EMAIL)
   await page.getByLabel('Телефон').fill('1234')
-  await page.getByLabel('Telegram').fill('polina')
+  await page.getByLabel('Telegram').fill('https://t.me/polina')
   await expect(page.getByText('Введите номер телефона')).toBeVisible()
   await page.getByLabel('Телефон').fill('+7 921 555-30-18')
   await page.getByLabel('Пароль *', { exact: true }).fill(PASSWORD)

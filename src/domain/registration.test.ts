@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest'
 
-import { isEmailAddress, isPhoneNumber, validateRegistrationPassword } from './registration'
+import {
+  isEmailAddress,
+  isPhoneNumber,
+  readTelegramName,
+  validateRegistrationPassword,
+} from './registration'
 
 test.each([
   ['Ab1', 'Используйте минимум 8 символов.'],
@@ -25,4 +30,14 @@ test.each([
 test('a phone number has five digits, whatever stands between them', () => {
   expect(isPhoneNumber('+7 (9) 2-1-5')).toBe(true)
   expect(isPhoneNumber('тел. 12-34')).toBe(false)
+})
+
+test.each([
+  'anna_k',
+  ' @anna_k ',
+  'https://t.me/anna_k',
+  'T.me/anna_k/',
+  'http://telegram.me/anna_k?a=1',
+])('the Telegram name in "%s"', (text) => {
+  expect(readTelegramName(text)).toBe('anna_k')
 })

@@ -27,6 +27,14 @@ export const isEmailAddress = (text: string): boolean =>
 
 export const isPhoneNumber = (text: string): boolean => text.replaceAll(/[^0-9]/g, '').length >= 5
 
+/** People paste the link to themselves as well, or write the name with its "@". */
+export const readTelegramName = (text: string): string =>
+  text
+    .trim()
+    .replace(/^(https?:\/\/)?(www\.)?(t|telegram)\.me\//i, '')
+    .replace(/^@/, '')
+    .replace(/[/?#].*/, '')
+
 /** Why a password is refused, nothing when it will do. */
 export function validateRegistrationPassword(password: string, email: string): string | null {
   if (password.length < 8) return 'Используйте минимум 8 символов.'

@@ -2,6 +2,7 @@ import type { ConsentPolicy } from '@/domain/consent'
 import {
   isEmailAddress,
   isPhoneNumber,
+  readTelegramName,
   REGISTRATION_LIMITS,
   validateRegistrationPassword,
   type NewClientAccount,
@@ -48,7 +49,7 @@ export const toNewAccount = (
   email: email.trim(),
   password,
   phone: phone.trim(),
-  telegramUsername: telegramUsername.trim() || undefined,
+  telegramUsername: readTelegramName(telegramUsername) || undefined,
   generalConsentGranted: generalConsent,
   healthDataConsentGranted: healthConsent,
   consentPolicyVersion: policy?.clientGeneral.version ?? '1.0',
