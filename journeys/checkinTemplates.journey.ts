@@ -109,7 +109,7 @@ test('nothing that was typed is lost unasked, and what was saved is not asked ab
   await expect(page.getByText('Дождитесь окончания сохранения')).toBeHidden({ timeout: 1000 })
   await expect(labels(page).nth(1)).toHaveValue('Замеры лентой')
 
-  await button(page, 'Удалить: поле 2').click()
+  await button(page, 'Удалить: поле 3').click()
   await button(page, 'Сохранить').click()
   await expect(button(page, 'Сохранить')).toBeEnabled()
   await button(page, 'Отмена').click()

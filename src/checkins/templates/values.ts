@@ -14,7 +14,7 @@ export interface CheckinTemplateValues {
   measurementPointIds: number[]
 }
 
-const { Weight, Measurements, Custom } = CheckInMetricType
+const { Weight, Measurements, Photo, Video, Custom } = CheckInMetricType
 
 export const createField = (): CheckinTemplateDraftField => ({
   label: '',
@@ -41,18 +41,41 @@ export function tidy(values: CheckinTemplateValues): CheckinTemplateValues {
   return fields.length > 0 ? { ...values, fields } : values
 }
 
-export function findFaults({ name, fields, measurementPointIds }: CheckinTemplateValues) {
-  const asksForPoints = fields.some(({ typeId, required }) => typeId === Measurements && required)
-  return {
-    name: name.trim() ? undefined : 'Введите название шаблона',
-    fields: fields.some(isNamed) ? undefined : 'Добавьте хотя бы одно поле',
-    // Nobody could get past a required step without anything to fill in.
-    measurementPointIds:
-      asksForPoints && measurementPointIds.length === 0
-        ? 'Отметьте хотя бы одну точку замеров'
-        : undefined,
-  }
+/** A check-in has one answer for each of these, whatever the fields are called. */
+const ONCE: readonly number[] = [Weight, Measurements, Photo, Video]
+
+export const isRepeated = (
+  field: CheckinTemplateDraftField,
+  fields: readonly CheckinTemplateDraftField[],
+): boolean =>
+  ONCE.includes(field.typeId) && fields.find(({ typeId }) => typeId === field.typeId) !== field
+
+function findFieldsFault(fields: readonly CheckinTemplateDraftField[]): string | undefined {
+  if (!fields.some(isNamed)) return 'Добавьте хотя бы одно поле'
+  return fields.some((field) => isRepeated(field, fields))
+    ? 'Поле такого типа уже есть: смените тип или удалите строку'
+    : undefined
 }
+
+function findPointsFault({
+  fields,
+  measurementPointIds,
+}: CheckinTemplateValues): string | undefined {
+  const asking = fields.filter(({ typeId }) => typeId === Measurements)
+  if (measurementPointIds.length > 0) {
+    return asking.length > 0
+      ? undefined
+      : 'Клиента о них не спросят: добавьте поле типа «Замеры» или снимите отметки'
+  }
+  // Nobody could get past a required step without anything to fill in.
+  return asking.some(({ required }) => required) ? 'Отметьте хотя бы одну точку замеров' : undefined
+}
+
+export const findFaults = (values: CheckinTemplateValues) => ({
+  name: values.name.trim() ? undefined : 'Введите название шаблона',
+  fields: findFieldsFault(values.fields),
+  measurementPointIds: findPointsFault(values),
+})
 
 /** All but the name, which only a new template gets. */
 export const toContent = ({ fields, measurementPointIds }: CheckinTemplateValues) => ({
