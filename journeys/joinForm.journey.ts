@@ -99,6 +99,11 @@ test('a stranger becomes a client on the phone of the trainer', async ({
   await send(page)
   await expect(heading(page, 'Регистрация завершена!')).toBeVisible()
   await button(page, 'Войти в личный кабинет').click()
+  await expect(page.getByLabel('Пароль')).toBeVisible()
+  await page.goBack()
+  await page.reload() // as a phone does that has forgotten the page meanwhile
+  await expect(heading(page, 'Регистрация завершена!')).toBeVisible()
+  await page.goForward()
   await enterClientArea(page, 'katya.orlova@mail.test')
 
   const trainer = await signIn('trainer')

@@ -105,6 +105,26 @@ for (const state of [true, 'hang'] as const) {
   })
 }
 
+test('a sign-in whose answer was lost begins anew by itself, once', async ({ page, request }) => {
+  const lose = (times: number) =>
+    request.post('/_control/faults', {
+      data: { method: 'POST', path: '/_auth/token', drop: 'after', times },
+    })
+  await lose(1)
+  await page.goto('/welcome?redirect=/clients')
+  await signInByHand(page, TRAINER)
+  await expect(heading(page, 'Клиенты')).toBeVisible()
+  const sent = await findRequests(request, '/_auth/token')
+  const codes = sent.map(({ body }) => new URLSearchParams(String(body)).get('code'))
+  expect(new Set(codes).size).toBe(2)
+
+  await signOut(page)
+  await lose(2)
+  await signInByHand(page, TRAINER)
+  await page.waitForURL(({ pathname }) => pathname === '/welcome')
+  await expect(page.getByRole('button', { name: 'Войти' })).toBeVisible()
+})
+
 test('signing out while the identity server is away asks for the password again', async ({
   page,
   request,

@@ -47,11 +47,22 @@ function writeStored(kind: PublicCapabilityKind, capability: PublicCapability | 
   else tabValues.remove(storageKey(kind))
 }
 
+const SIGNED_UP = 'palvano:signed-up'
+
+/** The link has made an account: whoever comes back to its page is on the way in. */
+export function finishSignUp(kind: PublicCapabilityKind, id: string): void {
+  clearPublicCapability(kind, id)
+  tabValues.write(SIGNED_UP, '1')
+}
+
+export const hasSignedUpHere = (): boolean => tabValues.read(SIGNED_UP) !== null
+
 /** A code that can't be one clears what an earlier link left. */
 export function storePublicCapability(
   kind: PublicCapabilityKind,
   rawCode: unknown,
 ): PublicCapability | null {
+  tabValues.remove(SIGNED_UP)
   const code = normalizeCode(rawCode)
   held[kind] = code ? { code, id: crypto.randomUUID() } : null
   writeStored(kind, held[kind])

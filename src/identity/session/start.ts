@@ -1,11 +1,13 @@
 import { isConnectivityImpaired } from '@/core/connectivity'
 import { getIdentitySignal } from '@/core/identityChange'
 import { endsWithin } from '@/core/timeout'
+import { tabValues } from '@/core/webStorage'
 
 import { SessionEndedError } from '../errors'
 import {
   hasOidcCallbackInUrl,
   openAdapter,
+  probeIdentityServer,
   sendAuthPhaseBeacon,
   type Adapter,
 } from '../identityServer'
@@ -17,11 +19,14 @@ import { expireSession } from './ending'
 import { enterOfflineSession } from './offline'
 import { publishOnlineSession } from './online'
 import { recover } from './recovery'
+import { login } from './signIn'
 import type { Session } from './state'
 import { clearStoredTokens, isOverElsewhere, renewTokens, storeNewTokens } from './tokens'
 
 const START_BUDGET = 3000
 const CALLBACK_BUDGET = 15_000
+/** Once for each sign-in: a fault that lasts must not send anybody round in circles. */
+const SIGNED_IN_AGAIN = 'palvano.auth.signed-in-again'
 
 /** Whether the page begins with a session, online or offline. */
 export async function startWebSession(session: Session): Promise<boolean> {
@@ -33,15 +38,31 @@ export async function startWebSession(session: Session): Promise<boolean> {
   session.starting = starting
   const isSlow = !(await endsWithin(starting, hasCallback ? CALLBACK_BUDGET : START_BUDGET))
   try {
-    if (!isSlow) return await starting
+    if (!isSlow) {
+      const isSignedIn = await starting
+      if (hasCallback) tabValues.remove(SIGNED_IN_AGAIN)
+      return isSignedIn
+    }
   } catch (error) {
     console.warn('[auth] session start was inconclusive:', error)
   }
+  if (hasCallback) await signInAgain(session)
   // A slow identity server or a busy lock must not keep anybody from what the device holds.
   if (!enterOfflineSession(session, 'bootstrap_failed')) return false
   session.isCutOff.value = !isSlow
   void recover(session, 'bootstrap') // the answer may come any moment
   return true
+}
+
+/**
+ * The code of a sign-in is used up with its first try, whatever became of the answer. The identity
+ * server still knows who has just signed in, and gives another one without a question.
+ */
+async function signInAgain(session: Session): Promise<void> {
+  if (tabValues.read(SIGNED_IN_AGAIN)) return tabValues.remove(SIGNED_IN_AGAIN)
+  if (!(await probeIdentityServer())) return
+  tabValues.write(SIGNED_IN_AGAIN, '1')
+  await login(session, location.pathname + location.search, { promptLogin: false })
 }
 
 async function start(session: Session): Promise<boolean> {

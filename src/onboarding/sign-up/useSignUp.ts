@@ -7,7 +7,7 @@ import { showApiErrorToast } from '@/core/errorToast'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import {
-  clearPublicCapability,
+  finishSignUp,
   markUnanswered,
   useOpenedLink,
   type PublicCapability,
@@ -80,7 +80,7 @@ export function useSignUp<Form extends PublicForm>({
       sentEmail = email
       Object.assign(account, beginAccount())
       outcome.value = 'done'
-      clearPublicCapability(kind, link.id)
+      finishSignUp(kind, link.id)
     } catch (reason) {
       settleFailure(reason, email)
     } finally {
