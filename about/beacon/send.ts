@@ -1,4 +1,5 @@
 import { describeScreen, MARKETING_EVENTS_URL, postMarketingEvent } from '@/core/marketingFormat'
+import { sanitizeMarketingUrl } from '@/core/marketingText'
 
 import { readDeepestScroll } from './scrollDepth'
 import { currentActiveTimeMs } from './visibleTime'
@@ -6,7 +7,7 @@ import { describeArrival, visitor } from './visitor'
 
 const describePage = () => ({
   ...visitor,
-  pageUrl: location.href,
+  pageUrl: sanitizeMarketingUrl(location.href, 2000),
   path: location.pathname,
   ...describeArrival(),
   scrollDepth: readDeepestScroll(),

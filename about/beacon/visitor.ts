@@ -1,4 +1,5 @@
 import { ANONYMOUS_ID, createMarketingId, LAST_TOUCH_KEY, SESSION_ID } from '@/core/marketingFormat'
+import { sanitizeMarketingUrl } from '@/core/marketingText'
 import { deviceValues } from '@/core/webStorage'
 
 const SESSION_STARTED_KEY = 'palvano_marketing_session_started_at'
@@ -21,7 +22,7 @@ export const visitor = { anonymousId: getAnonymousId(), sessionId: getSessionId(
 export function describeArrival() {
   const query = new URLSearchParams(location.search)
   return {
-    referrer: document.referrer || null,
+    referrer: sanitizeMarketingUrl(document.referrer, 2000),
     utmSource: query.get('utm_source'),
     utmMedium: query.get('utm_medium'),
     utmCampaign: query.get('utm_campaign'),
@@ -34,7 +35,7 @@ export function describeArrival() {
 export function rememberTouch(click?: { lastCtaId: string | null; lastCtaHref: string }): void {
   const touch = {
     ...visitor,
-    landingUrl: location.href,
+    landingUrl: sanitizeMarketingUrl(location.href, 2000),
     path: location.pathname,
     ...describeArrival(),
     ...click,

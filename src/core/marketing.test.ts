@@ -40,16 +40,29 @@ test.each(['[1]', 'null', '{', `"${'x'.repeat(16_384)}"`])(
   },
 )
 
-test('an event never carries the fragment of the address', () => {
+test('an event says where somebody came from, and nothing of people or sign-ins', () => {
   const fetchUrl = vi.fn<typeof fetch>().mockRejectedValue(new TypeError('Failed to fetch'))
   vi.stubGlobal('fetch', fetchUrl)
-  history.replaceState(null, '', '#code=secret')
+  const address = location.pathname + location.search
+  localStorage.setItem(
+    LAST_TOUCH,
+    JSON.stringify({
+      landingUrl: 'https://me:key@app.example/about/?utm_source=vk&email=anna#secret',
+      referrer: 'https://app.example/join/anna?redirect=/clients/17',
+    }),
+  )
+  history.replaceState(null, '', '/clients/7b1e-4f/overview?redirect=/clients/17#code=secret')
   trackMarketingEvent('welcome_opened', { sectionId: 'welcome' }, { token: 'abc' })
-  history.replaceState(null, '', location.pathname + location.search)
+  history.replaceState(null, '', address)
   vi.unstubAllGlobals()
   const [url, request] = fetchUrl.mock.lastCall ?? []
   expect(url).toBe('/api/v1.0/marketing/events')
   expect(request?.headers).toMatchObject({ Authorization: 'Bearer abc' })
-  expect(request?.body).toContain('"sectionId":"welcome"')
-  expect(request?.body).not.toContain('secret')
+  expect(JSON.parse(String(request?.body))).toMatchObject({
+    sectionId: 'welcome',
+    pageUrl: 'https://app.example/about/?utm_source=vk',
+    path: '/clients/:id/overview',
+    referrer: 'https://app.example/join/:id',
+    properties: { currentUrl: `${location.origin}/clients/:id/overview` },
+  })
 })

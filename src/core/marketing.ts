@@ -38,9 +38,9 @@ function readLastTouch() {
   return {
     anonymousId: sanitizeMarketingId(stored.anonymousId),
     sessionId: sanitizeMarketingId(stored.sessionId),
-    landingUrl: sanitizeMarketingUrl(stored.landingUrl, 2000, true),
+    landingUrl: sanitizeMarketingUrl(stored.landingUrl, 2000),
     path: sanitizeMarketingPath(stored.path),
-    referrer: sanitizeMarketingText(stored.referrer, 2000),
+    referrer: sanitizeMarketingUrl(stored.referrer, 2000),
     lastCtaId: sanitizeMarketingId(stored.lastCtaId),
     campaign: {
       utmSource: sanitizeMarketingText(stored.utmSource, 100),
@@ -61,8 +61,8 @@ function getMarketingChannel(): string {
   return isStandalone() ? 'pwa' : 'web'
 }
 
-/** Without the fragment, which may carry a sign-in code. */
-const getCurrentUrl = (): string => getAppOrigin() + location.pathname + location.search
+const getCurrentUrl = () =>
+  sanitizeMarketingUrl(getAppOrigin() + location.pathname + location.search, 2000)
 
 export interface MarketingEventData {
   ctaId?: string
@@ -72,13 +72,14 @@ export interface MarketingEventData {
 
 function describeEvent(eventName: string, { ctaId, sectionId, properties }: MarketingEventData) {
   const touch = readLastTouch()
+  const currentPath = sanitizeMarketingPath(location.pathname)
   return {
     eventName,
     anonymousId: touch.anonymousId ?? getOrCreateMarketingId(ANONYMOUS_ID),
     sessionId: touch.sessionId ?? getOrCreateMarketingId(SESSION_ID),
     pageUrl: touch.landingUrl ?? getCurrentUrl(),
-    path: touch.path ?? location.pathname,
-    referrer: touch.referrer ?? (document.referrer || null),
+    path: touch.path ?? currentPath,
+    referrer: touch.referrer ?? sanitizeMarketingUrl(document.referrer, 2000),
     ...touch.campaign,
     ctaId: ctaId ?? touch.lastCtaId,
     sectionId: sectionId ?? null,
@@ -86,7 +87,7 @@ function describeEvent(eventName: string, { ctaId, sectionId, properties }: Mark
     properties: {
       landingUrl: touch.landingUrl,
       currentUrl: getCurrentUrl(),
-      currentPath: location.pathname,
+      currentPath,
       ...properties,
     },
   }

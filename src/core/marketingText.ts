@@ -12,9 +12,14 @@ export function sanitizeMarketingId(value: unknown): string | null {
   return id && /^[\w-]+$/.test(id) ? id : null
 }
 
+/** Ids have digits, and pages don't; codes of links stand behind the names of their pages. */
+const PRIVATE_PART = /(?<=\/(?:join|invite)\/)[^/]+|(?<=\/)[^/]*\d[^/]*/gi
+
+const removeIds = (path: string): string => path.replace(PRIVATE_PART, ':id')
+
 export function sanitizeMarketingPath(value: unknown): string | null {
   const path = sanitizeMarketingText(value, 300)
-  return path?.startsWith('/') ? path.replace(/[?#].*$/, '') : null
+  return path?.startsWith('/') ? removeIds(path.replace(/[?#].*$/, '')) : null
 }
 
 function parseUrl(text: string): URL | null {
@@ -25,18 +30,19 @@ function parseUrl(text: string): URL | null {
   }
 }
 
+/** Leaves origin and path, and what names a campaign if that is wanted. */
 export function sanitizeMarketingUrl(
   value: unknown,
   maximumLength: number,
-  keepsQuery: boolean,
+  keepsCampaign = true,
 ): string | null {
   const url = parseUrl(sanitizeMarketingText(value, maximumLength) ?? '')
   if (url?.protocol !== 'http:' && url?.protocol !== 'https:') return null
-  if (!keepsQuery) {
-    url.search = ''
-    url.hash = ''
-  }
-  return url.href.slice(0, maximumLength)
+  const campaign = [...url.searchParams].filter(
+    ([name]) => keepsCampaign && name.startsWith('utm_'),
+  )
+  const query = campaign.length > 0 ? `?${new URLSearchParams(campaign)}` : ''
+  return `${url.origin}${removeIds(url.pathname)}${query}`.slice(0, maximumLength)
 }
 
 export function sanitizeScreenDimension(value: number): number | null {

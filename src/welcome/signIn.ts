@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 
 import { markReachable, useConnectivity } from '@/core/connectivity'
 import { trackMarketingEvent } from '@/core/marketing'
+import { sanitizeMarketingPath } from '@/core/marketingText'
 import { isWeb } from '@/core/platform'
 import { writeSessionMark } from '@/core/sessionMark'
 import { useAuthStore } from '@/identity/authStore'
@@ -106,7 +107,7 @@ export function useSignIn() {
 
   const register = (): Promise<void> =>
     open('registration', () => {
-      const properties = { redirect: target.value }
+      const properties = { redirect: sanitizeMarketingPath(target.value) }
       trackMarketingEvent('registration_started', { ctaId: 'welcome_register', properties })
       return auth.register(target.value)
     })
