@@ -186,7 +186,7 @@ test('a section whose file is missing leaves all others within reach, and comes 
   }
   await page.getByRole('link', { name: 'Клиенты' }).first().click()
   await expect(heading(page, 'Клиенты')).toBeVisible()
-  await context.unroute('**/assets/*.js')
+  await context.unrouteAll({ behavior: 'wait' })
   await page.goBack()
   await expect(heading(page, 'Питание в Palvano')).toBeVisible()
 })

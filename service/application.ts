@@ -69,6 +69,7 @@ export function createApplication(options: ApplicationOptions): RequestListener 
 
   const listener = getRequestListener(service.fetch, { overrideGlobalObjects: false })
   return (request, response) => {
+    response.setHeader('X-Content-Type-Options', 'nosniff')
     const [path = '/'] = (request.url ?? '/').split('?')
     if (SERVICE_PATH.test(path)) void listener(request, response)
     else files(request, response)

@@ -21,7 +21,7 @@ interface StaticFile {
   compressed: Map<string, Promise<Buffer>>
 }
 
-const { compression } = readSettings()
+const { compression, identityPort } = readSettings()
 const brotli = { params: { [constants.BROTLI_PARAM_QUALITY]: compression } }
 
 const compressors = new Map([
@@ -68,7 +68,11 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
     if (!file) return void response.writeHead(404).end()
 
     const policy = file.type.startsWith('text/html') && (await load(join(file.folder, POLICY_FILE)))
-    if (policy) response.setHeader('Content-Security-Policy', policy.content.toString())
+    if (policy) {
+      const host = request.headers.host?.replace(/:\d+$/, '') ?? 'localhost'
+      response.setHeader('Content-Security-Policy', moveHere(policy.content.toString(), host))
+      response.setHeader('Referrer-Policy', 'strict-origin-when-cross-origin')
+    }
     response.setHeader('Content-Type', file.type)
     response.setHeader('ETag', file.etag)
     response.setHeader('Cache-Control', readCaching(path))
@@ -87,6 +91,12 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
     })
   }
 }
+
+/** The servers that the policy trusts are on this machine here, and so is whoever edits the public page. */
+const moveHere = (policy: string, host: string): string =>
+  policy
+    .replace(/(?<=frame-src 'self') [^;]+/, ` http://${host}:${identityPort}`)
+    .replace(/(?<=frame-ancestors 'self') [^;]+/, ' http://127.0.0.1:* http://localhost:*')
 
 function readCaching(path: string): string {
   if (/^\/(assets|about\/generated)\//.test(path)) return 'max-age=31536000, immutable'

@@ -5,7 +5,7 @@ import { build, createServer } from 'vite'
 import { addScript } from './buildScript.mjs'
 import { notePackages } from './licenses.mjs'
 import { root } from './prepare.mjs'
-import { POLICY_FILE } from './securityPolicy.mjs'
+import { describeAboutPolicy, POLICY_FILE } from './securityPolicy.mjs'
 
 const HOST_PAGE = `${root}/about/index.html`
 const PLACE = '<div id="root">'
@@ -63,13 +63,14 @@ function drawAhead() {
 }
 
 /**
- * For the server to send with the page. Any site may frame it: an editor does.
+ * For the server to send with the page.
  * @type {import('vite').Plugin}
  */
 const addPolicy = {
   name: 'add-about-policy',
   generateBundle() {
-    this.emitFile({ type: 'asset', fileName: `about/${POLICY_FILE}`, source: "script-src 'self'" })
+    const source = describeAboutPolicy(this.environment.config.env)
+    this.emitFile({ type: 'asset', fileName: `about/${POLICY_FILE}`, source })
   },
 }
 

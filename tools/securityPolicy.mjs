@@ -2,12 +2,44 @@ import { createHash } from 'node:crypto'
 import { readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
+import defaults from '../src/core/trustedOrigins.json' with { type: 'json' }
+
 export const POLICY_FILE = 'content-security-policy.txt'
 
 const INLINE_SCRIPT = /(?<=<script(?: type="importmap")?>).*?(?=<\/script>)/gs
 
 const toSource = (/** @type {string} */ script) =>
   `'sha256-${createHash('sha256').update(script).digest('base64')}'`
+
+const NOWHERE = "object-src 'none'; base-uri 'none'; form-action 'none'"
+
+/**
+ * @param {Record<string, unknown>} env
+ * @param {keyof typeof defaults} name
+ */
+const readOrigin = (env, name) => new URL(String(env[name] ?? defaults[name])).origin
+
+/**
+ * No other site can frame the application, which asks the identity server in a hidden frame.
+ * @param {string[]} scripts
+ * @param {Record<string, unknown>} env
+ */
+const describePolicy = (scripts, env) =>
+  [
+    `script-src ${scripts.join(' ')}`,
+    NOWHERE,
+    `frame-src 'self' ${readOrigin(env, 'VITE_IDENTITY_SERVER')}`,
+    "frame-ancestors 'self'",
+  ].join('; ')
+
+/** @param {Record<string, unknown>} env */
+export const describeAboutPolicy = (env) =>
+  [
+    "script-src 'self'",
+    NOWHERE,
+    "frame-src 'none'",
+    `frame-ancestors 'self' ${readOrigin(env, 'VITE_SITE_EDITOR')}`,
+  ].join('; ')
 
 /**
  * Lies beside the built pages, for the server to send with each of them.
@@ -24,10 +56,8 @@ export const writeSecurityPolicy = {
       const scripts = pages.flatMap((page) => page.match(INLINE_SCRIPT) ?? [])
       // Barcodes are read by WebAssembly, which counts as script.
       const sources = ["'self'", "'wasm-unsafe-eval'", ...new Set(scripts.map(toSource))]
-      await writeFile(
-        join(dir, POLICY_FILE),
-        `script-src ${sources.join(' ')}; frame-ancestors 'self'`,
-      )
+      const policy = describePolicy(sources, this.environment.config.env)
+      await writeFile(join(dir, POLICY_FILE), policy)
     },
   },
 }
