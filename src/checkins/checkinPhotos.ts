@@ -1,3 +1,4 @@
+import { formatDateInTimeZone } from '@/core/dates'
 import type { Checkin, CheckinData } from '@/domain/checkin'
 import type { PoseTemplate } from '@/domain/progress'
 import type { LightboxPhoto } from '@/media/PhotoLightbox.vue'
@@ -12,6 +13,7 @@ type SentPhoto = CheckinData['photos'][number]
 export function listCheckinPhotos(
   { data, submittedOnUtc, dueDate }: Checkin,
   poses: readonly PoseTemplate[] = [],
+  timeZone?: string | null,
 ): CheckinPhoto[] {
   const placeOf = ({ poseId }: SentPhoto) => {
     const place = poses.findIndex(({ id }) => id === poseId)
@@ -22,6 +24,8 @@ export function listCheckinPhotos(
     .map((photo) => ({
       ...photo,
       poseName: poses[placeOf(photo)]?.name ?? String(photo.poseId),
-      photoDate: submittedOnUtc ?? dueDate,
+      photoDate: submittedOnUtc
+        ? formatDateInTimeZone(new Date(submittedOnUtc), timeZone)
+        : dueDate,
     }))
 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { travelTo } from '@/testing/travel'
 
 import {
+  formatDateThere,
   formatDateTime,
   formatFileSize,
   formatPluralCount,
@@ -71,6 +72,11 @@ test('a day stays the same for whoever travels, and a moment follows their clock
   expect(tell()).toEqual(['6 апр.', '6 апр.', '6 апр. 2026 г., 08:30'])
   await travelTo('America/New_York')
   expect(tell()).toEqual(['6 апр.', '5 апр.', '5 апр. 2026 г., 18:30'])
+})
+
+test('what a client did has the date of their calendar, wherever it is read', async () => {
+  await travelTo('Asia/Makassar')
+  expect(formatDateThere('2026-04-05T22:30:00Z', 'Pacific/Honolulu')).toBe('5 апр.')
 })
 
 test('leaves out what is no time at all', () => {

@@ -1,5 +1,6 @@
 import {
   daysBetween,
+  formatDateInTimeZone,
   formatLocalDate,
   monthsBetween,
   parseLocalDate,
@@ -91,6 +92,10 @@ export function formatShortDate(value: LocalDate | Date): string {
   const isThisYear = date.getFullYear() === new Date().getFullYear()
   return (isThisYear ? dayAndMonth : dayMonthAndYear)(date)
 }
+
+/** The same for a moment, by the calendar of where somebody lives: both sides read one date. */
+export const formatDateThere = (moment: string, timeZone: string | null | undefined): string =>
+  formatShortDate(formatDateInTimeZone(new Date(moment), timeZone))
 
 /** "5 янв.", of whatever year. */
 export const formatDayAndMonth = (value: LocalDate): string => dayAndMonth(value)
