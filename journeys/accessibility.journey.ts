@@ -413,6 +413,8 @@ test('everybody can record a first workout', async ({ page }) => {
   }
   await check(page, 'intro workout')
   await page.getByRole('button', { name: 'Завершить' }).click()
+  const question = page.getByRole('alertdialog', { name: 'Завершить без подходов?' })
+  await question.getByRole('button', { name: 'Завершить' }).click()
   await expect(page.getByText('Только просмотр')).toBeVisible()
   await check(page, 'recorded intro workout')
   await page.goto('/clients')
