@@ -77,6 +77,21 @@ test('a trainer records any client’s next workout in two clicks, and comes bac
     ])
 })
 
+test('the demo client is there to be looked at, by whichever way', async ({ page }) => {
+  await signIn(page, TRAINER)
+  await page.goto('/workout-launch')
+  const demo = card(page, 'Алексей Примеров')
+  await expect(demo).toContainText('Демо')
+  await expect(demo.getByRole('button', { name: /^Записать/ })).toHaveCount(0)
+  await demo.getByRole('button', { name: 'Посмотреть' }).filter({ visible: true }).click()
+  await page.waitForURL('**/program')
+  await expect(button(page, 'Результаты тренировочного дня')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Записать тренировку' })).toHaveCount(0)
+
+  await page.goto(page.url().replace(/program$/, 'programs/any/days/any/workout'))
+  await page.waitForURL('**/program')
+})
+
 test('two clients train in turn: each rest and each workout waits for its own end', async ({
   page,
 }) => {

@@ -10,14 +10,16 @@ import { clientsApi } from './api'
 const DAY = 24 * 60 * 60 * 1000
 
 /** What recording a client's workout takes. It seldom changes, so the device keeps it. */
-export type Athlete = Pick<Client, 'fullName' | 'timeZoneId'>
+export type Athlete = Pick<Client, 'fullName' | 'timeZoneId' | 'isDemo'>
 
 const toQuery = (clientId: string) => ({
   queryKey: queryKeys.athletes.detail(clientId),
   /** Goes on also without a page: what was recorded on one may wait for it. */
   async queryFn(): Promise<Athlete | null> {
     const client = await clientsApi.getClient(clientId)
-    return client && { fullName: client.fullName, timeZoneId: client.timeZoneId }
+    if (!client) return client
+    const { fullName, timeZoneId, isDemo } = client
+    return { fullName, timeZoneId, isDemo }
   },
 })
 

@@ -1,5 +1,6 @@
 import { computed, type Ref } from 'vue'
 
+import { useClient } from '@/clients/queries'
 import { ClientFeedbackMode, type AssignedProgram, type Mesocycle } from '@/domain/program'
 import { isFrequencySchedule } from '@/domain/schedule'
 
@@ -12,17 +13,21 @@ const describeModes = (program: Ref<Mesocycle>) => ({
   feedbackMode: computed(() => program.value.clientFeedbackModeId ?? ClientFeedbackMode.Simple),
 })
 
-export const useClientProgramScope = (program: Ref<AssignedProgram>): EditedPlan => ({
-  ...clientPlans,
-  ...describeModes(program),
-  plan: program,
-  canRemoveDays: computed(() => program.value.status === 'Draft'),
-  toWorkout: ({ id: dayId }) => ({
-    name: 'workout',
-    params: { clientId: program.value.clientId, programId: program.value.id, dayId },
-    query: { mode: 'trainer' },
-  }),
-})
+export function useClientProgramScope(program: Ref<AssignedProgram>): EditedPlan {
+  const { data: client } = useClient(() => program.value.clientId)
+  return {
+    ...clientPlans,
+    ...describeModes(program),
+    plan: program,
+    canRemoveDays: computed(() => program.value.status === 'Draft'),
+    toWorkout({ id: dayId }) {
+      if (client.value?.isDemo) return undefined
+      const { clientId, id: programId } = program.value
+      const params = { clientId, programId, dayId }
+      return { name: 'workout', params, query: { mode: 'trainer' } }
+    },
+  }
+}
 
 /** Trainers change their own programs as they like, but train by the current one only. */
 export function useSelfProgramScope(program: Ref<Mesocycle>): EditedPlan {
