@@ -76,6 +76,28 @@ for (const platform of SHELLS) {
   })
 }
 
+test('an exercise that is recorded as the page is left arrives all the same', async ({
+  page,
+  request,
+}) => {
+  const client = await Session.start(request, CLIENT)
+  // Ahead of the application, so that the page ends before its databases answer.
+  await page.addInitScript(() =>
+    addEventListener('pagehide', () =>
+      document.querySelector<HTMLElement>('[data-pressed-last]')?.click(),
+    ),
+  )
+  await startWorkout(page)
+  await field(page, BENCH, 'Подход 1, повторения').fill('9')
+  const done = exercise(page, BENCH).getByRole('button', { name: 'Выполнено', exact: true })
+  await done.evaluate((button) => button.toggleAttribute('data-pressed-last'))
+  await page.reload()
+  await expect(page.getByText('1/6')).toBeVisible()
+  await expect
+    .poll(() => readResults(page, client))
+    .toMatchObject([{ status: 'Completed', sets: [{ reps: 9 }, {}, {}, {}] }])
+})
+
 test('two tabs share a workout', async ({ page, context, request }) => {
   const client = await Session.start(request, CLIENT)
   await startWorkout(page)

@@ -2,6 +2,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 
 import { onDelivery, startOutboxSync } from '@/core/outbox'
 import { useAuthStore } from '@/identity/authStore'
+import { recoverCorrections } from '@/workout/results/changeQueued'
 import { useResultWrites } from '@/workout/results/resultWrites'
 
 import './offlineWrites'
@@ -13,5 +14,6 @@ export function startOutbox(queryClient: QueryClient): void {
     const isOwn = delivery.op.authorizationScopeId === auth.durableAuthorizationScopeId
     if (isOwn) void results.keepDelivered(delivery, isFromHere)
   })
+  void recoverCorrections()
   startOutboxSync(auth, queryClient)
 }

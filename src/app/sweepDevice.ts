@@ -1,12 +1,11 @@
-import { keys } from 'idb-keyval'
-
 import { COPIES_PREFIX } from '@/client-drafts/deviceCopies'
+import { keys } from '@/core/keyValues'
 import { sweepStoredQueries } from '@/core/queryPersistence'
 
 /** Removes what is too old to be kept, of all who ever signed in on this device. */
 export async function sweepDevice(): Promise<void> {
   await sweepStoredQueries()
-  const stored = await keys<string>().catch(() => [])
+  const stored = await keys().catch(() => [])
   if (!stored.some((key) => key.startsWith(COPIES_PREFIX))) return // most people train nobody
   const { sweepDraftCopies } = await import('@/client-drafts/sweep')
   await sweepDraftCopies()

@@ -1,7 +1,7 @@
-import { get, getMany, keys, update } from 'idb-keyval'
-
+import { get, getMany, keys } from '@/core/keyValues'
 import type { OutboxOp } from '@/core/outbox'
 import { TabsSignal } from '@/core/tabsSignal'
+import { updateValue } from '@/core/updateValue'
 import type { ClientDraft } from '@/domain/client'
 
 export interface DraftWrite extends Pick<OutboxOp, 'path' | 'body' | 'dedupeKey' | 'capturedAt'> {
@@ -46,7 +46,7 @@ export async function changeCopy(
 ): Promise<DraftCopy | undefined> {
   let copy: DraftCopy | undefined
   let isChanged = false
-  await update<DraftCopy | undefined>(copyKeyOf(scope, draftId), (former) => {
+  await updateValue<DraftCopy | undefined>(copyKeyOf(scope, draftId), (former) => {
     const next = change(former)
     isChanged = next !== former
     copy = next && { ...next, revision: (former?.revision ?? 0) + (isChanged ? 1 : 0) }
@@ -63,8 +63,8 @@ export const readCopy = (scope: string, draftId: string): Promise<DraftCopy | un
 export async function readUnder(
   prefix: string,
 ): Promise<[key: string, copy: DraftCopy | undefined][]> {
-  const stored = (await keys<string>()).filter((key) => key.startsWith(prefix))
-  const copies = await getMany<DraftCopy | undefined>(stored)
+  const stored = (await keys()).filter((key) => key.startsWith(prefix))
+  const copies = await getMany<DraftCopy>(stored)
   return stored.map((key, index) => [key, copies[index]])
 }
 

@@ -68,7 +68,7 @@ export function queueWritesSoon(owner: OutboxOwner, draftId: string): void {
 
 /** What an ended tab has left behind. */
 export async function queueLeftovers(owner: OutboxOwner): Promise<void> {
-  await recoverTyped(owner.authorizationScopeId)
+  await recoverTyped()
   const copies = await readCopies(owner.authorizationScopeId)
   const left = copies.filter(({ unqueued }) => unqueued.length > 0)
   await Promise.all(left.map(({ draft }) => queueWrites(owner, draft.id)))

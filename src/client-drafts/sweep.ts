@@ -1,6 +1,6 @@
-import { delMany, update } from 'idb-keyval'
-
+import { delMany } from '@/core/keyValues'
 import { getAllOps } from '@/core/outbox'
+import { updateValue } from '@/core/updateValue'
 
 import { COPIES_PREFIX, copyKeyOf, readUnder, type DraftCopy } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
@@ -26,7 +26,7 @@ export async function sweepDraftCopies(): Promise<void> {
   })
   await Promise.all(
     old.map(({ key, revision }) =>
-      update<DraftCopy | undefined>(key, (copy) =>
+      updateValue<DraftCopy | undefined>(key, (copy) =>
         copy?.revision === revision ? undefined : copy,
       ),
     ),

@@ -1,7 +1,5 @@
-import { listDraftKeys, toDraftPrefix } from '@/core/drafts'
-import { inTurn } from '@/core/inTurn'
+import { outliveThePage } from '@/core/lastWords'
 import { toPlainData } from '@/core/plainData'
-import { deviceValues } from '@/core/webStorage'
 
 import { changeDraft } from './changeDraft'
 import {
@@ -17,47 +15,19 @@ export type TypedChange = { draftId: string } & (
   | { entryId: string; data: Partial<IntroEntryContent> }
 )
 
-const KIND = 'palvano:typed-client-drafts:v1:'
-
 /** The device takes its time; by scope, in the order in which it was typed. */
-const onTheWay = new Map<TypedChange, string>()
-let lastWords: string | undefined
+const typed = outliveThePage(
+  'palvano:typed-client-drafts:v2:',
+  ({ scope, change }: { scope: string; change: TypedChange }) =>
+    changeDraft(scope, change.draftId, (draft) =>
+      change.entryId === undefined
+        ? changeClientData(draft, change.data)
+        : changeExercise(draft, change.entryId, change.data),
+    ),
+)
 
-function forgetLastWords(): void {
-  if (lastWords) deviceValues.remove(lastWords)
-  lastWords = undefined
-}
+export const storeTyped = (scope: string, change: TypedChange): Promise<void> =>
+  typed.run({ scope, change: toPlainData(change) })
 
-export async function storeTyped(scope: string, change: TypedChange): Promise<void> {
-  const typed = toPlainData(change)
-  onTheWay.set(typed, scope)
-  try {
-    await changeDraft(scope, typed.draftId, (draft) =>
-      typed.entryId === undefined
-        ? changeClientData(draft, typed.data)
-        : changeExercise(draft, typed.entryId, typed.data),
-    )
-  } finally {
-    onTheWay.delete(typed)
-    if (onTheWay.size === 0) forgetLastWords() // the page was only put aside, and came back
-  }
-}
-
-// A page that ends can't wait for that: what it writes down at once is stored at the next opening.
-window.addEventListener('pagehide', () => {
-  const [scope] = onTheWay.values()
-  if (!scope) return
-  lastWords = toDraftPrefix(KIND, scope) + Date.now()
-  deviceValues.write(lastWords, JSON.stringify([...onTheWay.keys()]))
-})
-
-/** Before anybody sees the draft, or types on. */
-export const recoverTyped = inTurn(async (scope: string): Promise<void> => {
-  for (const key of listDraftKeys(KIND, scope).sort()) {
-    const changes: TypedChange[] = JSON.parse(deviceValues.read(key) ?? '[]')
-    deviceValues.remove(key)
-    // Their transactions follow one another by themselves.
-    // eslint-disable-next-line no-await-in-loop
-    await Promise.allSettled(changes.map((change) => storeTyped(scope, change)))
-  }
-})
+/** Before anybody sees the drafts, or types on. */
+export const recoverTyped = typed.recover

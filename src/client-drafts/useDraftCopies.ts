@@ -11,7 +11,7 @@ import { draftIdOfOp } from './offlineWrites'
 import { recoverTyped } from './typedChanges'
 
 async function readAll(scope: string): Promise<DraftCopy[]> {
-  await recoverTyped(scope)
+  await recoverTyped()
   return readCopies(scope)
 }
 

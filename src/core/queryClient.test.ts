@@ -1,4 +1,5 @@
 import { onlineManager, QueryObserver, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { openDB } from 'idb'
 import { clear, get, keys, set } from 'idb-keyval'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
@@ -195,6 +196,43 @@ test.each([
   const seen = openScreen(openPage())
   await vi.waitFor(() => expect(seen).toEqual([new Error('503')]))
   expect(await listStored()).toEqual([])
+})
+
+/** Keeps others waiting, as pages do that a browser has put aside. Returns the function that ends it. */
+async function occupyDatabase(): Promise<() => void> {
+  const database = await openDB('keyval-store')
+  const store = database.transaction('keyval', 'readwrite').store
+  const end = new AbortController()
+  const stayBusy = async (): Promise<void> => {
+    while (!end.signal.aborted) await store.count()
+    database.close()
+  }
+  void stayBusy()
+  return () => end.abort()
+}
+
+test.each([
+  ['is shown until the service answers', undefined, ['Грудь', 'Ноги']],
+  ['takes the place of no answer', 'Спина', ['Спина']],
+])('what is stored and comes late %s', async (_, answer, expected) => {
+  await visit('Грудь')
+  const endOccupation = await occupyDatabase()
+  let arrive = (_answer: string): void => undefined
+  fetchProgram.mockImplementationOnce(
+    () =>
+      new Promise((resolve) => {
+        arrive = resolve
+        if (answer) resolve(answer)
+      }),
+  )
+  const seen = openScreen(openPage())
+  await vi.waitFor(() => expect(fetchProgram).toHaveBeenCalledTimes(2))
+  if (answer) await vi.waitFor(() => expect(seen).toEqual([answer]))
+  endOccupation()
+  await vi.waitFor(() => expect(seen).toEqual(expected.slice(0, 1)))
+  await listStored()
+  arrive('Ноги')
+  await vi.waitFor(() => expect(seen).toEqual(expected))
 })
 
 test('what one scope stored stays hidden from another and comes back with its own', async () => {

@@ -8,9 +8,10 @@ import {
   type QueryFunctionContext,
   type QueryKey,
 } from '@tanstack/vue-query'
-import { del, entries, get, keys, set } from 'idb-keyval'
 
 import { getIdentitySignal } from './identityChange'
+import { del, entries, get, keys, set } from './keyValues'
+import { withTimeout } from './timeout'
 
 /** What the main screens show; everything else is fetched anew after a reload. */
 const PERSISTED_ROOTS: readonly unknown[] = [
@@ -31,6 +32,9 @@ const PERSISTED_ROOTS: readonly unknown[] = [
 /** Change so seldom that what is stored may pass for fresh, as long as it is young enough. */
 const LASTING_ROOTS: readonly unknown[] = ['exercise-catalog', 'athletes']
 
+/** Other pages can keep a database busy. What comes later than this is still shown until there is news. */
+const PATIENCE = 500
+
 const WEEK = 7 * 24 * 60 * 60 * 1000
 const PREFIX = 'palvano-query'
 
@@ -41,8 +45,8 @@ export const storage = {
   getItem: (key: string) => get<string>(key).catch(ignore),
   setItem: (key: string, value: string) => set(key, value).catch(ignore),
   removeItem: (key: string) => del(key).catch(ignore),
-  entries: () => entries<string, string>().catch(() => []),
-  keys: () => keys<string>().catch(() => []),
+  entries: () => entries<string>().catch(() => []),
+  keys: () => keys().catch(() => []),
 }
 
 const openStored = (prefix: string) =>
@@ -89,6 +93,13 @@ function correct(query: Query, state: Partial<Query['state']>): void {
   if (query.isStale()) query.fetch().catch(ignore) // the query keeps its own error
 }
 
+/** What the device has, while the service is asked or after that has failed. */
+function showStored(query: Query, { data, dataUpdatedAt }: Query['state']): void {
+  const { error, status, isInvalidated } = query.state
+  query.setData(data, { updatedAt: dataUpdatedAt, manual: true })
+  query.setState({ error, isInvalidated, ...(error && { status }) })
+}
+
 /**
  * Runs a query for the identity that asked. One without an answer starts with what is stored, and then
  * asks the service: other devices and other people write too.
@@ -102,12 +113,16 @@ export async function runQuery<Data, Key extends QueryKey>(
   const stored = openStoredFor(query)
   if (stored && isUnanswered(query)) {
     askedAt.set(query, 0)
-    const data = await stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
+    let isLate = false
+    const finding = stored.retrieveQuery<Data>(query.queryHash, ({ state }) => {
       if (identity.aborted) return
+      if (isLate) return isUnanswered(query) ? showStored(query, state) : undefined
       const { dataUpdatedAt, errorUpdatedAt } = state
       const isInvalidated = state.isInvalidated || !LASTING_ROOTS.includes(query.queryKey[0])
       correct(query, { dataUpdatedAt, errorUpdatedAt, isInvalidated })
     })
+    const data = await withTimeout(finding, PATIENCE, 'The device is slow').catch(ignore)
+    isLate = data === undefined
     identity.throwIfAborted()
     if (data !== undefined) return data
   }
@@ -134,8 +149,7 @@ export async function restorePausedQuery(query: Query): Promise<void> {
   const isWaiting = () => query.state.fetchStatus === 'paused' && isUnanswered(query)
   if (!isWaiting()) return
   await openStoredFor(query)?.retrieveQuery(query.queryHash, ({ state }) => {
-    if (identity.aborted || !isWaiting()) return
-    query.setData(state.data, { updatedAt: state.dataUpdatedAt, manual: true })
+    if (!identity.aborted && isWaiting()) showStored(query, state)
   })
 }
 

@@ -1,5 +1,4 @@
-import { get, set } from 'idb-keyval'
-
+import { get, set } from './keyValues'
 import { withTimeout } from './timeout'
 
 const CATCH_UP_LIMIT = 500

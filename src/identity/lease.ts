@@ -1,6 +1,8 @@
-import { openDB, type DBSchema, type IDBPDatabase } from 'idb'
+import type { DBSchema } from 'idb'
 
+import { Connection } from '@/core/connection'
 import { withTimeout } from '@/core/timeout'
+import { repeatAfterReturn } from '@/core/visit'
 
 import {
   IndexedDbLeaseLostError,
@@ -20,7 +22,6 @@ interface LeaseDatabase extends DBSchema {
 }
 
 export interface LeaseOptions {
-  databaseName?: string
   ttlMs?: number
   heartbeatIntervalMs?: number
   waitTimeoutMs?: number
@@ -35,7 +36,6 @@ export interface LeaseGuard {
 }
 
 const DEFAULTS = {
-  databaseName: 'palvano-cross-tab-leases',
   ttlMs: 30_000,
   heartbeatIntervalMs: 5000,
   waitTimeoutMs: 3000,
@@ -60,23 +60,9 @@ function createOwnerId(): string {
   }
 }
 
-async function openLeaseDatabase(
-  databaseName: string,
-  openTimeoutMs: number,
-): Promise<IDBPDatabase<LeaseDatabase>> {
-  const opening = openDB<LeaseDatabase>(databaseName, 1, {
-    upgrade: (database) => void database.createObjectStore('leases', { keyPath: 'name' }),
-  })
-  try {
-    return await withTimeout(opening, openTimeoutMs, 'IndexedDB lease open timeout')
-  } catch (error) {
-    opening.then(
-      (database) => database.close(),
-      () => {}, // the failure that is thrown below
-    )
-    throw new IndexedDbLeaseUnavailableError(error)
-  }
-}
+const leases = new Connection<LeaseDatabase>('palvano-cross-tab-leases', (database) => {
+  database.createObjectStore('leases', { keyPath: 'name' })
+})
 
 class Lease implements LeaseGuard {
   #failure: unknown = null
@@ -85,7 +71,6 @@ class Lease implements LeaseGuard {
   #isReleased = false
 
   constructor(
-    private readonly database: IDBPDatabase<LeaseDatabase>,
     private readonly name: string,
     private readonly ownerId: string,
     private readonly options: typeof DEFAULTS,
@@ -95,13 +80,18 @@ class Lease implements LeaseGuard {
   async #exchange(
     decide: (record: LeaseRecord | undefined, now: number) => LeaseRecord | 'delete' | 'keep',
   ): Promise<boolean> {
+    const { openTimeoutMs } = this.options
     try {
-      const transaction = this.database.transaction('leases', 'readwrite')
-      const next = decide(await transaction.store.get(this.name), Date.now())
-      if (next === 'delete') await transaction.store.delete(this.name)
-      else if (next !== 'keep') await transaction.store.put(next)
-      await transaction.done
-      return next !== 'keep'
+      return await repeatAfterReturn(async (hold) => {
+        const database = await withTimeout(leases.open(), openTimeoutMs, 'Lease open timeout')
+        const transaction = database.transaction('leases', 'readwrite')
+        hold(transaction)
+        const next = decide(await transaction.store.get(this.name), Date.now())
+        if (next === 'delete') await transaction.store.delete(this.name)
+        else if (next !== 'keep') await transaction.store.put(next)
+        await transaction.done
+        return next !== 'keep'
+      })
     } catch (error) {
       throw new IndexedDbLeaseUnavailableError(error)
     }
@@ -168,18 +158,13 @@ export async function withIndexedDbLease<T>(
   if (!name || !ownerId || !isPositive || waitTimeoutMs < 0) {
     throw new TypeError('Invalid IndexedDB lease options')
   }
-  const database = await openLeaseDatabase(options.databaseName, openTimeoutMs)
+  const lease = new Lease(name, ownerId, options)
+  await lease.acquire()
   try {
-    const lease = new Lease(database, name, ownerId, options)
-    await lease.acquire()
-    try {
-      const result = await callback({ assertOwned: () => lease.assertOwned() })
-      await lease.assertOwned()
-      return result
-    } finally {
-      await lease.release()
-    }
+    const result = await callback({ assertOwned: () => lease.assertOwned() })
+    await lease.assertOwned()
+    return result
   } finally {
-    database.close()
+    await lease.release()
   }
 }

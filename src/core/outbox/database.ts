@@ -1,11 +1,7 @@
-import {
-  openDB,
-  type DBSchema,
-  type IDBPDatabase,
-  type IDBPObjectStore,
-  type IDBPTransaction,
-} from 'idb'
+import type { DBSchema, IDBPObjectStore } from 'idb'
 
+import { Connection } from '../connection'
+import { repeatAfterReturn } from '../visit'
 import { queueChange } from './changes'
 import type { OutboxOp } from './types'
 
@@ -17,50 +13,34 @@ interface OutboxSchema extends DBSchema {
   }
 }
 
-type Connection = Promise<IDBPDatabase<OutboxSchema>>
 type ReadableOps = IDBPObjectStore<OutboxSchema, ['ops'], 'ops', 'readonly'>
 type WritableOps = IDBPObjectStore<OutboxSchema, ['ops'], 'ops', 'readwrite'>
 
-/** The page's one connection, open or about to be. */
-let kept: Connection | null = null
-
-function connect(): Connection {
-  if (kept) return kept
-  const opened: Connection = openDB<OutboxSchema>('palvano-outbox', 1, {
-    upgrade(database, oldVersion) {
-      if (oldVersion >= 1) return
-      const ops = database.createObjectStore('ops', { keyPath: 'opId' })
-      ops.createIndex('by-dedupe', 'dedupeKey')
-      ops.createIndex('by-identity', 'identityId')
-    },
-    blocking: () => drop(opened),
-    terminated: () => drop(opened),
-  })
-  kept = opened
-  opened.catch(() => drop(opened))
-  return opened
-}
-
-/** The next operation opens a new connection. */
-function drop(connection: Connection): void {
-  if (kept === connection) kept = null
-  connection.then(
-    (database) => database.close(),
-    () => undefined, // it was never open
-  )
-}
+const outbox = new Connection<OutboxSchema>('palvano-outbox', (database) => {
+  const ops = database.createObjectStore('ops', { keyPath: 'opId' })
+  ops.createIndex('by-dedupe', 'dedupeKey')
+  ops.createIndex('by-identity', 'identityId')
+})
+// Nothing can let go of a database that is just being created: that is over before anybody can leave.
+outbox.open().catch(() => undefined) // whoever needs it tries again
 
 async function attempt<Result>(read: (ops: ReadableOps) => Promise<Result>): Promise<Result> {
-  const connection = connect()
+  const connection = outbox.open()
   try {
-    return await read((await connection).transaction('ops').store)
+    const transaction = (await connection).transaction('ops')
+    const answer = read(transaction.store)
+    transaction.commit() // it ends also when the page is put aside before the answer
+    return await answer
   } catch (error) {
-    drop(connection)
+    outbox.drop(connection)
     throw error
   }
 }
 
-/** Browsers lose connections, mostly while a page sleeps: reading is tried again on a new one. */
+/**
+ * Asks once for all that is to be read. Browsers lose connections, mostly while a page sleeps: reading is
+ * tried again on a new one.
+ */
 export async function readOps<Result>(
   name: string,
   read: (ops: ReadableOps) => Promise<Result>,
@@ -77,9 +57,7 @@ export async function readOps<Result>(
   }
 }
 
-async function begin(
-  connection: Connection,
-): Promise<IDBPTransaction<OutboxSchema, ['ops'], 'readwrite'>> {
+async function begin(connection: ReturnType<typeof outbox.open>) {
   // The disk has to have what the user typed, also when the battery ends a moment later.
   return (await connection).transaction('ops', 'readwrite', { durability: 'strict' })
 }
@@ -92,18 +70,22 @@ export async function changeOps<Result>(
   name: string,
   change: (ops: WritableOps) => Promise<Result>,
 ): Promise<Result> {
-  let connection = connect()
+  let connection = outbox.open()
   try {
-    const transaction = await begin(connection).catch(() => {
-      drop(connection)
-      connection = connect()
-      return begin(connection)
+    const result = await repeatAfterReturn(async (hold) => {
+      const transaction = await begin(connection).catch(() => {
+        outbox.drop(connection)
+        connection = outbox.open()
+        return begin(connection)
+      })
+      hold(transaction)
+      const [result] = await Promise.all([change(transaction.store), transaction.done])
+      return result
     })
-    const [result] = await Promise.all([change(transaction.store), transaction.done])
     queueChange.send(null)
     return result
   } catch (error) {
-    drop(connection)
+    outbox.drop(connection)
     console.error(`[outbox] ${name} failed`, error)
     throw error
   }

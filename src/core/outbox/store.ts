@@ -1,3 +1,4 @@
+import { outliveThePage } from '../lastWords'
 import { toPlainData } from '../plainData'
 import { changeOps, readOps } from './database'
 import { findKind } from './kinds'
@@ -15,18 +16,17 @@ export type CompareAndSwapResult =
   | { kind: 'updated'; op: OutboxOp }
 
 /** In portions, so that a long queue does not hold up the page while it is unpacked. */
-export function getAllOps(): Promise<OutboxOp[]> {
-  return readOps('getAllOps', async (ops) => {
-    const all: OutboxOp[] = []
-    let portion: OutboxOp[]
-    do {
-      const last = all.at(-1)
-      const range = last && IDBKeyRange.lowerBound(last.opId, true)
-      portion = await ops.getAll(range, PORTION)
-      all.push(...portion)
-    } while (portion.length === PORTION)
-    return all
-  })
+export async function getAllOps(): Promise<OutboxOp[]> {
+  await unstored.recover()
+  const all: OutboxOp[] = []
+  let portion: OutboxOp[]
+  do {
+    const last = all.at(-1)
+    const range = last && IDBKeyRange.lowerBound(last.opId, true)
+    portion = await readOps('getAllOps', (ops) => ops.getAll(range, PORTION))
+    all.push(...portion)
+  } while (portion.length === PORTION)
+  return all
 }
 
 export function getOp(opId: string): Promise<OutboxOp | undefined> {
@@ -138,18 +138,16 @@ export interface OutboxWrite {
   freshMediaKeys?: readonly string[]
 }
 
-/** Keeps a write until the server has it; a newer one with the same key takes its place. */
-export function enqueueOutboxOp({
+function storeWrite({
   freshMediaKeys = [],
   method = 'POST',
   opId = crypto.randomUUID(),
   visibility,
   ...write
 }: OutboxWrite): Promise<OutboxOp> {
-  const newer = toPlainData(write.body ?? null)
   const join = findKind(write)?.join
   return upsertOpByDedupe(write.authorizationScopeId, write.dedupeKey, (existing) => {
-    const body = existing && join ? join(existing.body, newer) : newer
+    const body = existing && join ? join(existing.body, write.body) : write.body
     const now = Date.now()
     const { path, capturedAt } = write
     const deadlines = computeMediaReplayDeadlines(existing, path, body, capturedAt, freshMediaKeys)
@@ -172,3 +170,12 @@ export function enqueueOutboxOp({
     return isExpired ? asExpired(op) : op
   })
 }
+
+const unstored = outliveThePage('palvano:unstored-writes:v1:', storeWrite)
+
+/** Keeps a write until the server has it; a newer one with the same key takes its place. */
+export const enqueueOutboxOp = ({
+  opId = crypto.randomUUID(), // so that it is known for the same one if it is stored twice
+  body = null,
+  ...write
+}: OutboxWrite): Promise<OutboxOp> => unstored.run({ ...write, opId, body: toPlainData(body) })

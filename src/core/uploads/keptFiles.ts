@@ -1,6 +1,8 @@
-import { openDB, type DBSchema, type IDBPDatabase } from 'idb'
+import type { DBSchema, IDBPObjectStore } from 'idb'
 
+import { Connection } from '../connection'
 import type { NativeUploadEvent, StagedMediaFile } from '../nativeMedia'
+import { repeatAfterReturn } from '../visit'
 
 /** What the page must know of a file to go on with it after the system has ended the page. */
 export interface KeptFile extends StagedMediaFile {
@@ -22,60 +24,56 @@ interface Schema extends DBSchema {
   uploads: { key: string; value: KeptFile }
 }
 
-let kept: Promise<IDBPDatabase<Schema>> | undefined
+const files = new Connection<Schema>('palvano-upload-contexts', (database) => {
+  database.createObjectStore('uploads', { keyPath: 'stagedId' })
+})
 
-/** The next access opens a new connection. */
-function drop(connection: Promise<IDBPDatabase<Schema>>): void {
-  if (kept === connection) kept = undefined
-  connection.then(
-    (database) => database.close(),
-    () => undefined, // it was never open
-  )
-}
-
-function connect(): Promise<IDBPDatabase<Schema>> {
-  if (kept) return kept
-  const opened = openDB<Schema>('palvano-upload-contexts', 1, {
-    upgrade: (database) => void database.createObjectStore('uploads', { keyPath: 'stagedId' }),
-    blocking: () => drop(opened),
-    terminated: () => drop(opened),
-  })
-  kept = opened
-  opened.catch(() => drop(opened))
-  return opened
+/** Committed with its only requests, a transaction ends also when the page is put aside. */
+async function inOneStep<Mode extends 'readonly' | 'readwrite', Result>(
+  mode: Mode,
+  ask: (uploads: IDBPObjectStore<Schema, ['uploads'], 'uploads', Mode>) => Promise<Result>,
+): Promise<Result> {
+  const transaction = (await files.open()).transaction('uploads', mode)
+  const answer = ask(transaction.store)
+  transaction.commit()
+  const [result] = await Promise.all([answer, transaction.done])
+  return result
 }
 
 /** The oldest first. */
 export const listKeptFiles = async (): Promise<KeptFile[]> =>
-  (await (await connect()).getAll('uploads')).sort((a, b) => a.keptAt.localeCompare(b.keptAt))
+  (await inOneStep('readonly', (uploads) => uploads.getAll())).sort((a, b) =>
+    a.keptAt.localeCompare(b.keptAt),
+  )
 
-export const findKeptFile = async (stagedId: string): Promise<KeptFile | undefined> =>
-  (await connect()).get('uploads', stagedId)
+export const findKeptFile = (stagedId: string): Promise<KeptFile | undefined> =>
+  inOneStep('readonly', (uploads) => uploads.get(stagedId))
 
 export async function keepFile(file: KeptFile): Promise<void> {
-  await (await connect()).put('uploads', file)
+  await inOneStep('readwrite', (uploads) => uploads.put(file))
 }
 
-export async function forgetFile(stagedId: string): Promise<KeptFile | undefined> {
-  const transaction = (await connect()).transaction('uploads', 'readwrite')
-  const file = await transaction.store.get(stagedId)
-  await Promise.all([transaction.store.delete(stagedId), transaction.done])
-  return file
-}
+export const forgetFile = (stagedId: string): Promise<KeptFile | undefined> =>
+  inOneStep('readwrite', async (uploads) => {
+    const [file] = await Promise.all([uploads.get(stagedId), uploads.delete(stagedId)])
+    return file
+  })
 
 /** Of a file that nobody keeps nothing is written. */
-async function changeUpload(
+const changeUpload = (
   isMeant: (file: KeptFile) => boolean,
   change: (upload: KeptFile['upload']) => KeptFile['upload'],
-): Promise<void> {
-  // The disk has to have it before the shell forgets it.
-  const transaction = (await connect()).transaction('uploads', 'readwrite', {
-    durability: 'strict',
+): Promise<void> =>
+  repeatAfterReturn(async (hold) => {
+    // The disk has to have it before the shell forgets it.
+    const transaction = (await files.open()).transaction('uploads', 'readwrite', {
+      durability: 'strict',
+    })
+    hold(transaction)
+    const file = (await transaction.store.getAll()).find(isMeant)
+    if (file) void transaction.store.put({ ...file, upload: change(file.upload) })
+    await transaction.done
   })
-  const file = (await transaction.store.getAll()).find(isMeant)
-  if (file) void transaction.store.put({ ...file, upload: change(file.upload) })
-  await transaction.done
-}
 
 export const keepUpload = (stagedId: string, upload: KeptFile['upload']): Promise<void> =>
   changeUpload(

@@ -1,5 +1,6 @@
 import { ExplainedError } from '@/core/errors'
 import { RequestIdentityChangedError } from '@/core/identityChange'
+import { outliveThePage } from '@/core/lastWords'
 import {
   compareAndSwapOpForOwner,
   computeMediaReplayDeadlines,
@@ -37,6 +38,8 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
   const { sets, note, newVideos = [], substitution } = change
   const isNowRecord = becomesRecord(op, change)
   const now = new Date().toISOString()
+  const newKeys = toStorageKeys(newVideos)
+  const kept = isExpired(op) ? [] : attachmentKeys
   const path = isNowRecord ? recordPath : op.path
   const body: WriteBody = {
     ...earlier,
@@ -44,11 +47,13 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
     note,
     ...toSubstitutionFields(substitution),
     ...(isNowRecord && { status: 1 }),
-    attachmentKeys: [...(isExpired(op) ? [] : attachmentKeys), ...newVideos],
+    attachmentKeys: [
+      ...kept.filter(({ storageKey }) => !newKeys.includes(storageKey)),
+      ...newVideos,
+    ],
     // A correction tells what it corrects: by now also what is newer than itself.
     ...((op.method === 'POST' || op.isObsolete) && { clientCapturedAtUtc: now }),
   }
-  const newKeys = toStorageKeys(newVideos)
   return {
     ...op,
     path,
@@ -81,23 +86,39 @@ async function changeOwn(
   return kind === 'updated'
 }
 
-/** False when the write has left the queue meanwhile. */
-export async function changeQueued(
-  owner: OutboxOwner,
-  opId: string,
-  change: WorkoutResultChange,
-  recordPath: string,
-): Promise<boolean> {
-  const plain = toPlainData(change)
+interface Correction {
+  owner: OutboxOwner
+  opId: string
+  change: WorkoutResultChange
+  recordPath: string
+}
+
+async function correctQueued({ owner, opId, change, recordPath }: Correction): Promise<boolean> {
   let needsVideo = false
   const isChanged = await changeOwn(owner, opId, (op) => {
-    needsVideo = isExpired(op) && !plain.newVideos?.length
-    return needsVideo ? op : applyChange(op, plain, recordPath)
+    needsVideo = isExpired(op) && !change.newVideos?.length
+    return needsVideo ? op : applyChange(op, change, recordPath)
   })
   if (needsVideo) throw new ExplainedError(MEDIA_EXPIRED_MESSAGE)
   void requestOutboxSync()
   return isChanged
 }
+
+const corrections = outliveThePage('palvano:unstored-corrections:v1:', correctQueued)
+
+/** False when the write has left the queue meanwhile. */
+export const changeQueued = (
+  { identityId, authorizationScopeId }: OutboxOwner,
+  opId: string,
+  change: WorkoutResultChange,
+  recordPath: string,
+): Promise<boolean> => {
+  const owner = { identityId, authorizationScopeId }
+  return corrections.run({ owner, opId, change: toPlainData(change), recordPath })
+}
+
+/** Before what they correct is sent. */
+export const recoverCorrections = corrections.recover
 
 function withoutVideo(op: OutboxOp, storageKey: string): OutboxOp {
   const { attachmentKeys = [], ...others } = readBody(op)

@@ -1,4 +1,4 @@
-import { delMany, getMany, keys, set } from 'idb-keyval'
+import { delMany, getMany, keys, set } from '@/core/keyValues'
 
 import type { DeliveredWrite } from './queuedWrite'
 
@@ -16,10 +16,10 @@ const isOld = (key: string): boolean => Date.now() - Number(key.split(':').at(-1
  */
 export async function readDelivered(scope: string): Promise<DeliveredWrite[]> {
   try {
-    const stored = (await keys<string>()).filter((key) => key.startsWith(PREFIX))
+    const stored = (await keys()).filter((key) => key.startsWith(PREFIX))
     await delMany(stored.filter(isOld))
     const own = stored.filter((key) => key.startsWith(beginningOf(scope)))
-    const writes = await getMany<DeliveredWrite | undefined>(own)
+    const writes = await getMany<DeliveredWrite>(own)
     return writes.filter((write) => write !== undefined)
   } catch {
     return []
