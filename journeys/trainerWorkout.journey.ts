@@ -252,6 +252,34 @@ test('an answer with a photo outlives its failure, and its client is told of it'
   await phone.context().close()
 })
 
+async function recordPick(page: Page, name: string, pick: string): Promise<void> {
+  await press(page, name, 'Альтернативы')
+  await exercise(page, name).getByRole('button', { name: 'Выбрать из библиотеки' }).click()
+  await page.getByPlaceholder('Найти упражнение...').fill(pick)
+  await page.getByRole('dialog').getByRole('button', { name: pick }).click()
+  await field(page, pick, 'Причина замены').fill('Занята скамья')
+  await press(page, pick, 'Выполнено')
+}
+
+test('a pick from the library on a hanging line is not called done before it is', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, TRAINER)
+  await page.getByRole('link', { name: 'Запись', exact: true }).click()
+  await start(page, 'Анна Ковалёва')
+  const path = '/api/v1.0/workout-results/by-trainer'
+  await request.post('/_control/faults', { data: { method: 'POST', path, delayMs: 4000 } })
+  await recordPick(page, BENCH, FLOOR_PRESS)
+  await expect(page.getByText('Сохраняем замену…')).toBeVisible()
+  await expect(exercise(page, FLOOR_PRESS).getByRole('textbox').first()).toBeVisible()
+  await page.getByRole('link', { name: 'Назад к записи' }).click()
+  const question = page.getByRole('alertdialog')
+  await question.getByRole('button', { name: 'Уйти' }).click()
+  await expect(card(page, 'Анна Ковалёва')).toBeVisible()
+  await expect(page.getByText(`Анна Ковалёва, ${FLOOR_PRESS}: Выполнено`)).toBeVisible()
+})
+
 test('a pick from the library is recorded once and approved, whatever becomes of the answer', async ({
   page,
   request,
@@ -261,26 +289,18 @@ test('a pick from the library is recorded once and approved, whatever becomes of
     request.post('/_control/faults', {
       data: { method, path: `/api/v1.0/${path}`, drop: 'after', times },
     })
-  async function record(name: string, pick: string): Promise<void> {
-    await press(page, name, 'Альтернативы')
-    await exercise(page, name).getByRole('button', { name: 'Выбрать из библиотеки' }).click()
-    await page.getByPlaceholder('Найти упражнение...').fill(pick)
-    await page.getByRole('dialog').getByRole('button', { name: pick }).click()
-    await field(page, pick, 'Причина замены').fill('Занята скамья')
-    await press(page, pick, 'Выполнено')
-  }
   await signIn(page, TRAINER)
   await page.getByRole('link', { name: 'Запись', exact: true }).click()
   await start(page, 'Анна Ковалёва')
 
   await fail('POST', 'workout-results/by-trainer', 1)
-  await record(BENCH, FLOOR_PRESS)
+  await recordPick(page, BENCH, FLOOR_PRESS)
   await expect(page.getByText('Выполнено', { exact: true }).first()).toBeVisible()
   await expect(exercise(page, FLOOR_PRESS).getByRole('textbox')).toHaveCount(0)
 
   await fail('POST', 'workout-results/by-trainer', 1)
   await fail('GET', 'programs/*/results')
-  await record(ROW, SLING_ROW)
+  await recordPick(page, ROW, SLING_ROW)
   await expect(page.getByText(/^Связь прервалась. Записано ли упражнение/)).toBeVisible()
   await request.delete('/_control/faults')
   await expect(exercise(page, SLING_ROW).getByRole('textbox')).toHaveCount(0)

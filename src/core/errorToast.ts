@@ -17,10 +17,14 @@ export function setErrorToaster(showText: (text: string) => void, hideText = hid
 const isSilent = (error: unknown): boolean =>
   isRequestIdentityChangedError(error) || (error instanceof ApiError && error.status === 401)
 
-/** Failures that come together, as those of one screen's requests, show one toast. */
-export function showApiErrorToast(error: unknown, fallback?: string): void {
+/**
+ * Failures that come together, as those of one screen's requests, show one toast. The subject is named
+ * to people who have gone on to something else.
+ */
+export function showApiErrorToast(error: unknown, fallback?: string, subject?: string): void {
   if (isSilent(error)) return
-  const text = getErrorMessage(error, fallback)
+  const message = getErrorMessage(error, fallback)
+  const text = subject ? `${subject}: ${message}` : message
   if (error instanceof Error) shownTexts.set(error, text)
   const now = Date.now()
   if (text === last.text && now - last.at < REPEAT_AFTER) return

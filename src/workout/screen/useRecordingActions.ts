@@ -1,4 +1,9 @@
+import { useQueryClient } from '@tanstack/vue-query'
+import { onScopeDispose } from 'vue'
+
+import type { Athlete } from '@/clients/athletes'
 import { showApiErrorToast } from '@/core/errorToast'
+import { queryKeys } from '@/core/queryKeys'
 import { isSetRecorded } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import type {
@@ -9,9 +14,10 @@ import type {
 } from '@/domain/workout'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
+import { useUnsavedInput } from '@/ui/useUnsavedInput'
 
 import { tell, type Report } from '../adHoc/findings'
-import { performedTypeOf } from '../adHoc/request'
+import { isLibraryPick, performedTypeOf } from '../adHoc/request'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
@@ -29,6 +35,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   const { draft, results, settling, sending, saidToBeDone, letGo, adHoc } = state
   const { deloadReasonId, hasRecordedHere } = state
   const recording = useRecording(workout.scope)
+  const queryClient = useQueryClient()
   const { confirm } = useConfirmDialog()
   const removeVideo = useRemoveVideo(workout.scope)
 
@@ -50,20 +57,23 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   const rate = ({ exerciseTypeId }: ProgramDayEntry, sets: readonly WorkoutSet[]) =>
     normalizeSetsForFeedbackMode(sets, workout.program.clientFeedbackModeId, exerciseTypeId)
 
-  /** Stores a result; what was entered is let go only then. */
+  /** Stores a result; what was entered is let go only then. What only the service can do takes its time. */
   async function settle(
     entryId: string,
     outcome: ExerciseState,
     write: () => Promise<void>,
+    isUpToService = false,
   ): Promise<void> {
     hasRecordedHere.value = true
-    settling.set(entryId, outcome)
+    if (isUpToService) sending.add(entryId)
+    else settling.set(entryId, outcome)
     try {
       await write()
       draft.decide({ hasBegun: true })
       await letGo(entryId)
     } finally {
       settling.delete(entryId)
+      sending.delete(entryId)
     }
   }
 
@@ -80,8 +90,11 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   async function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
     saidToBeDone.add(entry.id)
     if (workout.learnDate) draft.enter(entry.id, { ...entered, exercise: entry })
-    await settle(entry.id, 'done', async () =>
-      recording.record(await withDate(toResult(entry, entered))),
+    await settle(
+      entry.id,
+      'done',
+      async () => recording.record(await withDate(toResult(entry, entered))),
+      isLibraryPick(entered.substitution),
     )
     saidToBeDone.delete(entry.id)
   }
@@ -112,14 +125,45 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     }
   }
 
+  // A client's own choices are kept on the device until their outcome is known.
+  const isByLeave = workout.scope.freeSubstitution === 'by-leave'
+  useUnsavedInput({
+    isChanged: () => !isByLeave && sending.size > 0,
+    giveUp: () => undefined,
+    question: {
+      title: 'Уйти, не дождавшись ответа?',
+      description: 'Замена ещё сохраняется. Записано ли упражнение, станет видно позже.',
+      confirmText: 'Уйти',
+      cancelText: 'Остаться',
+    },
+  })
+
+  let hasLeft = false
+  onScopeDispose(() => (hasLeft = true))
+  /** Whoever has gone on may have another client's workout before them. */
+  function findSubject({
+    exerciseName,
+  }: Pick<ProgramDayEntry, 'exerciseName'>): string | undefined {
+    if (!hasLeft) return undefined
+    const key = queryKeys.athletes.detail(workout.program.clientId ?? '')
+    const athlete = queryClient.getQueryData<Athlete | null>(key)
+    return [athlete?.fullName, exerciseName].filter(Boolean).join(', ')
+  }
+
   /** Says how it went; answers whether it was done. */
-  async function attempt(work: Promise<void>, success: string, failure: string): Promise<boolean> {
+  async function attempt(
+    entry: ProgramDayEntry,
+    work: Promise<void>,
+    success: string,
+    failure: string,
+  ): Promise<boolean> {
     try {
       await work
-      toast.success(success)
+      const subject = findSubject(entry)
+      toast.success(subject ? `${subject}: ${success}` : success)
       return true
     } catch (error) {
-      showApiErrorToast(error, failure)
+      showApiErrorToast(error, failure, findSubject(entry))
       return false
     }
   }
@@ -131,12 +175,14 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     async complete(entry: ProgramDayEntry, card: Omit<EnteredExercise, 'videos'>): Promise<void> {
       const entered = { ...card, videos: draft.entered(entry.id).videos }
       const { substitution } = entered
+      const done = toEffectiveEntry(entry, substitution?.performedExercise)
       if (adHoc.isOwnPick(substitution)) tell(await recordPick(entry, entered, substitution))
-      else await attempt(record(entry, entered), 'Выполнено', 'Ошибка записи')
+      else await attempt(done, record(entry, entered), 'Выполнено', 'Ошибка записи')
     },
 
     skip: (entry: ProgramDayEntry, note: string) =>
       attempt(
+        entry,
         settle(entry.id, 'skipped', async () =>
           recording.skip(await withDate(describe(entry, note))),
         ),
@@ -164,6 +210,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         : change.sets.filter(isSetRecorded)
       const sets = rate(done, doneSets)
       const isStored = await attempt(
+        entry,
         recording.correct(toTrainingDay(), result, { ...change, sets }),
         'Результат обновлён',
         'Ошибка обновления',
@@ -174,14 +221,14 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       return true
     },
 
-    async giveUp({ exerciseName }: ProgramDayEntry, result: ShownResult): Promise<void> {
+    async giveUp(entry: ProgramDayEntry, result: ShownResult): Promise<void> {
       const isSure = await confirm({
         title: 'Удалить неотправленное?',
-        description: `Всё, что записано для «${exerciseName}» и не отправлено, будет удалено.`,
+        description: `Всё, что записано для «${entry.exerciseName}» и не отправлено, будет удалено.`,
         confirmText: 'Удалить',
         variant: 'destructive',
       })
-      if (isSure) await attempt(recording.giveUp(result), 'Удалено', 'Не удалось удалить')
+      if (isSure) await attempt(entry, recording.giveUp(result), 'Удалено', 'Не удалось удалить')
     },
 
     defer(entry: ProgramDayEntry): void {
