@@ -14,7 +14,7 @@ export type Athlete = Pick<Client, 'fullName' | 'timeZoneId' | 'isDemo'>
 
 const toQuery = (clientId: string) => ({
   queryKey: queryKeys.athletes.detail(clientId),
-  /** Goes on also without a page: what was recorded on one may wait for it. */
+  /** Nothing ends it with its page: what was recorded there may wait for the client's time zone. */
   async queryFn(): Promise<Athlete | null> {
     const client = await clientsApi.getClient(clientId)
     if (!client) return client
