@@ -8,3 +8,5 @@ self.addEventListener('message', async ({ data: { file, size } }: Task) => {
   // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
   self.postMessage(photo)
 })
+// oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
+self.postMessage('ready')

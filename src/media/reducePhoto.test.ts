@@ -45,15 +45,22 @@ test('a logo shows the page through it', async () => {
   expect([reduced.name, reduced.type]).toEqual(['logo.png', 'image/png'])
 })
 
-test('a photo is drawn also where the script for it did not load', async () => {
-  class UnloadedWorker extends EventTarget {
-    postMessage = () => this.dispatchEvent(new Event('error'))
+test.each(['fails', 'hangs'])('a photo is drawn also where the script for it %s', async (fate) => {
+  class MissingWorker extends EventTarget {
+    constructor() {
+      super()
+      if (fate === 'fails') queueMicrotask(() => this.dispatchEvent(new Event('error')))
+    }
     terminate = () => undefined
   }
-  vi.stubGlobal('Worker', UnloadedWorker)
-  const reduced = await reducePhoto(await takePhoto(30, 40))
+  const photo = await takePhoto(30, 40)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.stubGlobal('Worker', MissingWorker)
+  const reducing = reducePhoto(photo)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect((await reducing)?.type).toBe('image/jpeg')
   vi.unstubAllGlobals()
-  expect(reduced?.type).toBe('image/jpeg')
+  vi.useRealTimers()
 })
 
 test('what is no picture is none', async () => {

@@ -1,5 +1,8 @@
+import { withTimeout } from '@/core/timeout'
+
 import { drawPhoto, type PhotoSize } from './drawPhoto'
 
+const SCRIPT_TIME = 5000
 const USUAL_SIZE: PhotoSize = { longestSide: 2048, quality: 0.88 }
 
 /** Older browsers have no canvas outside of the page. */
@@ -9,15 +12,23 @@ const drawHere = (file: File, size: PhotoSize): Promise<Blob | null> =>
   )
 
 /** Twelve million points would hold up the page for half a second. */
-function drawAside(file: File, size: PhotoSize): Promise<Blob | null> {
+async function drawAside(file: File, size: PhotoSize): Promise<Blob | null> {
   const worker = new Worker(new URL('./photoWorker.ts', import.meta.url), { type: 'module' })
-  return new Promise<Blob | null>((resolve) => {
-    worker.addEventListener('message', ({ data }: MessageEvent<Blob | null>) => resolve(data))
-    // Its script has a file of its own, which a lost connection keeps away.
-    worker.addEventListener('error', () => resolve(drawHere(file, size)))
+  const hear = (): Promise<unknown> =>
+    new Promise((resolve, reject) => {
+      worker.addEventListener('message', ({ data }) => resolve(data), { once: true })
+      worker.addEventListener('error', reject, { once: true })
+    })
+  try {
+    await withTimeout(hear(), SCRIPT_TIME, 'The script for photos did not come')
+    const drawing = hear()
     // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
     worker.postMessage({ file, size })
-  }).finally(() => worker.terminate()) // and with it the picture in full size
+    const photo = await drawing
+    return photo instanceof Blob ? photo : null
+  } finally {
+    worker.terminate() // and with it the picture in full size
+  }
 }
 
 /**
@@ -25,7 +36,10 @@ function drawAside(file: File, size: PhotoSize): Promise<Blob | null> {
  * Null for what is no picture to this browser.
  */
 export async function reducePhoto(file: File, size = USUAL_SIZE): Promise<File | null> {
-  const photo = await ('OffscreenCanvas' in window ? drawAside(file, size) : drawHere(file, size))
+  const drawWithoutHelp = () => drawHere(file, size)
+  const photo = await ('OffscreenCanvas' in window
+    ? drawAside(file, size).catch(drawWithoutHelp) // a weak connection keeps its script away
+    : drawWithoutHelp())
   if (!photo) return null
   const ending = photo.type === 'image/png' ? 'png' : 'jpg'
   return new File([photo], `${file.name.replace(/\.\w+$/, '')}.${ending}`, { type: photo.type })
