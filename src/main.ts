@@ -1,3 +1,4 @@
+import './oldestBrowsers' // before any library
 import './ui/style.css'
 import './ui/theme'
 import { bootstrapApp } from './app/bootstrap'

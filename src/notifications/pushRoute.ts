@@ -1,3 +1,4 @@
+import { parseUrl } from '@/core/parseUrl'
 import { readRedirectTarget } from '@/core/redirectTarget'
 
 import { resolveNotificationRoute } from './routes'
@@ -7,9 +8,8 @@ const CLIENT = 2
 
 /** Whatever host an address names, it opens inside the application; null when it is none. */
 export function toOwnPath(address: string): string | null {
-  if (!URL.canParse(address, location.origin)) return null
-  const { pathname, search, hash } = new URL(address, location.origin)
-  return readRedirectTarget(pathname + search + hash)
+  const link = parseUrl(address, location.origin)
+  return link && readRedirectTarget(link.pathname + link.search + link.hash)
 }
 
 /** Everybody else is told as a trainer. */

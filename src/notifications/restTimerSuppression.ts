@@ -34,7 +34,8 @@ export async function writeRestTimerSuppression(state: RestTimerState): Promise<
   const { timerId, revision } = state
   try {
     const cache = await caches.open(CACHE)
-    await cache.put(addressOf(timerId), Response.json({ revision, expiresAt: Date.now() + LIFE }))
+    const entry = JSON.stringify({ revision, expiresAt: Date.now() + LIFE })
+    await cache.put(addressOf(timerId), new Response(entry))
     await (swept ??= removeExpired(cache)) // once for each page is enough
   } catch {
     // The service is told too, and as a rule in time.

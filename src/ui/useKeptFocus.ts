@@ -16,7 +16,7 @@ const isFocusFree = (): boolean => document.activeElement === document.body
 function findControl(place: Element): HTMLElement | undefined {
   const controls = [...place.querySelectorAll<HTMLElement>(CONTROL)]
   if (place instanceof HTMLElement && place.matches(CONTROL)) controls.unshift(place)
-  const visible = controls.filter((control) => control.checkVisibility())
+  const visible = controls.filter((control) => control.getClientRects().length > 0)
   return visible.find((control) => control.matches(CURRENT)) ?? visible[0]
 }
 

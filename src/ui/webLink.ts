@@ -1,3 +1,5 @@
+import { parseUrl } from '@/core/parseUrl'
+
 const SCHEME = /^[a-z][a-z\d+.-]*:\/\//i
 
 /**
@@ -8,8 +10,9 @@ export function toWebLink(typed: string | null | undefined): string | null {
   const text = typed?.trim()
   if (!text) return null
   const address = SCHEME.test(text) ? text : `https://${text}`
-  if (!URL.canParse(address)) return null
-  const { protocol, hostname, username } = new URL(address)
+  const link = parseUrl(address)
+  if (!link) return null
+  const { protocol, hostname, username } = link
   const isWebPage = ['https:', 'http:'].includes(protocol) && hostname.includes('.') && !username
   return isWebPage ? address : null
 }

@@ -6,9 +6,9 @@ const IDLE_TIMEOUT = 3000
 const WAIT_WITHOUT_IDLE_CALLBACKS = 1500
 
 function requestIdle(action: () => void): () => void {
-  if ('requestIdleCallback' in window) {
-    const request = requestIdleCallback(action, { timeout: IDLE_TIMEOUT })
-    return () => cancelIdleCallback(request)
+  if (window.requestIdleCallback) {
+    const request = window.requestIdleCallback(action, { timeout: IDLE_TIMEOUT })
+    return () => window.cancelIdleCallback(request)
   }
   const timer = setTimeout(action, WAIT_WITHOUT_IDLE_CALLBACKS)
   return () => clearTimeout(timer)

@@ -1,6 +1,7 @@
 import type { Router } from 'vue-router'
 
 import type { NativeApp } from '@/core/nativeApp'
+import { parseUrl } from '@/core/parseUrl'
 import { settings } from '@/core/settings'
 import { tabValues } from '@/core/webStorage'
 
@@ -20,8 +21,9 @@ export function findLinkedPage(url: string): string | null {
     const rest = url.slice(SCHEME.length)
     return ANSWER.test(rest) ? null : `/${rest.replace(/^\/+/, '')}`
   }
-  if (!URL.canParse(url)) return null
-  const { host, pathname, search, hash, searchParams } = new URL(url)
+  const link = parseUrl(url)
+  if (!link) return null
+  const { host, pathname, search, hash, searchParams } = link
   if (host !== new URL(settings.publicOrigin).host) return null
   const isConfirmed = pathname === '/' && searchParams.get('verified') === '1'
   return isConfirmed ? `/welcome${search}` : `/${pathname.replace(/^\/+/, '')}${search}${hash}`

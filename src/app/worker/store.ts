@@ -60,7 +60,7 @@ async function changeRecord(
 ): Promise<void> {
   await navigator.locks.request(STORE, async () => {
     const record = await change(await readRecord())
-    await (await openStore()).put(RECORD, Response.json(record))
+    await (await openStore()).put(RECORD, new Response(JSON.stringify(record)))
   })
 }
 

@@ -28,15 +28,15 @@ self.addEventListener('fetch', (event) => {
  */
 function passOthersBy(event: ExtendableEvent & { addRoutes?: AddRoutes }): void {
   const kept = ['/assets/*', '/brand/*', '/favicon.svg'].map((pathname) => ({
-    urlPattern: new URLPattern({ pathname }),
+    urlPattern: { pathname },
   }))
   const condition = { not: { or: [{ requestMode: 'navigate' }, ...kept] } }
   event.addRoutes?.({ condition, source: 'network' }).catch(() => undefined)
 }
 
 self.addEventListener('install', (event) => {
+  event.waitUntil(storeRelease()) // first, since a worker is installed also when this here fails
   passOthersBy(event)
-  event.waitUntil(storeRelease())
 })
 
 self.addEventListener('activate', (event) => {

@@ -1,3 +1,5 @@
+import { parseUrl } from '../parseUrl'
+
 export type MediaKind = 'image' | 'video' | 'audio'
 
 export const MEDIA_KINDS: readonly MediaKind[] = ['image', 'video', 'audio']
@@ -27,8 +29,7 @@ export function mediaKindFromMime(baseType: string): MediaKind | undefined {
 
 /** Tells by which player stored media is shown. */
 export function mediaKindFromUrl(url: string): MediaKind {
-  if (!URL.canParse(url)) return 'image'
-  const path = new URL(url).pathname.toLowerCase()
+  const path = parseUrl(url)?.pathname.toLowerCase() ?? ''
   if (/\.(mp4|mov)$/.test(path)) return 'video'
   if (/\.(mp3|m4a|ogg)$/.test(path)) return 'audio'
   if (path.endsWith('.webm')) return path.includes('/audio/') ? 'audio' : 'video'

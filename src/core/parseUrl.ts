@@ -1,0 +1,8 @@
+/** Null when the address is none. */
+export function parseUrl(address: string, base?: string): URL | null {
+  try {
+    return new URL(address, base)
+  } catch {
+    return null
+  }
+}
