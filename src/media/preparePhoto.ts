@@ -25,8 +25,11 @@ const canRead = (file: File): Promise<boolean> =>
       () => false,
     )
 
-/** Those that are sent another time need not be drawn once more. */
+/** Those that are sent another time stay the same file. */
 const ready = new WeakSet<File>()
+
+/** An earlier page has prepared it. */
+export const countAsReady = (file: File): void => void ready.add(file)
 
 /** Small enough to be sent; fails with the reason in the words of its screen. */
 export async function preparePhoto(

@@ -4,6 +4,7 @@ import { effectScope, type EffectScope } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
 import { MEDIA_KINDS } from '@/core/uploads'
+import { listKeptFiles } from '@/core/uploads/keptFiles'
 import type { AuthStore } from '@/identity/authStore'
 import { trainerProfile } from '@/testing/fakeSession'
 import { createFile, JPEG, startFakeStorage } from '@/testing/fakeStorage'
@@ -161,6 +162,22 @@ describe('attempts', () => {
     expect(await openList().uploadFile(photo())).toMatchObject({ status: 'error', error })
     expect(uploads).toEqual([])
   })
+})
+
+test('a photo that its page could not send is kept until another one has sent it', async () => {
+  let status = 403
+  startFakeStorage((upload) => upload.answer(status))
+  const draft = { place: crypto.randomUUID(), has: () => false }
+  const listKept = async () => (await listKeptFiles()).filter(({ place }) => place === draft.place)
+  await openList({ draft }).uploadFile(photo())
+  await vi.waitFor(async () => expect(await listKept()).toHaveLength(1))
+  scope.stop()
+  scope = effectScope()
+  const list = openList({ draft })
+  await vi.waitFor(() => expect(list.uploads.value).toMatchObject([{ canRetry: true }]))
+  status = 204
+  await list.retryUpload(list.uploads.value[0]?.id ?? '')
+  await vi.waitFor(async () => expect(await listKept()).toEqual([]))
 })
 
 describe('giving up', () => {

@@ -22,6 +22,7 @@ import { toast } from '@/ui/toast'
 import { allowedTypes, findMediaFault, toCategory, type MediaCategories } from './mediaRules'
 import { pickMediaFile, type CaptureSource } from './pickers'
 import { prepareMedia } from './prepareMedia'
+import { countAsReady } from './preparePhoto'
 import { storeFile, type FileStoring } from './storeFile'
 import { useCameraCapture } from './useCameraCapture'
 
@@ -186,6 +187,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
     const former = files.filter(({ file }) => !taken.includes(identifyFile(file)))
     await Promise.all(
       former.map(async ({ file, setNumber, upload }) => {
+        if (!isStagedNativeFile(file)) countAsReady(file)
         const item = addItem(file, setNumber)
         if (!upload) {
           const error = UPLOAD_NETWORK_ERROR_MESSAGE

@@ -144,6 +144,7 @@ export function usePhotoSlots({
   }
 
   function clear(): void {
+    prepared.clear()
     for (const slot of loose.keys()) removeLoose(slot)
     forgetPreviews()
   }
