@@ -52,6 +52,20 @@ test('loads are planned set by set', async ({ page, isMobile }) => {
   await expectSets(page, ...planned)
 })
 
+test('the first press into a number replaces it, the second one goes on in it', async ({
+  page,
+}) => {
+  const repetitions = page.getByLabel('Подход 1, минимум повторений')
+  await button(page, 'Редактировать параметры').click()
+  await repetitions.click()
+  await page.keyboard.type('5')
+  await expect(repetitions).toHaveValue('5')
+  await repetitions.click()
+  await repetitions.press('End')
+  await page.keyboard.type('0')
+  await expect(repetitions).toHaveValue('50')
+})
+
 test('an alternative gets loads of its own, and takes the main place with them', async ({
   page,
 }) => {

@@ -11,6 +11,17 @@ import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 
+const createTemplate = (trainer: Session): Promise<string> =>
+  readBody(
+    trainer.post('templates', {
+      name: 'Весна',
+      splitId: 5,
+      clientFeedbackModeId: 2,
+      scheduleModeId: 1,
+      days: [{ name: 'День 1', dayOfWeek: 1, timesPerWeek: null }],
+    }),
+  )
+
 async function pick(page: Page, name: string): Promise<void> {
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog').getByRole('searchbox')).toBeFocused()
@@ -27,15 +38,7 @@ test('a day is written by keyboard, and stored as it was typed', async ({
 }) => {
   test.skip(isMobile, 'a phone has none')
   const trainer = await Session.start(request, TRAINER)
-  const id = await readBody<string>(
-    trainer.post('templates', {
-      name: 'Весна',
-      splitId: 5,
-      clientFeedbackModeId: 2,
-      scheduleModeId: 1,
-      days: [{ name: 'День 1', dayOfWeek: 1, timesPerWeek: null }],
-    }),
-  )
+  const id = await createTemplate(trainer)
   const library = await readBody<ListPage<Exercise>>(
     trainer.get('exercises?exerciseTypeId=1&pageSize=50'),
   )
@@ -64,4 +67,25 @@ test('a day is written by keyboard, and stored as it was typed', async ({
   await expect(page.getByRole('button', { name: 'Сохранить' })).toHaveCount(1) // the template's
   const template = await readBody<ProgramTemplate>(trainer.get(`templates/${id}`))
   expect(template.trainingDays[0]?.exercises).toMatchObject(written)
+})
+
+test('seconds are typed where seconds stand', async ({ page, request, isMobile }) => {
+  test.skip(isMobile, 'a phone has no keyboard')
+  const trainer = await Session.start(request, TRAINER)
+  const id = await createTemplate(trainer)
+  await signIn(page, TRAINER)
+  await page.goto(`/programs/${id}`)
+  await page.getByRole('button', { name: 'Мобильность' }).focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').getByRole('searchbox')).toBeFocused()
+  await page.keyboard.type('Боковая планка')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('Секунды').first()).toBeFocused()
+  await page.keyboard.type('45')
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('button', { name: 'Мобильность' })).toBeFocused()
+  await expect(page.getByRole('button', { name: 'Сохранить' })).toHaveCount(1)
+  const template = await readBody<ProgramTemplate>(trainer.get(`templates/${id}`))
+  expect(template.trainingDays[0]?.exercises).toMatchObject([{ prescription: { holdSeconds: 45 } }])
 })

@@ -2,3 +2,20 @@
 export function selectText({ target }: Event): void {
   if (target instanceof HTMLInputElement) target.select()
 }
+
+/**
+ * Listeners for an area with such numbers. Its first field often has the focus before anybody presses
+ * it: that press selects as well, and only the next one sets the caret.
+ */
+export function createNumberSelection() {
+  let pressed: EventTarget | null = null
+  return {
+    focusin: selectText,
+    focusout: (): void => void (pressed = null),
+    click(event: Event): void {
+      // Browsers set the caret into a selection only after this.
+      if (event.target !== pressed) setTimeout(selectText, 0, event)
+      pressed = event.target
+    },
+  }
+}

@@ -4,6 +4,12 @@ import { useBreakpoints } from '@/ui/breakpoints'
 
 import { findField, type PrescriptionCell } from './prescriptionCells'
 
+/** Of minutes and seconds, those are typed anew that are there. */
+function findFilledPart(field: HTMLElement | null): HTMLElement | null {
+  const parts = field?.closest('[data-parts]')?.querySelectorAll('input') ?? []
+  return [...parts].find(({ value }) => Number(value) > 0) ?? field
+}
+
 /** The focus goes along into the fields that open, and back to the pencil when they close. */
 export function useFieldFocus(
   form: Readonly<Ref<HTMLElement | null>>,
@@ -21,7 +27,7 @@ export function useFieldFocus(
   onMounted(() => {
     card = form.value?.parentElement
     card?.scrollIntoView({ block: 'nearest' })
-    const first = form.value && findFirst(form.value)
+    const first = findFilledPart(form.value && findFirst(form.value))
     first?.focus({ preventScroll: !pressedCell })
     // What is typed takes the place of what is there, as after a Tab.
     if (first instanceof HTMLInputElement) first.select()
