@@ -5,8 +5,8 @@ import { isRefused, type OutboxOp, type OutboxOwner } from './types'
 
 /** What the user should know of the writes that wait on this device. */
 export interface OutboxStatusSummary {
-  expiredMediaCount: number
-  /** What the server did not take, in the order in which it was captured. */
+  /** Their media must be attached anew. These and the refused ones come in the order of their capture. */
+  expired: readonly OutboxOp[]
   refused: readonly OutboxOp[]
   pendingCount: number
   earlierWrites: EarlierWrites | null
@@ -19,11 +19,13 @@ export function readOutboxStatus(
   owner: OutboxOwner,
 ): OutboxStatusSummary {
   const all = stored.filter(isVisible)
-  const ops = all.filter((op) => op.authorizationScopeId === owner.authorizationScopeId)
+  const ops = all
+    .filter((op) => op.authorizationScopeId === owner.authorizationScopeId)
+    .sort((a, b) => a.capturedAt.localeCompare(b.capturedAt))
   const expired = ops.filter(({ status }) => status === 'expired')
-  const refused = ops.filter(isRefused).sort((a, b) => a.capturedAt.localeCompare(b.capturedAt))
+  const refused = ops.filter(isRefused)
   return {
-    expiredMediaCount: expired.length,
+    expired,
     refused,
     pendingCount: ops.length - expired.length - refused.length,
     earlierWrites: findEarlierWrites(all, owner),
