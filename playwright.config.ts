@@ -1,6 +1,8 @@
 import { defineConfig } from '@playwright/test'
 
+import type { Engine } from './journeys/browsers/browser'
 import { findHeadlessShell } from './tools/chromium.mjs'
+import { otherBrowsers } from './tools/otherBrowsers.mjs'
 
 // Browser, journeys and service share a day, as on one machine: seeds follow the service's date.
 const timeZone = 'Europe/Moscow'
@@ -11,7 +13,9 @@ process.env.COMPRESSION = '4'
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 const desktop = { viewport: { width: 1280, height: 800 } }
 
-export default defineConfig({
+const OTHER_BROWSERS = '**/browsers/*.journey.ts'
+
+export default defineConfig<object, Engine>({
   testDir: 'journeys',
   outputDir: 'test-results',
   fullyParallel: true,
@@ -33,8 +37,17 @@ export default defineConfig({
     launchOptions: { executablePath: findHeadlessShell() },
   },
   projects: [
-    { name: 'phone', testMatch: /\.journey\.ts$/, use: phone },
-    { name: 'desktop', testMatch: /\.journey\.ts$/, use: desktop },
+    // First, since these take longest.
+    ...otherBrowsers
+      .filter(({ isThere }) => isThere())
+      .map(({ engine }) => ({
+        name: engine,
+        testMatch: OTHER_BROWSERS,
+        timeout: 180_000, // for a whole day in one piece
+        use: { engine },
+      })),
+    { name: 'phone', testMatch: /\.journey\.ts$/, testIgnore: OTHER_BROWSERS, use: phone },
+    { name: 'desktop', testMatch: /\.journey\.ts$/, testIgnore: OTHER_BROWSERS, use: desktop },
     { name: 'service', testMatch: /\.spec\.ts$/, use: desktop },
   ],
 })

@@ -2,24 +2,34 @@ import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 
 import { findChromium, findHeadlessShell } from './chromium.mjs'
+import { otherBrowsers } from './otherBrowsers.mjs'
 import { installPackages, root, runTool } from './prepare.mjs'
 
 /** @param {string[]} parameters */
 const apt = (...parameters) => spawnSync('apt-get', parameters, { stdio: 'inherit' })
 
+const findMissing = () => otherBrowsers.filter(({ isThere }) => !isThere())
+
 function installBrowsers() {
-  if (process.getuid?.() !== 0 || apt('update', '-qq').status !== 0) return
-  for (const name of ['chromium', 'chromium-headless-shell']) {
-    apt('install', '-qq', '--yes', '--no-install-recommends', name)
-  }
+  const isComplete = process.env.CHROMIUM || findHeadlessShell() !== findChromium()
+  const names = [
+    ...(isComplete ? [] : ['chromium', 'chromium-headless-shell']),
+    ...findMissing().flatMap(({ packages }) => packages),
+  ]
+  if (!names.length || process.getuid?.() !== 0 || apt('update', '-qq').status !== 0) return
+  for (const name of names) apt('install', '-qq', '--yes', '--no-install-recommends', name)
 }
 
-function ensureBrowser() {
-  if (process.env.CHROMIUM) return
-  if (findHeadlessShell() === findChromium()) installBrowsers()
-  if (findChromium()) return
-  console.error('The tests need Chromium: install it, or name its program in CHROMIUM.')
-  process.exit(1)
+function ensureBrowsers() {
+  installBrowsers()
+  if (!findChromium()) {
+    console.error('The tests need Chromium: install it, or name its program in CHROMIUM.')
+    process.exit(1)
+  }
+  for (const { engine, packages } of findMissing()) {
+    const note = `Nothing was played in ${engine}: it needs ${packages.join(', ')}.`
+    process.on('exit', () => console.warn(note)) // the last words of a run are read
+  }
 }
 
 /**
@@ -58,7 +68,7 @@ async function runTogether(...tools) {
 }
 
 installPackages()
-ensureBrowser()
+ensureBrowsers()
 // The tests in the browser leave some cores to the others.
 await runTogether(
   ['vitest/vitest.mjs', 'run'],

@@ -7,7 +7,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 /** Below the ports that the system hands out, so that nobody gets it before the service does. */
-async function findFreePort(): Promise<number> {
+export async function findFreePort(): Promise<number> {
   const port = randomInt(20_000, 32_000)
   const server = createServer()
   const isFree = await new Promise<boolean>((resolve) => {

@@ -1,0 +1,46 @@
+import { launch } from 'puppeteer-core'
+
+import { findFirefox } from '../../tools/otherBrowsers.mjs'
+import type { Driver, Size } from './driver'
+
+export async function startFirefox(profile: string, size: Size): Promise<Driver> {
+  const browser = await launch({
+    browser: 'firefox',
+    executablePath: findFirefox(),
+    headless: true,
+    userDataDir: profile,
+    defaultViewport: size,
+    // With the bars for scrolling of a phone, which take no room.
+    extraPrefsFirefox: { 'intl.accept_languages': 'ru-RU, ru', 'ui.useOverlayScrollbars': 1 },
+  })
+  const [page = await browser.newPage()] = await browser.pages()
+  await page.setViewport(size)
+  const errors: string[] = []
+  page.on('console', (message) => {
+    if (message.type() === 'error') errors.push(message.text())
+  })
+  page.on('pageerror', (error) => {
+    const text = error instanceof Error ? error.stack : undefined
+    // Without a place in a script it is the browser's own, as about a font of a page that was left.
+    if (text?.includes('\n')) errors.push(text)
+  })
+
+  return {
+    open: async (address) => void (await page.goto(address)),
+    evaluate: (expression) => page.evaluate(expression),
+    click: (x, y) => page.mouse.click(x, y),
+    type: (text) => page.keyboard.type(text),
+    async selectAll() {
+      await page.keyboard.down('Control')
+      await page.keyboard.press('a')
+      await page.keyboard.up('Control')
+    },
+    async chooseFile(path) {
+      const field = await page.waitForSelector('input[type=file]')
+      await field?.uploadFile(path)
+    },
+    screenshot: async () => Buffer.from(await page.screenshot()),
+    readErrors: () => errors,
+    close: () => browser.close(),
+  }
+}
