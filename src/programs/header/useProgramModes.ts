@@ -6,6 +6,7 @@ import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
 import { announce } from '@/ui/announce'
 import { toast } from '@/ui/toast'
 
+import { useDaySchedules } from '../daySchedules'
 import { useEditProgram } from '../mutations'
 import type { ProgramScope } from '../plans'
 
@@ -14,16 +15,21 @@ export function useProgramModes(plans: ProgramScope, getProgram: () => Mesocycle
   const schedule = useEditProgram(plans, 'Не удалось обновить расписание')
   const feedback = useEditProgram(plans, 'Не удалось обновить режим')
 
+  const daySchedules = useDaySchedules(plans)
+
   async function change(
     { mutateAsync: edit }: typeof schedule,
     changes: Partial<ProgramSettings>,
     success: string,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const { id: programId, name, split, clientFeedbackModeId } = getProgram()
     const splitId = splitIdFromName(split)
-    if (!splitId) return void toast.error('Не удалось определить сплит программы')
+    if (!splitId) {
+      toast.error('Не удалось определить сплит программы')
+      return false
+    }
     const data = { name, splitId, clientFeedbackModeId, ...changes }
-    await announce(edit({ programId, data }), success)
+    return announce(edit({ programId, data }), success)
   }
 
   return {
@@ -34,8 +40,13 @@ export function useProgramModes(plans: ProgramScope, getProgram: () => Mesocycle
       const program = getProgram()
       if (scheduleModeId === program.scheduleModeId) return
       const isByWeekdays = scheduleModeId === ScheduleMode.Weekdays
-      const weekdaysByDayId = isByWeekdays ? buildWeekdaysByDayId(program) : null
-      await change(schedule, { scheduleModeId, weekdaysByDayId }, 'Расписание обновлено')
+      daySchedules.remember(program)
+      const weekdaysByDayId = isByWeekdays
+        ? buildWeekdaysByDayId(daySchedules.recall(program))
+        : null
+      const changes = { scheduleModeId, weekdaysByDayId }
+      const isChanged = await change(schedule, changes, 'Расписание обновлено')
+      if (isChanged && !isByWeekdays) await daySchedules.restoreTimes(program)
     },
     async changeFeedback(clientFeedbackModeId: ClientFeedbackMode): Promise<void> {
       if (clientFeedbackModeId === getProgram().clientFeedbackModeId) return

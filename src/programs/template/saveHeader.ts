@@ -14,6 +14,8 @@ import { isStored, type HeaderFields } from './header'
 interface HeaderWrite {
   id: string
   header: HeaderFields
+  /** Gives the weekdays that the days had before. */
+  recall: (template: ProgramTemplate) => ProgramTemplate
   /** Asked when its turn has come. */
   isNeeded?: () => boolean
 }
@@ -23,7 +25,7 @@ interface HeaderWrite {
  * may be newer than what this device remembers.
  */
 export const saveHeader = inTurn(
-  async (queryClient: QueryClient, { id, header, isNeeded = () => true }: HeaderWrite) => {
+  async (queryClient: QueryClient, { id, header, recall, isNeeded = () => true }: HeaderWrite) => {
     if (!isNeeded()) return
     const template = await templatesApi.readTemplate(id)
     if (template) header.refresh(template)
@@ -32,7 +34,7 @@ export const saveHeader = inTurn(
     const isByWeekdays = template && sent.scheduleModeId === ScheduleMode.Weekdays
     const settings: TemplateSettings = {
       ...sent,
-      weekdaysByDayId: isByWeekdays ? buildWeekdaysByDayId(template) : null,
+      weekdaysByDayId: isByWeekdays ? buildWeekdaysByDayId(recall(template)) : null,
     }
     await sendSurely(
       () => templatesApi.updateTemplate(id, settings),

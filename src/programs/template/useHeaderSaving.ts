@@ -5,8 +5,12 @@ import { showApiErrorToast } from '@/core/errorToast'
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { ProgramTemplate } from '@/domain/program'
+import { isFrequencySchedule } from '@/domain/schedule'
 import { toast } from '@/ui/toast'
 
+import { useDaySchedules } from '../daySchedules'
+import { templatePlans } from '../plans'
 import type { HeaderFields } from './header'
 import { saveHeader } from './saveHeader'
 import { offerToSaveAgain, withdrawOffer } from './unsavedHeaders'
@@ -14,10 +18,11 @@ import { offerToSaveAgain, withdrawOffer } from './unsavedHeaders'
 /** Brings the header of a template to the service: by the button, by itself, and when the page is left. */
 export function useHeaderSaving(header: HeaderFields) {
   const queryClient = useQueryClient()
+  const daySchedules = useDaySchedules(templatePlans)
   const { mutateAsync: write, isPending: isWriting } = useWrite(
     async (variables: { id: string; isNeeded?: () => boolean }) => {
       withdrawOffer(variables.id)
-      await saveHeader(queryClient, { header, ...variables })
+      await saveHeader(queryClient, { header, recall: daySchedules.recall, ...variables })
     },
     () => [queryKeys.programs.all()],
     null,
@@ -37,9 +42,13 @@ export function useHeaderSaving(header: HeaderFields) {
     }
   }
 
-  async function saveSchedule(id: string): Promise<void> {
+  /** The template as it was until now. */
+  async function saveSchedule(template: ProgramTemplate): Promise<void> {
+    daySchedules.remember(template)
+    const { id } = template
     try {
       await write({ id })
+      if (isFrequencySchedule(header.read())) await daySchedules.restoreTimes(template)
     } catch (error) {
       showApiErrorToast(error, 'Не удалось изменить расписание')
     }

@@ -89,7 +89,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     },
     chooseSchedule(mode: ScheduleMode): void {
       fields.scheduleModeId = mode
-      if (getId()) void saving.saveSchedule(getId())
+      if (template.value) void saving.saveSchedule(template.value)
     },
     async duplicate(): Promise<void> {
       if (!(await finishBeforeCopy())) return

@@ -1,0 +1,59 @@
+import type { ProgramPlan } from '@/domain/program'
+import type { ProgramSummary } from '@/domain/program'
+
+import { findClient, readBody } from './support/answers'
+import { expect, test } from './support/journey'
+import { Session } from './support/session'
+import { signIn } from './support/signIn'
+
+const TRAINER = 'trainer@palvano.test'
+
+/** Where a plan lies in the API, and the page on which it is edited. */
+const PLANS = {
+  template: async (trainer: Session) => {
+    const days = [6, 0, 2, 3].map((dayOfWeek) => ({ name: 'День', dayOfWeek, timesPerWeek: null }))
+    const settings = { name: 'Весна', splitId: 5, clientFeedbackModeId: 2, scheduleModeId: 1 }
+    const id = await readBody<string>(trainer.post('templates', { ...settings, days }))
+    return { path: `templates/${id}`, page: `/programs/${id}` }
+  },
+  'program of a client': async (trainer: Session) => {
+    const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
+    const programs = await readBody<ProgramSummary[]>(trainer.get(`programs?clientId=${clientId}`))
+    const active = programs.find(({ status }) => status === 'Active')
+    return { path: `programs/${active?.id}`, page: `/clients/${clientId}/program` }
+  },
+}
+
+for (const [kind, prepare] of Object.entries(PLANS)) {
+  test(`a look at the other way to schedule leaves both as they were, in a ${kind}`, async ({
+    page,
+    request,
+  }) => {
+    const trainer = await Session.start(request, TRAINER)
+    const plan = await prepare(trainer)
+    const readDays = async () => (await readBody<ProgramPlan>(trainer.get(plan.path))).trainingDays
+    const readWeekdays = async () => (await readDays()).map(({ dayOfWeek }) => dayOfWeek)
+    const readTimes = async () => (await readDays()).map(({ timesPerWeek }) => timesPerWeek)
+    async function choose(mode: string): Promise<void> {
+      await page
+        .getByRole('combobox', { name: /расписани/i })
+        .first()
+        .click()
+      await page.getByRole('option', { name: mode }).click()
+    }
+    const [first] = await readDays()
+    const weekdays = await readWeekdays()
+    const once = weekdays.map(() => 1)
+    await signIn(page, TRAINER)
+    await page.goto(plan.page)
+    await choose('По частоте')
+    await expect.poll(readTimes).toEqual(once)
+    const schedule = { name: first?.name, dayOfWeek: null, timesPerWeek: 2 }
+    await trainer.put(`${plan.path}/days/${first?.id}`, schedule)
+    await page.reload()
+    await choose('По дням недели')
+    await expect.poll(readWeekdays).toEqual(weekdays)
+    await choose('По частоте')
+    await expect.poll(readTimes).toEqual([2, ...once.slice(1)])
+  })
+}
