@@ -202,6 +202,7 @@ test('a slip is put right at its field, and what the service refuses after the w
   const height = page.getByLabel('Рост')
   await height.click()
   await type(page, '1,78', '7200')
+  await page.reload()
   await button(page, 'Завершить').click()
   await expect(height).toBeFocused()
   await expect(height).toHaveAccessibleDescription('Введите рост от 80 до 250 см')
