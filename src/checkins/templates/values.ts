@@ -36,19 +36,21 @@ export function toValues(template?: CheckinTemplate): CheckinTemplateValues {
 
 const isNamed = ({ label }: CheckinTemplateDraftField): boolean => label.trim() !== ''
 
+/** A check-in has one answer for each of these, whatever the fields are called. */
+const ONCE: readonly number[] = [Weight, Measurements, Photo, Video]
+
+export function isRepeated(
+  field: CheckinTemplateDraftField,
+  fields: readonly CheckinTemplateDraftField[],
+): boolean {
+  const sameKind = fields.filter((other) => isNamed(other) && other.typeId === field.typeId)
+  return ONCE.includes(field.typeId) && sameKind.indexOf(field) > 0
+}
+
 export function tidy(values: CheckinTemplateValues): CheckinTemplateValues {
   const fields = values.fields.filter(isNamed)
   return fields.length > 0 ? { ...values, fields } : values
 }
-
-/** A check-in has one answer for each of these, whatever the fields are called. */
-const ONCE: readonly number[] = [Weight, Measurements, Photo, Video]
-
-export const isRepeated = (
-  field: CheckinTemplateDraftField,
-  fields: readonly CheckinTemplateDraftField[],
-): boolean =>
-  ONCE.includes(field.typeId) && fields.find(({ typeId }) => typeId === field.typeId) !== field
 
 function findFieldsFault(fields: readonly CheckinTemplateDraftField[]): string | undefined {
   if (!fields.some(isNamed)) return 'Добавьте хотя бы одно поле'
