@@ -1,4 +1,5 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
+import { createPinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
@@ -38,7 +39,7 @@ async function open(changes: Partial<AssignedProgram> = {}): Promise<AssignedPro
   await render(
     () => [h(ProgramHeader, { program: { ...program } }), h(ConfirmDialog), h(AppToaster)],
     {
-      global: { plugins: [[VueQueryPlugin, { queryClient }]] },
+      global: { plugins: [createPinia(), [VueQueryPlugin, { queryClient }]] },
     },
   )
   return program
