@@ -13,6 +13,15 @@ async function askDatabase<T>(ask: () => Promise<T>): Promise<T | undefined> {
   }
 }
 
+/** Tells states apart, and nothing of what is in them: it stays when the person has gone. */
+function digest(state: string): number {
+  let sum = 0
+  for (let index = 0; index < state.length; index += 1) {
+    sum = (Math.imul(sum, 31) + state.charCodeAt(index)) | 0
+  }
+  return sum
+}
+
 /**
  * For work under a lock that shares the local storage with other tabs. Browsers carry that from tab
  * to tab a little later than the lock: the object database, which they keep in step, tells in which
@@ -23,16 +32,16 @@ export async function runInStep<T>(
   readState: () => string,
   work: () => T | Promise<T>,
 ): Promise<T> {
-  const latest = await askDatabase(() => get<string>(key))
+  const latest = await askDatabase(() => get<unknown>(key))
   const deadline = Date.now() + CATCH_UP_LIMIT
-  const isBehind = (): boolean => latest !== undefined && readState() !== latest
+  const isBehind = (): boolean => typeof latest === 'number' && digest(readState()) !== latest
   while (isBehind() && Date.now() < deadline) {
     await new Promise((resolve) => setTimeout(resolve, CATCH_UP_STEP))
   }
   try {
     return await work()
   } finally {
-    const after = readState()
+    const after = digest(readState())
     if (after !== latest) await askDatabase(() => set(key, after))
   }
 }

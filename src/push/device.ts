@@ -54,16 +54,22 @@ function silenceDevice(): Promise<void> {
   return stopPushWorker()
 }
 
+async function findBrowserToken(): Promise<string> {
+  const worker = await inStep('swRegister', startPushWorker)
+  return inStep('getToken', () => getPushToken(worker))
+}
+
 /** Where the device is reached now; what it was to somebody else is over. */
-async function findToken(ownerId: string): Promise<string> {
+async function findToken(ownerId: string, signals: AbortSignal[]): Promise<string> {
+  for (const signal of signals) signal.throwIfAborted()
   const device = readPushRegistration()
   if (device && device.ownerId !== ownerId) {
     dropPushRegistration()
     await silenceDevice()
   }
-  if (isNative()) return inStep('getToken', getShellToken)
-  const worker = await inStep('swRegister', startPushWorker)
-  return inStep('getToken', () => getPushToken(worker))
+  const token = isNative() ? await inStep('getToken', getShellToken) : await findBrowserToken()
+  for (const signal of signals) signal.throwIfAborted()
+  return token
 }
 
 async function register(ownerId: string, token: string): Promise<PushRegistrationRecord> {
@@ -86,8 +92,7 @@ async function register(ownerId: string, token: string): Promise<PushRegistratio
 export function switchDeviceOn(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
   return inTurnOfTabs(async () => {
-    const token = await findToken(ownerId)
-    for (const signal of signals) signal.throwIfAborted()
+    const token = await findToken(ownerId, signals)
     await register(ownerId, token)
     setPushOptOut(ownerId, false)
   })
@@ -128,8 +133,7 @@ export function keepDeviceRegistered(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
   return inTurnOfTabs(async () => {
     if (isPushOptedOut(ownerId) || (await wasRemovedElsewhere(ownerId))) return
-    const token = await findToken(ownerId)
-    for (const signal of signals) signal.throwIfAborted()
+    const token = await findToken(ownerId, signals)
     if (findPushRegistration(ownerId)?.token === token) return
     const { registrationId, restTimerRevision } = await register(ownerId, token)
     const detail = { ownerId, registrationId, restTimerRevision }

@@ -19,14 +19,15 @@ export function startPushRegistration(): void {
   const auth = useAuthStore()
   const { status } = useConnectivity()
 
-  async function catchUp(ownerId: string): Promise<void> {
-    if (auth.durableAuthorizationScopeId !== ownerId) return
-    await sayFarewells(ownerId)
-    if (canReceivePushes()) await keepDeviceRegistered(ownerId)
-  }
-
+  /** Whoever is signing out takes leave: nothing begins for them any more. */
   const getReachableOwner = (): string | null =>
-    status.value === 'online' ? auth.durableAuthorizationScopeId : null
+    status.value === 'online' && !auth.isSigningOut ? auth.durableAuthorizationScopeId : null
+
+  async function catchUp(ownerId: string): Promise<void> {
+    if (getReachableOwner() !== ownerId) return
+    await sayFarewells(ownerId)
+    if (getReachableOwner() === ownerId && canReceivePushes()) await keepDeviceRegistered(ownerId)
+  }
 
   function catchUpWhenIdle(): void {
     const ownerId = getReachableOwner()

@@ -20,6 +20,7 @@ import {
 } from '@/core/nativeMedia'
 import { provideNativeNotifications } from '@/core/nativeNotifications'
 import { provideNativePush, type NativePush } from '@/core/nativePush'
+import { provideSecureStorage } from '@/core/nativeSecureStorage'
 import type { AuthSession } from '@/identity/shell/signInWindow'
 
 /** For what the shells' own folder does with them. */
@@ -43,6 +44,7 @@ export const PalvanoSystemUi = registerPlugin<{
 export function handInPlugins(): void {
   provideNativeApp(App)
   provideNativeBrowser(Browser)
+  provideSecureStorage(SecureStoragePlugin)
   provideNativeKeyboard(Keyboard)
   provideNativeNotifications(LocalNotifications)
   provideNativeBarcodeScanner(registerPlugin<NativeBarcodeScanner>('BarcodeScanner'))

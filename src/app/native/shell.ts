@@ -4,6 +4,7 @@ import type { Router } from 'vue-router'
 import { doubtServer, probeServer } from '@/core/connectivity'
 import { whenIdle } from '@/core/idle'
 import { endsWithin } from '@/core/timeout'
+import { moveReceiptToShell } from '@/identity/account-deletion/receiptPlace'
 import { useAuthStore } from '@/identity/authStore'
 import { readProfileHint } from '@/identity/profileHint'
 import { startShellSession } from '@/identity/shell/start'
@@ -76,6 +77,7 @@ export async function openShell() {
     },
     finish(queryClient: QueryClient): void {
       dropLeftToken()
+      moveReceiptToShell().catch(() => undefined) // the next start tries again
       startStagedFiles().catch(() => undefined) // whoever sends a file starts it again
       whenIdle(async () => {
         const launch = await launching

@@ -1,7 +1,7 @@
 import { isRecord, parseRecord } from '@/core/isRecord'
-import { deviceValues } from '@/core/webStorage'
 import type { DeletionReceipt } from '@/domain/accountDeletion'
 
+import { readReceiptText, writeReceiptText } from './receiptPlace'
 import { generateDeletionSecret } from './secrets'
 
 /** What the device keeps of a deletion, so that it can be followed once the account is closed. */
@@ -17,8 +17,6 @@ export interface AccountDeletionReceipt extends Partial<DeletionReceipt> {
 
 export type ReceiptFields = Partial<Omit<AccountDeletionReceipt, 'idempotencyKey'>>
 
-const KEY = 'palvano:account-deletion'
-
 const isReceipt = (value: unknown): value is AccountDeletionReceipt =>
   isRecord(value) &&
   typeof value.idempotencyKey === 'string' &&
@@ -30,15 +28,15 @@ const createReceipt = (): AccountDeletionReceipt => ({
   recoverySecret: generateDeletionSecret(),
 })
 
-/** Outlives the sign-out. Asynchronous, since the native shells have a secure storage for it. */
+/** Outlives the sign-out. */
 export const accountDeletionReceiptStore = {
   async read(): Promise<AccountDeletionReceipt | null> {
-    const stored = parseRecord(deviceValues.read(KEY))
+    const stored = parseRecord(await readReceiptText())
     return isReceipt(stored) ? stored : null
   },
 
   async write(receipt: AccountDeletionReceipt): Promise<void> {
-    const isKept = deviceValues.write(KEY, JSON.stringify(receipt))
+    const isKept = await writeReceiptText(JSON.stringify(receipt))
     if (!isKept) throw new Error('The receipt of a deletion could not be stored')
   },
 

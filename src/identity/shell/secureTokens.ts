@@ -1,10 +1,7 @@
-import type { SecureStoragePluginPlugin } from 'capacitor-secure-storage-plugin'
-
 import { getRetryDelay } from '@/core/connectivity'
+import type { SecureStorage } from '@/core/nativeSecureStorage'
 import { isIOS } from '@/core/platform'
 import { deviceValues, type KeptValues } from '@/core/webStorage'
-
-export type SecureStorage = Omit<SecureStoragePluginPlugin, 'getPlatform'>
 
 const KEY = 'palvano.auth.tokens'
 /** What the secure storage holds. A deleted application takes this mark along, and not what it tells of. */

@@ -3,12 +3,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
+import type { SecureStorage } from '@/core/nativeSecureStorage'
 import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import { useAuthStore, type AuthStore } from '../authStore'
 import { setRouteReplacer } from '../navigation'
 import { isCallbackUrl } from './callbackUrl'
-import type { SecureStorage } from './secureTokens'
 import type { AuthSession } from './signInWindow'
 import { startShellSession } from './start'
 

@@ -1,6 +1,8 @@
+import type { SecureStorage } from '@/core/nativeSecureStorage'
+
 import { setAdapterClass } from '../identityServer'
 import { keepTokensIn } from '../webTokenStorage'
-import { openSecureTokens, type SecureStorage } from './secureTokens'
+import { openSecureTokens } from './secureTokens'
 import { createShellAdapter } from './ShellAdapter'
 import type { SignInPlugins } from './signInWindow'
 

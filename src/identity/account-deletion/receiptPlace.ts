@@ -1,0 +1,32 @@
+import { getSecureStorage } from '@/core/nativeSecureStorage'
+import { isNative } from '@/core/platform'
+import { deviceValues } from '@/core/webStorage'
+
+const KEY = 'palvano:account-deletion'
+const SHELL_KEY = 'account_deletion_receipt'
+
+async function readFromShell(): Promise<string | null> {
+  const storage = getSecureStorage()
+  const { value: keys } = await storage.keys()
+  return keys.includes(SHELL_KEY) ? (await storage.get({ key: SHELL_KEY })).value : null
+}
+
+/** Tells whether it will be remembered. */
+export async function writeReceiptText(value: string): Promise<boolean> {
+  if (!isNative()) return deviceValues.write(KEY, value)
+  return (await getSecureStorage().set({ key: SHELL_KEY, value })).value
+}
+
+/** Earlier versions kept it where browsers do, and what a shell keeps is newer. */
+export async function moveReceiptToShell(): Promise<void> {
+  const left = deviceValues.read(KEY)
+  if (left === null) return
+  if ((await readFromShell()) === null && !(await writeReceiptText(left))) return
+  deviceValues.remove(KEY)
+}
+
+export async function readReceiptText(): Promise<string | null> {
+  if (!isNative()) return deviceValues.read(KEY)
+  await moveReceiptToShell()
+  return readFromShell()
+}

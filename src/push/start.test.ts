@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest'
+
+import { whenIdle } from '@/core/idle'
+import { onFarewell } from '@/identity/farewell'
+import { setRouteReplacer } from '@/identity/navigation'
+import { signInAsTrainer } from '@/testing/fakeSession'
+
+import { keepDeviceRegistered } from './device'
+import { startPushRegistration } from './start'
+
+vi.mock('./device', () => ({
+  keepDeviceRegistered: vi.fn(async () => undefined),
+  leaveDevice: async () => undefined,
+  sayFarewells: async () => undefined,
+}))
+vi.mock('./state', () => ({ canReceivePushes: () => true }))
+
+test('whoever signs out as soon as the page is there is not registered during the farewell', async () => {
+  const { auth } = await signInAsTrainer(() => undefined)
+  vi.spyOn(console, 'warn').mockReturnValue()
+  // Else the browser would leave the test for the sign-out page.
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  setRouteReplacer(() => Promise.resolve())
+  startPushRegistration()
+  const forget = onFarewell(async () => {
+    for (let turn = 0; turn < 3; turn += 1) await new Promise<void>(whenIdle)
+  })
+  await auth.logout()
+  forget()
+  vi.unstubAllGlobals()
+  expect(keepDeviceRegistered).not.toHaveBeenCalled()
+})
