@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 
 import { markReachable, useConnectivity } from '@/core/connectivity'
+import { ExplainedError } from '@/core/errors'
 import { trackMarketingEvent } from '@/core/marketing'
 import { sanitizeMarketingPath } from '@/core/marketingText'
 import { isWeb } from '@/core/platform'
@@ -89,10 +90,11 @@ export function useSignIn() {
       if (await leaveWhenSignedIn()) return
       await navigate()
       await leaveWhenSignedIn() // native shells sign in without leaving the page
-    } catch {
+    } catch (error) {
       if (kind === 'login' && (await resumeOffline())) return
-      hasStartFailed.value = true
-      message.value = NO_ANSWER_TEXT
+      const isExplained = error instanceof ExplainedError
+      hasStartFailed.value = !isExplained
+      message.value = isExplained ? error.message : NO_ANSWER_TEXT
     } finally {
       watchdog.disarm()
       opening.value = null

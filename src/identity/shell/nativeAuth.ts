@@ -1,4 +1,5 @@
 import { getAppConfig } from '@/core/config'
+import { ExplainedError } from '@/core/errors'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 import { isIOS } from '@/core/platform'
 import { settings } from '@/core/settings'
@@ -139,8 +140,10 @@ export async function authenticateNative(
   try {
     return await (isIOS() ? report(work) : work())
   } catch (error) {
-    if (readErrorCode(error) === 'CANCELLED') return null
-    throw error
+    const code = readErrorCode(error)
+    if (code === 'CANCELLED') return null
+    if (code !== 'TIMEOUT') throw error
+    throw new ExplainedError('Время ожидания входа истекло', { cause: error })
   }
 }
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
+import { ExplainedError } from '@/core/errors'
 import type { SecureStorage } from '@/core/nativeSecureStorage'
 import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
@@ -173,6 +174,29 @@ test('whoever closes the page of the identity server stays where they are', asyn
   }
   expect(await page.login()).toBe(true)
 })
+
+test.each(['an Android phone', 'an iPhone'])(
+  'on %s, people have half an hour to register, and hear when it is over',
+  async (name) => {
+    if (name === 'an iPhone') playIPhone()
+    const page = await openApplication()
+    phone.answer = () => undefined
+    authSession.start.mockReturnValue(new Promise(() => undefined))
+    authSession.cancel.mockResolvedValue()
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const failed = vi.fn<(error: unknown) => void>()
+    const registering = page.register().catch(failed)
+    await vi.waitFor(() =>
+      expect(phone.opened.length + authSession.start.mock.calls.length).toBe(1),
+    )
+    await vi.advanceTimersByTimeAsync(29 * 60_000)
+    expect(failed).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(60_000)
+    await registering
+    vi.useRealTimers()
+    expect(failed).toHaveBeenCalledWith(new ExplainedError('Время ожидания входа истекло'))
+  },
+)
 
 test('an answer to another question signs nobody in', async () => {
   const page = await openApplication()

@@ -21,7 +21,8 @@ export interface SignInPlugins {
   authSession: AuthSession
 }
 
-const PATIENCE = 5 * 60_000
+/** Registering takes people a while, with an e-mail to confirm. */
+const PATIENCE = 30 * 60_000
 /** Some phones report the closed window before the answer that has closed it. */
 const GRACE = 800
 
@@ -79,7 +80,7 @@ export async function openAuthSession(
   const timeout = new Promise<never>((_, reject) => {
     patience = setTimeout(() => {
       void authSession.cancel().catch(() => undefined)
-      reject(new SignInError('Время ожидания входа истекло', 'TIMEOUT'))
+      reject(new SignInError('authentication timed out', 'TIMEOUT'))
     }, PATIENCE)
   })
   try {
