@@ -103,6 +103,8 @@ function findUsers(context) {
     ],
     recovery: [findSource('recovery/runtime.ts')],
     publicPages: findPages(context, 'publicModules'),
+    join: findPages(context, 'publicModules', 'OnboardingPage'),
+    invite: findPages(context, 'publicModules', 'InvitationPage'),
   }
   const users = Object.entries({ ...starts, ...others }).map(([name, files]) => ({
     name,
@@ -114,9 +116,12 @@ function findUsers(context) {
       const other = Object.keys(others).find((name) => names.includes(name))
       return other ? `client-trainer-${other}` : names.join('-')
     }
-    // In files of their own, icons weigh half of what they come in.
-    const isIcon = names.includes('signUp') && id.includes('/icons/')
-    return isIcon && !names.includes('welcome') ? 'sign-up-icons' : null
+    if (!names.includes('signUp') || names.includes('welcome')) return null
+    // In files of their own, small parts weigh half of what they come in.
+    if (id.includes('/icons/')) return 'sign-up-icons'
+    if (names.includes('legal')) return 'legal-sign-up'
+    const isShared = names.includes('join') && names.includes('invite')
+    return isShared && id.includes('/onboarding/') ? 'sign-up' : null
   }
 }
 

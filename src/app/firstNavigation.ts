@@ -7,8 +7,7 @@ import {
 
 import { isRouteLoader } from './lazyRoute'
 import { isChunkLoadError } from './recovery/chunkErrors'
-import { recoverFromMissingModule } from './recovery/missingModule'
-import { hasNewerRelease } from './recovery/releaseMarker'
+import { hasNewerRelease, recoverFromMissingModule } from './recovery/missingModule'
 import { createStandInPage } from './standInPage'
 
 /** The rest of the application needs nothing of the parts that could not be fetched. */

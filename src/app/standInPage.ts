@@ -3,8 +3,7 @@ import { defineComponent, h, ref, shallowRef, watch, type Component } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 
 import MissingPage from './MissingPage.vue'
-import { recoverFromMissingModule } from './recovery/missingModule'
-import { hasNewerRelease } from './recovery/releaseMarker'
+import { hasNewerRelease, recoverFromMissingModule } from './recovery/missingModule'
 
 /**
  * The router keeps what a route resolved to, so this stand-in turns into the page by itself: once the

@@ -2,6 +2,7 @@ import { isOffline } from '@/core/connectivity'
 import { hasUnsafeWork } from '@/core/unsafeWork'
 
 import { getRecoveryHandler, scheduleBootstrapReload } from './bootstrapReload'
+import { readBuildId } from './buildId'
 import { isChunkLoadError } from './chunkErrors'
 
 async function askUser(reload: () => void): Promise<void> {
@@ -10,6 +11,18 @@ async function askUser(reload: () => void): Promise<void> {
     recoverSection(reload)
   } catch {
     // It is missing too until the page was idle: the next try may find it.
+  }
+}
+
+/** What is missing here may have moved on with it. */
+export async function hasNewerRelease(): Promise<boolean> {
+  const buildId = readBuildId()
+  try {
+    const { readPublishedBuildId } = await import('./releaseMarker')
+    const published = buildId && (await readPublishedBuildId(buildId))
+    return Boolean(published) && published !== buildId
+  } catch {
+    return false
   }
 }
 

@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/isRecord'
 
-import { isBuildId, readBuildId } from './buildId'
+import { isBuildId } from './buildId'
 
 const TIMEOUT = 5000
 const NO_STORE = /(?:^|,)\s*no-store\s*(?:,|$)/i
@@ -33,11 +33,4 @@ export async function fetchReleaseMarker(runningBuildId: string): Promise<Releas
 export async function readPublishedBuildId(runningBuildId: string): Promise<string | null> {
   const marker = await fetchReleaseMarker(runningBuildId)
   return marker?.noStore ? marker.buildId : null
-}
-
-/** Than the one that this page runs: what is missing here may have moved on with it. */
-export async function hasNewerRelease(): Promise<boolean> {
-  const buildId = readBuildId()
-  const published = buildId && (await readPublishedBuildId(buildId))
-  return Boolean(published) && published !== buildId
 }

@@ -8,10 +8,10 @@ import ApplicationToaster from '../ApplicationToaster.vue'
 import { toaster } from '../toaster'
 import { scheduleBootstrapReload, setRecoveryHandler } from './bootstrapReload'
 import { readBuildId } from './buildId'
+import { hasNewerRelease } from './missingModule'
 import type { RecoveryAction } from './outcomes'
 import { PwaRecoveryManager } from './PwaRecoveryManager'
 import * as toasts from './recoveryToasts'
-import { hasNewerRelease } from './releaseMarker'
 
 // What mends a missing module must not be missing itself.
 toaster.value ??= ApplicationToaster
