@@ -191,6 +191,20 @@ test('what nobody announces is noticed all the same', async () => {
   })
 })
 
+test('a page that was put aside sees what another one did meanwhile', async () => {
+  await navigator.locks.request('palvano-outbox-drain', async () => {
+    const op = await enqueue('squat')
+    await openBadge()
+    await expect.poll(isSignShownLater).toBe(true)
+    const other = await openDB('palvano-outbox')
+    await other.put('ops', { ...op, status: 'failed', lastError: 'Нет такой программы' })
+    other.close()
+    window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+    await wait(100)
+    await expect.element(page.getByRole('alert')).toHaveTextContent('Не отправлено: 1')
+  })
+})
+
 test('people are told once what waits for an earlier trainer', async () => {
   const exercise = (trainingDayId: string, recordedDate: string, exerciseEntryId: string) =>
     enqueue([trainingDayId, recordedDate, exerciseEntryId].join(), {

@@ -42,6 +42,13 @@ window.addEventListener('pageshow', () => {
   comeBack()
 })
 
+/** While a page was put aside, other tabs have told it nothing. */
+export function onReturn(action: () => void): void {
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (persisted) action()
+  })
+}
+
 /** For work that needs an answer of the database before it can go on in the same transaction. */
 export async function repeatAfterReturn<Result>(
   work: (hold: Hold) => Promise<Result>,

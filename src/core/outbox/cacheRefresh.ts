@@ -1,6 +1,7 @@
 import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { invalidateStored } from '../queryPersistence'
+import { onReturn } from '../visit'
 import { findKind } from './kinds'
 import type { OutboxOp } from './types'
 
@@ -37,6 +38,7 @@ export class CacheRefresh {
     this.#otherTabs.addEventListener('message', ({ data }: MessageEvent<QueryKey[]>) =>
       invalidate(queryClient, data),
     )
+    onReturn(() => void queryClient.invalidateQueries())
   }
 
   invalidateAfterSync(op: OutboxOp): void {

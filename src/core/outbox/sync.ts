@@ -1,3 +1,4 @@
+import { onReturn } from '../visit'
 import type { DrainResult } from './drain'
 
 interface OutboxSyncOptions {
@@ -53,6 +54,7 @@ export function createOutboxSync({
     requestSync,
     start() {
       onReconnect(requestQuietly)
+      onReturn(requestQuietly)
       if (intervalMs > 0) timer = setInterval(requestQuietly, intervalMs)
       requestQuietly()
     },

@@ -2,6 +2,7 @@ import { useIntervalFn } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 
+import { onReturn } from '../visit'
 import { onQueueChange } from './changes'
 import { getAllOps } from './store'
 import { expireStaleMediaOps, isStaleMediaOp } from './transitions'
@@ -47,6 +48,7 @@ export const useStoredWrites = defineStore('storedWrites', () => {
   }
 
   onQueueChange(() => void follow())
+  onReturn(() => void follow())
   useIntervalFn(
     refresh,
     computed(() => (isUnreadable.value ? RETRY_INTERVAL : LOOK_INTERVAL)),

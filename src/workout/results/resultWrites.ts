@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, shallowRef, watch } from 'vue'
 
 import { useStoredWrites, type Delivery } from '@/core/outbox'
+import { onReturn } from '@/core/visit'
 import { useAuthStore } from '@/identity/authStore'
 
 import { findWorkoutScope } from '../paths'
@@ -30,7 +31,8 @@ export const useResultWrites = defineStore('resultWrites', () => {
     const kept = scope ? await readDelivered(scope) : []
     if (auth.durableAuthorizationScopeId !== scope) return
     const earlier = kept.filter(({ deliveredAt }) => deliveredAt < now)
-    delivered.value = [...earlier, ...delivered.value]
+    const later = delivered.value.filter(({ deliveredAt }) => deliveredAt >= now)
+    delivered.value = [...earlier, ...later]
   }
 
   watch(
@@ -41,6 +43,8 @@ export const useResultWrites = defineStore('resultWrites', () => {
     },
     { immediate: true, flush: 'sync' },
   )
+
+  onReturn(() => void remember())
 
   return {
     all: computed((): readonly ResultWrite[] => [...delivered.value, ...waiting.value]),
