@@ -4,7 +4,7 @@ import { Ivya } from 'ivya'
 export interface Finder {
   /** Where a finger meets the element, or why it can't. */
   locate: (selector: string) => { x: number; y: number } | string
-  /** Whether a press at the place met the element, and not what had moved there meanwhile. */
+  /** Whether a press at the place clicked on the element, and not on what had moved there. */
   confirm: () => boolean
   /** Of those that can be seen. */
   count: (selector: string) => number
@@ -31,10 +31,14 @@ const describe = (element: Element) => element.outerHTML.slice(0, 200)
 /** What the next press is meant for: when something else gets below the finger, it hears of nothing. */
 let aim: Element | undefined
 let isMissed = false
+/** A page that moves between down and up makes no click of them. */
+let isClicked = false
 for (const name of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']) {
   const keepFromOthers = (event: Event) => {
     if (!aim || !(event.target instanceof Node)) return
-    if (name === 'pointerdown') isMissed = !aim.contains(event.target)
+    const isAimed = aim.contains(event.target)
+    if (name === 'pointerdown') isMissed = !isAimed
+    if (name === 'click') isClicked ||= isAimed
     if (!isMissed) return
     event.stopImmediatePropagation()
     event.preventDefault()
@@ -55,6 +59,7 @@ globalThis.finder = {
     if (element.contains(hit)) {
       aim = element
       isMissed = false
+      isClicked = false
       return middle
     }
     element.scrollIntoView({ block: 'center', behavior: 'instant' })
@@ -62,7 +67,7 @@ globalThis.finder = {
   },
   confirm() {
     aim = undefined
-    return !isMissed
+    return isClicked && !isMissed
   },
   count: (selector) => findAll(selector).length,
 }
