@@ -14,6 +14,7 @@ test('what goes with an account is only what was its owner’s', async () => {
       const scope = `authz-v2:${identityId}:Client`
       const place = `draft:${encodeURIComponent(scope)}:day`
       deviceValues.write(place, '{}')
+      deviceValues.write(`last words ${PEOPLE.indexOf(identityId)}`, JSON.stringify([{ scope }]))
       await storage.setItem(place, '{}')
       const write = { identityId, authorizationScopeId: scope, path: 'results', body: {} }
       const capturedAt = new Date().toISOString()
@@ -25,6 +26,7 @@ test('what goes with an account is only what was its owner’s', async () => {
   await forgetPerson('who-left')
   const left = [
     deviceValues.listKeys(),
+    deviceValues.listKeys().map((name) => String(deviceValues.read(name))),
     await storage.keys(),
     (await getAllOps()).map(({ authorizationScopeId }) => authorizationScopeId),
     (await listKeptFiles()).map(({ place }) => place),
