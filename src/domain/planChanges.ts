@@ -66,6 +66,19 @@ const changeEntry = (
   change: (entry: ProgramDayEntry) => ProgramDayEntry,
 ): PlanChange => changeEntries(dayId, (entries) => changeById(entries, entryId, change))
 
+/** At the end of its day, where the service puts it as well; found there, it keeps the id it had here. */
+export const addEntry = (
+  dayId: string,
+  entry: ProgramDayEntry,
+  findStored: (entries: readonly ProgramDayEntry[]) => ProgramDayEntry | undefined,
+): PlanChange =>
+  changeEntries(dayId, (entries) => {
+    const stored = findStored(entries)
+    return stored
+      ? changeById(entries, stored.id, () => ({ ...stored, id: entry.id }))
+      : renumberOrder([...withoutId(entries, entry.id), entry])
+  })
+
 export const removeEntry = (dayId: string, entryId: string): PlanChange =>
   changeEntries(dayId, (entries) => arrange(withoutId(entries, entryId)))
 

@@ -9,12 +9,14 @@ import { useConfirmDialog } from '@/ui/confirm'
 
 import { programsApi } from '../api'
 import { useActivateProgram } from '../mutations'
+import { checkEditing, useFinishing } from '../prescription/openPrescriptions'
 
 /** Hands a draft to the client, who follows one program at a time. */
 export function useActivation(getProgram: () => AssignedProgram) {
   const queryClient = useQueryClient()
   const { confirm } = useConfirmDialog()
   const isLookingUp = ref(false)
+  const { isFinishing, finishOnce } = useFinishing()
   const { mutateAsync, isPending, isSuccess, variables: activated } = useActivateProgram()
 
   /** The list on screen may be an old one, or from before the last activation. */
@@ -47,12 +49,15 @@ export function useActivation(getProgram: () => AssignedProgram) {
     isActivating: computed(
       () =>
         isLookingUp.value ||
+        isFinishing.value ||
         isPending.value ||
         (isSuccess.value && activated.value?.id === getProgram().id),
     ),
     async activate(): Promise<void> {
       const program = getProgram()
-      if (!(await mayActivate(program))) return
+      if (!checkEditing() || !(await mayActivate(program))) return
+      // The client gets all that stands on the trainer's screen, or nothing yet.
+      if (!(await finishOnce())) return
       await announce(mutateAsync(program), 'Программа активирована')
     },
   }

@@ -5,6 +5,7 @@ import type { ClientFeedbackMode, ProgramPlan, TrainingDay } from '@/domain/prog
 
 import { useEntryMutations } from '../entryMutations'
 import type { PlanScope } from '../plans'
+import { useNewEntries } from './useNewEntries'
 
 /** What the day editor works on, and all that differs for it. */
 export interface EditedPlan extends PlanScope {
@@ -16,12 +17,14 @@ export interface EditedPlan extends PlanScope {
   toWorkout: (day: TrainingDay) => RouteLocationRaw | undefined
 }
 
-export type DayEditorScope = EditedPlan & ReturnType<typeof useEntryMutations>
+export type DayEditorScope = EditedPlan &
+  ReturnType<typeof useEntryMutations> & { newEntries: ReturnType<typeof useNewEntries> }
 
 const scopeKey: InjectionKey<DayEditorScope> = Symbol('day editor')
 
 export function provideDayEditorScope(edited: EditedPlan): DayEditorScope {
-  const scope = { ...edited, ...useEntryMutations(edited) }
+  const mutations = useEntryMutations(edited)
+  const scope = { ...edited, ...mutations, newEntries: useNewEntries(edited, mutations) }
   provide(scopeKey, scope)
   return scope
 }

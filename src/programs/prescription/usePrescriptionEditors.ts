@@ -17,12 +17,12 @@ export function usePrescriptionEditors() {
     return editor?.editingEntryId.value ? editor : undefined
   }
 
-  function startEditing(entry: ProgramDayEntry): void {
-    if (findEditor(entry.id) || !checkEditing()) return
+  function startEditing(entry: ProgramDayEntry, id = entry.id): void {
+    if (findEditor(id) || !checkEditing()) return
     void finishEditing()
     const editor = usePrescriptionEditor()
     editor.startEditing(entry)
-    editors.set(entry.id, editor)
+    editors.set(id, editor)
   }
 
   return { findEditor, startEditing }

@@ -21,7 +21,7 @@ export function useEntryActions(day: () => TrainingDay) {
     scope.reorderExercises.mutate({ ...ofDay(), orderedEntryIds })
 
   async function deleteEntry({ id, exerciseName }: ProgramDayEntry): Promise<void> {
-    const entry = { ...ofDay(), entryId: id }
+    const place = ofDay()
     const isWanted = await confirm({
       title: 'Удалить упражнение?',
       description: `Удалить "${exerciseName}" из тренировочного дня?`,
@@ -30,19 +30,24 @@ export function useEntryActions(day: () => TrainingDay) {
     })
     if (!isWanted) return
     deletedIds.add(id)
-    const isDeleted = await announce(scope.removeExercise.mutateAsync(entry), 'Упражнение удалено')
-    if (!isDeleted) deletedIds.delete(id)
+    const entryId = await scope.newEntries.waitForId(id)
+    if (!entryId) return void deletedIds.delete(id)
+    deletedIds.add(entryId)
+    const removal = scope.removeExercise.mutateAsync({ ...place, entryId })
+    if (!(await announce(removal, 'Упражнение удалено'))) deletedIds.delete(entryId)
   }
 
-  function savePrescription(
+  async function savePrescription(
     { id, note }: ProgramDayEntry,
     data: PrescriptionSavePayload,
     typedNote: string,
   ): Promise<boolean> {
     const isNoteChanged = scope.notes === 'with-sets' && typedNote !== (note ?? '')
-    const written = { data, note: isNoteChanged ? typedNote || null : undefined }
+    const written = { ...ofDay(), data, note: isNoteChanged ? typedNote || null : undefined }
+    const entryId = await scope.newEntries.waitForId(id)
+    if (!entryId) return false
     return announce(
-      scope.updatePrescription.mutateAsync({ ...ofDay(), entryId: id, ...written }),
+      scope.updatePrescription.mutateAsync({ ...written, entryId }),
       'Параметры обновлены',
     )
   }

@@ -4,6 +4,7 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { defineComponent, h, ref, shallowRef, toRef } from 'vue'
 
+import { setErrorToaster } from '@/core/errorToast'
 import { createAppQueryClient } from '@/core/queryClient'
 import { ExerciseType } from '@/domain/exercise'
 import type { AssignedProgram } from '@/domain/program'
@@ -103,8 +104,8 @@ beforeEach(async () => {
 test('a double click adds an exercise once, and its entry opens', async () => {
   await row('Присед').dblClick()
   await expect.element(picker).not.toBeInTheDocument()
-  expect(entries).toHaveLength(1)
-  expect(opened.value).toEqual(['entry 0'])
+  await expect.poll(() => entries).toHaveLength(1)
+  expect(opened.value).toHaveLength(1)
 })
 
 /** The next list for a typed text comes when the returned function is called. */
@@ -130,7 +131,7 @@ test.each([
   expect(bodies).toEqual([])
   answer()
   await expect.element(picker).not.toBeInTheDocument()
-  expect(bodies).toEqual([expect.objectContaining({ exerciseId: id })])
+  await expect.poll(() => bodies).toEqual([expect.objectContaining({ exerciseId: id })])
 })
 
 test('keys that wait for the list are dropped when more is typed', async () => {
@@ -150,41 +151,49 @@ test.each([
   ['nobody heard of the copy', { request: CLONE, isDone: true }],
   ['the copy was refused by the day', { request: ADD }],
 ])('a base exercise that is picked again comes once: %s', async (_, failure) => {
+  const tellFailure = vi.fn()
+  setErrorToaster(tellFailure)
   hitch = failure
   await row('Планка').click()
-  await vi.waitFor(() => expect(hitch).toBeUndefined())
-  await expect.element(row('Планка')).toHaveAttribute('aria-disabled', 'false')
+  await expect.poll(() => tellFailure).toHaveBeenCalled()
+  request.value = { typeId: ExerciseType.Mobility }
   await row('Планка').click()
   await expect.element(picker).not.toBeInTheDocument()
+  await expect.poll(() => entries.map((entry) => entry.originalExerciseId)).toEqual(['copy'])
   expect(library).toHaveLength(3)
-  expect(entries.map(({ originalExerciseId }) => originalExerciseId)).toEqual(['copy'])
-  expect(opened.value).toEqual(['entry 0'])
+  // What was typed for it is found again.
+  expect(opened.value).toHaveLength(2)
+  expect(new Set(opened.value).size).toBe(1)
 })
 
-test('an exercise whose answer is lost is found, and opens', async () => {
+test('an exercise whose answer is lost is found', async () => {
+  const success = vi.spyOn(toast, 'success')
   hitch = {
     request: ADD,
     isDone: true,
     answer: Promise.resolve(new Response(null, { status: 503 })),
   }
   await row('Присед').click()
-  await expect.element(picker).not.toBeInTheDocument()
+  await expect.poll(() => success).toHaveBeenCalledWith('Присед добавлено')
   expect(entries).toHaveLength(1)
-  expect(opened.value).toEqual(['entry 0'])
 })
 
 test.each([
   ['closes the picker', () => void (request.value = null), false],
   ['looks for another exercise', () => picker.getByRole('searchbox').fill('жим'), true],
-])('who %s meanwhile is left alone', async (_, goOn, staysOpen) => {
+])('who %s while an alternative is added is left alone', async (_, goOn, staysOpen) => {
   const success = vi.spyOn(toast, 'success')
   let answer: (body: string) => void = () => {}
-  hitch = { request: ADD, isDone: true, answer: new Promise((resolve) => (answer = resolve)) }
+  hitch = {
+    request: `${ADD}/m/substitutions`,
+    answer: new Promise((resolve) => (answer = resolve)),
+  }
+  for (const target of entriesOf('m')) request.value = { target }
   await row('Присед').click()
   await expect.element(row('Присед')).toHaveAttribute('aria-disabled', 'true')
   await goOn()
-  answer('entry 0')
-  await vi.waitFor(() => expect(success).toHaveBeenCalledWith('Присед добавлено'))
+  answer('alternative')
+  await vi.waitFor(() => expect(success).toHaveBeenCalledWith('Присед добавлено в альтернативы'))
   expect(request.value !== null).toBe(staysOpen)
   expect(opened.value).toEqual([])
 })

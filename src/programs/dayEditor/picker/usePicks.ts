@@ -3,44 +3,84 @@ import { reactive } from 'vue'
 
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { Exercise, SystemExercise } from '@/domain/exercise'
 import type { ProgramDayEntry } from '@/domain/program'
+import { announce } from '@/ui/announce'
 import { toast } from '@/ui/toast'
 
 import { finishEditing } from '../../prescription/openPrescriptions'
-import { useAddition, type Place } from './useAddition'
+import { useDayEditorScope } from '../scope'
+import {
+  describeAlternative,
+  describeEntry,
+  foreseeEntry,
+  type PickedExercise,
+} from './descriptions'
 import { useLibraryCopy } from './useLibraryCopy'
-
-export type PickedExercise = Exercise | SystemExercise
 
 /** Exercises on their way into the plan. */
 export function usePicks() {
   const queryClient = useQueryClient()
+  const { plan, hasLoads, addAlternative, newEntries } = useDayEditorScope()
   const { mutateAsync: copyToLibrary } = useLibraryCopy()
-  const addToPlan = useAddition()
+  /** Alternatives that are being added. */
   const pickedIds = reactive(new Set<string>())
+  /** What was typed for a refused exercise is found by the id that it had in the day. */
+  const refusedIds = new Map<string, string>()
 
-  async function add(
-    exercise: PickedExercise,
-    place: Place,
-  ): Promise<{ isAdded: boolean; entry?: ProgramDayEntry }> {
-    const isOwn = 'systemExerciseId' in exercise
-    pickedIds.add(exercise.id)
-    try {
-      // Most of the time it is stored by now: that began when the picker was opened.
-      if (!(await finishEditing())) return { isAdded: false }
-      const id = isOwn ? exercise.id : await copyToLibrary(exercise)
-      const entry = await addToPlan({ ...exercise, id }, place)
-      toast.success(`${exercise.name} добавлено${place.target ? ' в альтернативы' : ''}`)
-      return { isAdded: true, entry }
-    } catch {
-      return { isAdded: false } // the write has told why
-    } finally {
-      pickedIds.delete(exercise.id)
-      // Not before: the row that was picked would give way to the copy.
-      if (!isOwn) invalidate(queryClient, [queryKeys.exercises.all(), queryKeys.dashboard.all()])
-    }
+  const isOwn = (exercise: PickedExercise) => 'systemExerciseId' in exercise
+
+  const toOwn = async (exercise: PickedExercise) => ({
+    ...exercise,
+    id: isOwn(exercise) ? exercise.id : await copyToLibrary(exercise),
+  })
+
+  /** Not before the exercise is there: the row that was picked would give way to the copy. */
+  function showCopy(exercise: PickedExercise): void {
+    if (isOwn(exercise)) return
+    invalidate(queryClient, [queryKeys.exercises.all(), queryKeys.dashboard.all()])
   }
 
-  return { pickedIds, add }
+  /** The entry is there at once. */
+  function addToDay(exercise: PickedExercise, dayId: string) {
+    const id = refusedIds.get(exercise.id) ?? crypto.randomUUID()
+    refusedIds.delete(exercise.id)
+    const entry = foreseeEntry(id, exercise)
+
+    async function follow(): Promise<boolean> {
+      const isAdded = await newEntries.add(entry, dayId, async () =>
+        describeEntry(await toOwn(exercise)),
+      )
+      if (isAdded) toast.success(`${exercise.name} добавлено`)
+      else refusedIds.set(exercise.id, id)
+      showCopy(exercise)
+      return isAdded
+    }
+    return { entry, isAdded: follow() }
+  }
+
+  async function addToAlternatives(
+    exercise: PickedExercise,
+    dayId: string,
+    target: ProgramDayEntry,
+  ): Promise<boolean> {
+    async function add(): Promise<void> {
+      const data = describeAlternative(await toOwn(exercise), target, hasLoads)
+      await addAlternative.mutateAsync({
+        programId: plan.value.id,
+        dayId,
+        entryId: target.id,
+        data,
+      })
+    }
+    pickedIds.add(exercise.id)
+    // Most of the time it is stored by now: that began when the picker was opened.
+    const isAdded =
+      (await finishEditing()) &&
+      (await announce(add(), `${exercise.name} добавлено в альтернативы`))
+    pickedIds.delete(exercise.id)
+    showCopy(exercise)
+    return isAdded
+  }
+
+  return { pickedIds, addToDay, addToAlternatives }
 }
