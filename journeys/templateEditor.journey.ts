@@ -6,7 +6,7 @@ import type { Page as ListPage } from '@/domain/programRequests'
 import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { Session } from './support/session'
-import { signIn } from './support/signIn'
+import { signIn, signOut } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 const ANY_TEMPLATE = '/api/v1.0/templates/*'
@@ -150,4 +150,26 @@ test('who leaves while the service fails isn’t held up, and can send the same 
     split: 'Push/Pull/Legs',
     clientFeedbackModeId: 2,
   })
+})
+
+test('signing out stores what was changed, and asks when that fails', async ({
+  page,
+  request,
+  isMobile,
+}) => {
+  test.skip(isMobile, 'on a phone, this page has no such button')
+  const trainer = await Session.start(request, TRAINER)
+  const id = await findTemplate(trainer, 'Здоровая спина')
+  await signIn(page, TRAINER)
+  await page.goto(`/programs/${id}`)
+  await nameField(page).fill('Осень')
+  await fail(page, { method: 'PUT', status: 500, times: 1 })
+  await signOut(page)
+  await button(page.getByRole('alertdialog'), 'Вернуться').click()
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+  await expect(nameField(page)).toHaveValue('Осень')
+
+  await signOut(page)
+  await page.waitForURL(/\/welcome/)
+  expect((await writtenHeaders(page)).at(-1)?.name).toBe('Осень')
 })

@@ -1,15 +1,17 @@
+import { wouldLoseInput } from '@/core/inputAtRisk'
 import { useConfirmDialog } from '@/ui/confirm'
 
 import { useAuthStore } from './authStore'
 
-/** For the buttons: what the browser would ask about before it closes the page is lost here as well. */
+/** For the buttons: what would be lost with the session is stored first, or asked about. */
 export function useSignOut(): () => Promise<void> {
   const auth = useAuthStore()
   const { confirm } = useConfirmDialog()
-  return async () => {
-    const isSaved = window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  let isLeaving = false
+
+  async function leave(): Promise<void> {
     const isWanted =
-      isSaved ||
+      !(await wouldLoseInput()) ||
       (await confirm({
         title: 'Выйти без сохранения?',
         description: 'То, что вы ввели, не сохранится.',
@@ -18,5 +20,11 @@ export function useSignOut(): () => Promise<void> {
         variant: 'destructive',
       }))
     if (isWanted) await auth.logout()
+  }
+
+  return async () => {
+    if (isLeaving) return // storing takes its time, and the button is still there
+    isLeaving = true
+    await leave().finally(() => (isLeaving = false))
   }
 }

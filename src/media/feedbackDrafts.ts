@@ -1,7 +1,7 @@
-import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, ref } from 'vue'
 
 import { createKeeper } from '@/core/drafts'
+import { guardInput } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 import { usePersonalDraft } from '@/identity/personalDraft'
 
@@ -39,9 +39,7 @@ function createDraft(subjectId: string, clientId: string | undefined) {
   /** The rest is on the device. */
   const isAtRisk = (): boolean =>
     isSending.value || media.hasLoose.value || media.hasLooseVoice.value || !kept.isKept.value
-  useEventListener('beforeunload', (event) => {
-    if (isAtRisk()) event.preventDefault()
-  })
+  guardInput(isAtRisk)
 
   /** What has to be done before it can be sent. */
   const obstacle = computed(() => {

@@ -1,8 +1,8 @@
-import { useEventListener } from '@vueuse/core'
 import { effectScope, onScopeDispose } from 'vue'
 
 import { ApiError, getErrorMessage } from '@/core/errors'
 import { getIdentitySignal, isRequestIdentityChangedError } from '@/core/identityChange'
+import { guardInput } from '@/core/inputAtRisk'
 import { beginUnsafeWork } from '@/core/unsafeWork'
 import { toast } from '@/ui/toast'
 
@@ -18,7 +18,7 @@ function holdPage(): () => void {
   const scope = effectScope(true)
   scope.run(() => {
     onScopeDispose(beginUnsafeWork())
-    useEventListener('beforeunload', (event) => event.preventDefault())
+    guardInput(() => true)
   })
   return () => scope.stop()
 }

@@ -1,7 +1,7 @@
-import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, watch } from 'vue'
 
 import { getIdentitySignal } from '@/core/identityChange'
+import { guardInput } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import { useConfirmDialog, type ConfirmOptions } from './confirm'
@@ -56,8 +56,6 @@ export function useUnsavedInput({
   watch(mustWait, (isWaiting) => isWaiting || toast.dismiss(WAIT))
   onPageLeave(mayLeave)
   onScopeDispose(registerUnsafeWork(isAtRisk))
-  useEventListener('beforeunload', (event) => {
-    if (isAtRisk()) event.preventDefault()
-  })
+  guardInput(isAtRisk)
   return mayLeave
 }

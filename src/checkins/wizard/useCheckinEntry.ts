@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/vue-query'
-import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, ref, watch } from 'vue'
 
 import { createKeeper } from '@/core/drafts'
+import { guardInput } from '@/core/inputAtRisk'
 import { isNative } from '@/core/platform'
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -44,10 +44,8 @@ function createEntry(checkinId: string) {
   const hasLooseFiles = computed(() => photos.hasLoose.value || films.hasLoose.value)
   const isNeeded = (): boolean => isSending.value || hasLooseFiles.value || !draft.isKept.value
   onScopeDispose(registerUnsafeWork(isNeeded))
-  useEventListener('beforeunload', (event) => {
-    // A shell goes on sending without the page.
-    if (isNative() ? !draft.isKept.value : isNeeded()) event.preventDefault()
-  })
+  // A shell goes on sending without the page.
+  guardInput(() => (isNative() ? !draft.isKept.value : isNeeded()))
 
   /** Nobody will need what was entered. */
   function giveUp(): void {

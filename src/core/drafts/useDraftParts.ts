@@ -9,6 +9,7 @@ import {
   type MaybeRefOrGetter,
 } from 'vue'
 
+import { guardAtSignOut } from '../inputAtRisk'
 import { isSame } from '../isSame'
 
 /** This much typing is lost at most with a tab that ends without a word. */
@@ -132,6 +133,7 @@ export function useDraftParts<Part>(
   })
   useEventListener(window, ['blur', 'pagehide', 'beforeunload'], flush) // they may go on in another tab
   useEventListener(document, 'visibilitychange', flush)
+  guardAtSignOut({ store: flush })
   onScopeDispose(flush)
 
   return {

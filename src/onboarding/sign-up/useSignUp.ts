@@ -1,9 +1,9 @@
-import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, ref } from 'vue'
 
 import { isOffline } from '@/core/connectivity'
 import { ApiError } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
+import { guardInput } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import {
@@ -96,9 +96,7 @@ export function useSignUp<Form extends PublicForm>({
     !isLeaving.value &&
     (isSending.value || outcome.value === 'unknown' || isChanged())
   onScopeDispose(registerUnsafeWork(isAtRisk))
-  useEventListener('beforeunload', (event) => {
-    if (isAtRisk()) event.preventDefault()
-  })
+  guardInput(isAtRisk)
 
   const opened = useOpenedLink(kind)
   return {

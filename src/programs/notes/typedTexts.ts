@@ -1,5 +1,6 @@
 import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
 
+import { guardAtSignOut } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 /** What was being typed when its exercise went out of sight, by the field that it belongs to. */
@@ -10,7 +11,9 @@ const typedTexts: InjectionKey<TypedTexts> = Symbol('typed texts')
 export function keepTypedTexts(): void {
   const texts: TypedTexts = new Map()
   provide(typedTexts, texts)
-  onScopeDispose(registerUnsafeWork(() => texts.size > 0))
+  const hasTexts = (): boolean => texts.size > 0
+  onScopeDispose(registerUnsafeWork(hasTexts))
+  guardAtSignOut({ isAtRisk: hasTexts })
 }
 
 export const useTypedTexts = (): TypedTexts => inject(typedTexts, () => new Map(), true)

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { onBeforeRouteLeave, useRouter } from 'vue-router'
 
+import { guardAtSignOut } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 import type { ScheduleMode } from '@/domain/schedule'
 import { useConfirmDialog } from '@/ui/confirm'
@@ -50,8 +51,13 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     )
   }
 
-  onBeforeRouteLeave(async () => {
+  async function saveOnLeaving(): Promise<void> {
     if (getId() && isOpen.value && !isGone) await saving.saveOnLeaving(getId())
+  }
+  onBeforeRouteLeave(saveOnLeaving)
+  guardAtSignOut({
+    store: saveOnLeaving,
+    isAtRisk: () => isOpen.value && !isGone && saving.isUnsaved(),
   })
   onScopeDispose(registerUnsafeWork(() => !getId() || (isOpen.value && saving.isUnsaved())))
 
