@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 
 import type { Exercise } from '@/domain/exercise'
-import type { ProgramTemplate } from '@/domain/program'
+import type { AssignedProgram, ProgramSummary, ProgramTemplate } from '@/domain/program'
 import type { Page as ListPage } from '@/domain/programRequests'
 
-import { readBody } from './support/answers'
+import { findClient, readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
@@ -88,4 +88,60 @@ test('seconds are typed where seconds stand', async ({ page, request, isMobile }
   await expect(page.getByRole('button', { name: 'Сохранить' })).toHaveCount(1)
   const template = await readBody<ProgramTemplate>(trainer.get(`templates/${id}`))
   expect(template.trainingDays[0]?.exercises).toMatchObject([{ prescription: { holdSeconds: 45 } }])
+})
+
+test('days, sets and what is done with a program are near at hand', async ({
+  page,
+  request,
+  isMobile,
+}) => {
+  test.skip(isMobile, 'a phone has no keyboard')
+  const trainer = await Session.start(request, TRAINER)
+  const clientId = await findClient(trainer, { searchTerm: 'Гвоздева' })
+  const [draft] = await readBody<ProgramSummary[]>(trainer.get(`programs?clientId=${clientId}`))
+  await signIn(page, TRAINER)
+  await page.goto(`/clients/${clientId}/program`)
+  const days = page.getByRole('toolbar', { name: 'Тренировочные дни' }).getByRole('listitem')
+  const dayButton = (index: number) => days.nth(index).locator('[aria-current]')
+  const press = async (...keys: string[]): Promise<void> => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+
+  await dayButton(0).focus()
+  await press('ArrowDown')
+  await expect(dayButton(1)).toHaveAttribute('aria-current', 'true')
+  await press('ArrowRight')
+  await expect(days.nth(1).getByRole('button', { name: /^Действия/ })).toBeFocused()
+  await press('Tab')
+  await expect(page.getByRole('button', { name: 'Добавить день' })).toBeFocused()
+  await press('Shift+Tab', 'Enter')
+  await expect(page.getByRole('button', { name: 'Силовое' })).toBeFocused()
+
+  await page.getByRole('button', { name: 'Редактировать параметры' }).first().press('Enter')
+  const field = page.getByLabel('Минуты').first()
+  await expect(field).toBeFocused()
+  const setCount = Number(await page.locator('output').textContent())
+  await press('7', '+', '+')
+  await expect(page.locator('output')).toHaveText(String(setCount + 2))
+  await expect(field).toBeFocused()
+  await expect(field).toHaveValue('7')
+
+  // What was typed is on its way while the trainer goes on to another day, whose exercises come then.
+  const slow = { method: 'PUT', path: '/api/*', delayMs: 1500 }
+  await request.post('/_control/faults', { data: slow })
+  await press('Escape')
+  await expect(dayButton(1)).toBeFocused()
+  await press('ArrowUp', 'Enter', 'ArrowDown')
+  await expect(page.getByRole('button', { name: 'Силовое' })).toBeFocused()
+  await expect(dayButton(0)).toHaveAttribute('aria-current', 'true')
+  const program = await readBody<AssignedProgram>(trainer.get(`programs/${draft?.id}`))
+  const [first] = program.trainingDays[1]?.exercises ?? []
+  expect(first?.prescription).toMatchObject({ sets: setCount + 2, durationSeconds: 7 * 60 })
+
+  const actions = page.getByRole('toolbar', { name: 'Действия с программой' })
+  await actions.getByRole('button', { name: 'Активировать' }).focus()
+  await press('Tab', 'Shift+Tab')
+  await expect(actions.getByRole('button', { name: 'Активировать' })).toBeFocused()
+  await press('ArrowRight')
+  await expect(actions.getByRole('button').nth(1)).toBeFocused()
 })

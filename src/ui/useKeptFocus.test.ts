@@ -80,6 +80,25 @@ test('what follows several choices hands the focus to the one that is made', asy
   await expect.element(button('Зима')).toHaveFocus()
 })
 
+test('what can’t be taken back never gets the focus by itself', async () => {
+  const isShown = ref(true)
+  await render(() =>
+    h(
+      defineComponent(() => {
+        useKeptFocus(useTemplateRef<HTMLElement>('area'))
+        return () =>
+          h('main', { ref: 'area' }, [
+            isShown.value && h('button', { onClick: () => (isShown.value = false) }, 'Создать'),
+            h('button', { 'data-final': '' }, 'Активировать'),
+            h('button', 'Изменить'),
+          ])
+      }),
+    ),
+  )
+  await button('Создать').click()
+  await expect.element(button('Изменить')).toHaveFocus()
+})
+
 test('a button has the focus again once its work is done, unless people have gone on', async () => {
   names.value = ['Жим']
   await render(Library)

@@ -1,8 +1,11 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 
-/** Text fields are left out: on a phone the keyboard would open. */
-const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled)'
+/**
+ * Text fields are left out: on a phone the keyboard would open. So is what can't be taken back: one
+ * Enter too many must not do it.
+ */
+const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled, [data-final])'
 
 /** Of several choices: the one that is made. */
 const CURRENT = '[aria-current]:not([aria-current="false"])'

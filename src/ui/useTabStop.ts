@@ -1,0 +1,25 @@
+import { useEventListener, useMutationObserver } from '@vueuse/core'
+import { watch, type Ref } from 'vue'
+
+/**
+ * Makes one stop of the Tab key out of all buttons of an area: the one that has the focus, else the
+ * current one, else the first. Arrow keys lead to the others.
+ */
+export function useTabStop(area: Readonly<Ref<HTMLElement | null>>): void {
+  function settle(): void {
+    const buttons = [...(area.value?.querySelectorAll('button') ?? [])]
+    const stop =
+      buttons.find((button) => button === document.activeElement) ??
+      buttons.find((button) => button.matches('[aria-current="true"]')) ??
+      buttons.find((button) => !button.disabled)
+    for (const button of buttons) button.tabIndex = button === stop ? 0 : -1
+  }
+
+  watch(area, settle, { flush: 'post' })
+  useEventListener(area, ['focusin', 'focusout'], settle)
+  useMutationObserver(area, settle, {
+    subtree: true,
+    childList: true,
+    attributeFilter: ['disabled', 'aria-current'],
+  })
+}
