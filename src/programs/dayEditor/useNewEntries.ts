@@ -33,16 +33,23 @@ export function useNewEntries(
   const hasLeft = new Promise<void>((resolve) => onScopeDispose(resolve))
 
   /** When the connection breaks now, the plan is read once it is back. */
-  const waitForPlan = (queryKey: QueryKey): Promise<void> =>
+  const waitForPlan = (
+    queryKey: QueryKey,
+    findId: () => string | undefined,
+  ): Promise<string | undefined> =>
     new Promise((resolve) => {
+      const since = Date.now()
       const look = (): void => {
-        if (queryClient.getQueryState(queryKey)?.isInvalidated) return
+        const id = findId()
+        const state = queryClient.getQueryState(queryKey)
+        if (!id && state && state.dataUpdatedAt < since) return
         stop()
-        resolve()
+        resolve(id)
       }
       const stop = queryClient.getQueryCache().subscribe(look)
-      void hasLeft.then(stop).then(resolve)
+      void hasLeft.then(stop).then(() => resolve(undefined))
       look()
+      if (!findId()) void queryClient.invalidateQueries({ queryKey })
     })
 
   /** Tells whether it was added, once that is known. */
@@ -65,8 +72,7 @@ export function useNewEntries(
             !known.has(id) && !additions.has(id) && originalExerciseId === data.exerciseId,
         )
       await addExercise.mutateAsync({ programId, dayId, data })
-      await waitForPlan(queryKey)
-      const id = findStored(listStored(queryKey, dayId))?.id
+      const id = await waitForPlan(queryKey, () => findStored(listStored(queryKey, dayId))?.id)
       if (id) firstIds.set(id, entry.id)
       return id
     }
