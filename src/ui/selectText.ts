@@ -12,10 +12,13 @@ export function createNumberSelection() {
   return {
     focusin: selectText,
     focusout: (): void => void (pressed = null),
-    click(event: Event): void {
-      // Browsers set the caret into a selection only after this.
-      if (event.target !== pressed) setTimeout(selectText, 0, event)
-      pressed = event.target
+    click({ target }: Event): void {
+      if (target !== pressed && target instanceof HTMLInputElement) {
+        const { value } = target
+        // Browsers set the caret into a selection only after this. A busy phone may type first.
+        setTimeout(() => target.value === value && target.select())
+      }
+      pressed = target
     },
   }
 }
