@@ -71,7 +71,9 @@ export function useNewEntries(
           ({ id, originalExerciseId = data.exerciseId }) =>
             !known.has(id) && !additions.has(id) && originalExerciseId === data.exerciseId,
         )
-      await addExercise.mutateAsync({ programId, dayId, data })
+      const foundId = await addExercise.mutateAsync({ programId, dayId, data })
+      // An earlier try had done the work, and its answer was lost.
+      if (foundId) findStored = (entries) => entries.find(({ id }) => id === foundId)
       const id = await waitForPlan(queryKey, () => findStored(listStored(queryKey, dayId))?.id)
       if (id) firstIds.set(id, entry.id)
       return id
