@@ -84,7 +84,7 @@ test('what home and a workout recorded is there without a reload', async ({ page
   const openStretch = async () => {
     await page.getByRole('link', { name: 'Прогресс', exact: true }).click()
     await openSection(page, 'Мобильность')
-    return page.getByRole('listitem').filter({ hasText: STRETCH })
+    return page.getByRole('main').getByRole('listitem').filter({ hasText: STRETCH })
   }
   await expect(await openStretch()).toContainText('4 сессии')
 

@@ -63,6 +63,19 @@ test('a returning network is used at once, and announced once the service has an
   expect(reconnected).toHaveBeenCalledTimes(1)
 })
 
+test('a question that the network cut off says nothing of the service', async () => {
+  const { status } = useConnectivity()
+  let cutOff = (_error: Error): void => undefined
+  probe.mockImplementation(() => new Promise((_, reject) => (cutOff = reject)))
+  doubtServer()
+  await vi.advanceTimersByTimeAsync(250)
+  switchNetwork(false)
+  cutOff(new TypeError('Failed to fetch'))
+  await vi.advanceTimersByTimeAsync(0)
+  switchNetwork(true)
+  expect(status.value).toBe('online')
+})
+
 test('a silent service is asked again and again, ever less often, and no more once it answers', async () => {
   probe.mockRejectedValue(new TypeError('Failed to fetch'))
   markServerDegraded()

@@ -96,7 +96,8 @@ async function runProbe(): Promise<boolean> {
   const healthy = (await askServer()) || probeCount === 0 // a request was answered meanwhile
   pendingProbe = null
   if (healthy) trustServer()
-  else markServerDegraded()
+  else if (isBrowserOnline()) markServerDegraded()
+  else waitForSignOfLife() // it was the network that failed
   return healthy
 }
 

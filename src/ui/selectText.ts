@@ -9,14 +9,24 @@ export function selectText({ target }: Event): void {
  */
 export function createNumberSelection() {
   let pressed: EventTarget | null = null
+  let hasMouse = false
   return {
     focusin: selectText,
     focusout: (): void => void (pressed = null),
+    pointerdown: ({ pointerType }: PointerEvent): void => void (hasMouse = pointerType === 'mouse'),
+    /** People type before the browser has set the caret and anybody could select again. */
+    mousedown(event: MouseEvent): void {
+      const { target } = event
+      const isFirst = target !== pressed && target === document.activeElement
+      if (!hasMouse || !isFirst || !(target instanceof HTMLInputElement)) return
+      event.preventDefault()
+      target.select()
+    },
     click({ target }: Event): void {
-      if (target !== pressed && target instanceof HTMLInputElement) {
+      // Fingers need the browser's own press: it opens the keyboard.
+      if (!hasMouse && target !== pressed && target instanceof HTMLInputElement) {
         const { value } = target
-        // Browsers set the caret into a selection only after this. A busy phone may type first.
-        setTimeout(() => target.value === value && target.select())
+        setTimeout(() => target.value === value && target.select()) // a busy phone may type first
       }
       pressed = target
     },
