@@ -1,5 +1,4 @@
-import type { ProgramPlan } from '@/domain/program'
-import type { ProgramSummary } from '@/domain/program'
+import type { ProgramPlan, ProgramSummary } from '@/domain/program'
 
 import { findClient, readBody } from './support/answers'
 import { expect, test } from './support/journey'
