@@ -8,6 +8,7 @@ import { defineConfig } from 'vitest/config'
 
 import packageFile from './package.json' with { type: 'json' }
 import { aboutPage } from './tools/aboutPage.mjs'
+import { buildFolder } from './tools/buildFolder.mjs'
 import { addScript } from './tools/buildScript.mjs'
 import { findChromium } from './tools/chromium.mjs'
 import { notePackages, writeLicenses } from './tools/licenses.mjs'
@@ -59,6 +60,7 @@ export default defineConfig({
   worker: { plugins: () => [notePackages()] },
   optimizeDeps: { include: libraries },
   build: {
+    outDir: buildFolder,
     target: 'es2022',
     sourcemap: false,
     // Scripts name each other by what stays: else one changed word would rename most of them.

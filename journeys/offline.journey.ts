@@ -4,6 +4,7 @@ import { join } from 'node:path'
 
 import { chromium, type BrowserContextOptions, type Page } from '@playwright/test'
 
+import { buildFolder } from '../tools/buildFolder.mjs'
 import { buildScript } from '../tools/buildScript.mjs'
 import { findChromium } from '../tools/chromium.mjs'
 import { buildRelease } from './support/buildRelease'
@@ -119,7 +120,7 @@ test('a release that can’t start gives way to the next one', async ({ context,
     buildRelease(),
   ])
   await cp(broken, halfPublished, { recursive: true })
-  await cp('dist/release.json', join(halfPublished, 'release.json'))
+  await cp(join(buildFolder, 'release.json'), join(halfPublished, 'release.json'))
   await signIn(page, CLIENT)
   await waitUntilKept(page)
 

@@ -2,6 +2,7 @@ import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
+import { buildFolder } from '../tools/buildFolder.mjs'
 import { expect, test } from './support/journey'
 import { listNewerFunctions } from './support/newerFunctions'
 import { Session } from './support/session'
@@ -16,11 +17,13 @@ const WORKER = /worker|sw\.js$/i
 const SUPPLIED = ['AbortSignal.any', 'Promise.withResolvers']
 
 test('no script needs a newer browser than the oldest ones', async () => {
-  const names = (await readdir('dist', { recursive: true })).filter((name) => name.endsWith('.js'))
+  const names = (await readdir(buildFolder, { recursive: true })).filter((name) =>
+    name.endsWith('.js'),
+  )
   const needs = await Promise.all(
     names.map(async (name) => {
       const isInPage = name.startsWith('assets') && !WORKER.test(name)
-      const newer = listNewerFunctions(await readFile(join('dist', name), 'utf8'))
+      const newer = listNewerFunctions(await readFile(join(buildFolder, name), 'utf8'))
       return newer
         .filter((need) => !isInPage || !SUPPLIED.includes(need))
         .map((need) => [name, need])
@@ -45,8 +48,8 @@ test('a client trains in an old browser, also without a network', async ({
   request,
 }) => {
   const folder = await mkdtemp(join(tmpdir(), 'palvano-release-'))
-  await cp('dist', folder, { recursive: true })
-  const worker = await readFile('dist/sw.js', 'utf8')
+  await cp(buildFolder, folder, { recursive: true })
+  const worker = await readFile(join(buildFolder, 'sw.js'), 'utf8')
   await writeFile(join(folder, 'sw.js'), `(${removeNewerFunctions})();${worker}`)
   await request.post('/_control/release', { data: { folder } })
   await context.addInitScript(removeNewerFunctions)

@@ -1,7 +1,9 @@
 import { readdir, rm } from 'node:fs/promises'
+import { join } from 'node:path'
 
 import type { APIRequestContext, Page } from '@playwright/test'
 
+import { buildFolder } from '../tools/buildFolder.mjs'
 import { findClient } from './support/answers'
 import { buildRelease } from './support/buildRelease'
 import { expect, test } from './support/journey'
@@ -76,7 +78,9 @@ test.describe('in a browser with workers', () => {
     await idle.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
     await expect(idle.getByText('Доступна новая версия Palvano')).toBeVisible({ timeout: 60_000 })
     // A worker that still fetches a file for one page can't be replaced yet: the others wait for that.
-    const large = (await readdir('dist/assets')).find((name) => name.endsWith('.wasm'))
+    const large = (await readdir(join(buildFolder, 'assets'))).find((name) =>
+      name.endsWith('.wasm'),
+    )
     await request.post('/_control/faults', { data: { path: `/assets/${large}`, delayMs: 2000 } })
     await writing.evaluate((name) => void fetch(`/assets/${name}`), large)
     await button(idle, 'Обновить').click()

@@ -1,6 +1,6 @@
 import { createServer, type RequestListener, type Server } from 'node:http'
-import { fileURLToPath } from 'node:url'
 
+import { buildFolder } from '../tools/buildFolder.mjs'
 import { workOnDeletions } from './accounts/deletions'
 import { createApi } from './api'
 import { createApplication } from './application'
@@ -19,8 +19,6 @@ import { readSettings } from './settings'
 import { serveStaticFiles } from './staticFiles'
 import { createStorage } from './storage'
 import { Store } from './store'
-
-const BUILT = fileURLToPath(new URL('../dist', import.meta.url))
 
 const settings = readSettings()
 const { port, identityPort, dataFolder } = settings
@@ -59,7 +57,7 @@ const application = createApplication({
     }),
   files: settings.isDevelopment
     ? await serveSources(applicationServer)
-    : serveStaticFiles(() => control?.release ?? BUILT),
+    : serveStaticFiles(() => control?.release ?? buildFolder),
 })
 
 /** Vite's own server, with hot reload over the same port. */

@@ -1,7 +1,9 @@
 import { measureRelease } from './measure/release.mjs'
 import { installPackages, run, runTool } from './prepare.mjs'
 
+const folder = 'dist-measure'
+process.env.BUILD_FOLDER = folder
 installPackages()
 runTool('vite/bin/vite.js', 'build', '--logLevel=warn')
-measureRelease()
+measureRelease(folder)
 run(process.execPath, ['--import', 'tsx', 'tools/measure/run.ts'])

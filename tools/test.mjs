@@ -67,6 +67,7 @@ async function runTogether(...tools) {
   if (failure) process.exit(failure.status ?? 1)
 }
 
+process.env.BUILD_FOLDER = 'dist-test'
 installPackages()
 ensureBrowsers()
 // The tests in the browser leave some cores to the others.

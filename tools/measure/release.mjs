@@ -13,13 +13,16 @@ const ALWAYS = ['index.html', 'sw.js', 'release.json']
 const listScripts = (/** @type {string} */ folder) =>
   readdirSync(join(folder, 'assets')).map((name) => join('assets', name))
 
-/** Builds the application once more with another word on one page, and weighs what is new in it. */
-export function measureRelease() {
+/**
+ * Builds the application once more with another word on one page, and weighs what is new in it.
+ * @param {string} built
+ */
+export function measureRelease(built) {
   const folder = mkdtempSync(join(tmpdir(), 'palvano-release-'))
   process.env.VITE_LEGAL_EDITION_DATE = '2 декабря 2026 г.'
   runTool('vite/bin/vite.js', 'build', '--logLevel=warn', `--outDir=${folder}`, '--emptyOutDir')
   delete process.env.VITE_LEGAL_EDITION_DATE
-  const kept = new Set(listScripts('dist'))
+  const kept = new Set(listScripts(built))
   const fetched = [...ALWAYS, ...listScripts(folder).filter((name) => !kept.has(name))]
   const sizes = fetched.map((name) => brotliCompressSync(readFileSync(join(folder, name))).length)
   rmSync(folder, { recursive: true })
