@@ -16,8 +16,9 @@ const FIRST_NAMES = [
   'Марк',
 ]
 
-/** Gives the trainer that many more clients, named "Алина Новая-001" and so on. */
-export async function addClients(trainer: Session, count: number): Promise<void> {
+/** Gives the trainer that many more clients, named "Алина Новая-001" and so on, and tells their ids. */
+export async function addClients(trainer: Session, count: number): Promise<string[]> {
+  const ids: string[] = []
   for (let number = 1; number <= count; number += 1) {
     const client: NewClient = {
       firstName: FIRST_NAMES[number % FIRST_NAMES.length] ?? '',
@@ -28,6 +29,7 @@ export async function addClients(trainer: Session, count: number): Promise<void>
       goalId: 1 + (number % 4),
       levelId: 1 + (number % 3),
     }
-    await readBody(trainer.post('clients', client))
+    ids.push(await readBody<string>(trainer.post('clients', client)))
   }
+  return ids
 }

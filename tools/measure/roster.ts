@@ -1,9 +1,9 @@
 import { request, type BrowserContext, type Page } from '@playwright/test'
 
-import { addClients } from '../../journeys/support/addClients'
 import { Session } from '../../journeys/support/session'
 import { findLongTask } from './longTask'
 import type { Measurement } from './outbox'
+import { addPractice } from './practice'
 
 const CLIENTS = 500
 
@@ -38,7 +38,7 @@ export async function measureRoster(
 ): Promise<Measurement[]> {
   const requests = await request.newContext()
   const trainer = await Session.start(requests, email, origin)
-  await addClients(trainer, CLIENTS)
+  await addPractice(trainer, CLIENTS)
   const page = await context.newPage()
   await page.goto(`${origin}/clients`)
   await page.waitForLoadState('networkidle')
