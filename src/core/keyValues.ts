@@ -1,27 +1,67 @@
-import * as library from 'idb-keyval'
+import { openDB, type DBSchema, type IDBPDatabase, type IDBPObjectStore } from 'idb'
 
-/** The library's own database: earlier versions have left answers and drafts there. */
-export const openStore = library.createStore('keyval-store', 'keyval')
+interface KeyValues extends DBSchema {
+  keyval: { key: string; value: unknown }
+}
+
+type Mode = 'readonly' | 'readwrite'
+type Values<In extends Mode> = IDBPObjectStore<KeyValues, ['keyval'], 'keyval', In>
+
+let opening: Promise<IDBPDatabase<KeyValues>> | undefined
+
+/** Stays open when the page is left: its last writes have no time to open a database. */
+export async function openKeyValues(): Promise<IDBPDatabase<KeyValues>> {
+  opening ??= openDB<KeyValues>('keyval-store', 1, {
+    upgrade: (database) => void database.createObjectStore('keyval'),
+    terminated: () => (opening = undefined),
+  })
+  try {
+    return await opening
+  } catch (error) {
+    opening = undefined
+    throw error
+  }
+}
 
 /**
- * Safari puts a page that is left aside as it is, and the next page waits for its open transactions. One
- * that is committed with its only request ends without the page.
+ * Safari freezes a page that is left, and the next page waits for its open transactions. A transaction
+ * that is committed with its requests ends without the page.
  */
-const inOneStep: library.UseStore = (mode, use) =>
-  openStore(mode, (store) => {
-    const result = use(store)
-    store.transaction.commit()
-    return result
-  })
+async function inOneStep<In extends Mode, Answer>(
+  mode: In,
+  ask: (values: Values<In>) => Promise<Answer>,
+): Promise<Answer> {
+  const transaction = (await openKeyValues()).transaction('keyval', mode)
+  const answer = ask(transaction.store)
+  transaction.commit()
+  const [result] = await Promise.all([answer, transaction.done])
+  return result
+}
 
-export const get = <Value>(key: string): Promise<Value | undefined> =>
-  library.get<Value>(key, inOneStep)
 export const getMany = <Value>(keys: string[]): Promise<(Value | undefined)[]> =>
-  library.getMany<Value>(keys, inOneStep)
-export const set = (key: string, value: unknown): Promise<void> =>
-  library.set(key, value, inOneStep)
-export const del = (key: string): Promise<void> => library.del(key, inOneStep)
-export const delMany = (keys: string[]): Promise<void> => library.delMany(keys, inOneStep)
-export const keys = (): Promise<string[]> => library.keys<string>(inOneStep)
+  inOneStep('readonly', (values) =>
+    Promise.all(keys.map((key) => values.get(key) as Promise<Value | undefined>)),
+  )
+
+export async function get<Value>(key: string): Promise<Value | undefined> {
+  const [value] = await getMany<Value>([key])
+  return value
+}
+
+export async function set(key: string, value: unknown): Promise<void> {
+  await inOneStep('readwrite', (values) => values.put(value, key))
+}
+
+export async function delMany(keys: string[]): Promise<void> {
+  await inOneStep('readwrite', (values) => Promise.all(keys.map((key) => values.delete(key))))
+}
+
+export const del = (key: string): Promise<void> => delMany([key])
+
+export const keys = (): Promise<string[]> => inOneStep('readonly', (values) => values.getAllKeys())
+
 export const entries = <Value>(): Promise<[string, Value][]> =>
-  library.entries<string, Value>(inOneStep)
+  inOneStep('readonly', async (values) => {
+    const [names, contents] = await Promise.all([values.getAllKeys(), values.getAll()])
+    return names.map((name, index) => [name, contents[index] as Value])
+  })

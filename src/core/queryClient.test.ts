@@ -1,10 +1,12 @@
 import { onlineManager, QueryObserver, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { openDB } from 'idb'
-import { clear, get, keys, set } from 'idb-keyval'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { clearKeyValues } from '@/testing/clearKeyValues'
 
 import { ApiError } from './errors'
 import { endIdentity } from './identityChange'
+import { get, keys, set } from './keyValues'
 import { createAppQueryClient } from './queryClient'
 import { invalidateStored, persistQueryByKey, sweepStoredQueries } from './queryPersistence'
 
@@ -20,7 +22,7 @@ let scope: string | null
 let stops: (() => void)[]
 
 beforeEach(async () => {
-  await clear()
+  await clearKeyValues()
   fetchProgram.mockImplementation(() => new Promise(() => undefined)) // still on its way
   scope = 'authz:anna'
   stops = []

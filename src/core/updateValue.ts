@@ -1,6 +1,4 @@
-import { update } from 'idb-keyval'
-
-import { openStore } from './keyValues'
+import { openKeyValues } from './keyValues'
 import { repeatAfterReturn } from './visit'
 
 /** Reads and writes in one transaction, also between tabs. */
@@ -8,11 +6,9 @@ export const updateValue = <Value>(
   key: string,
   change: (value: Value | undefined) => Value,
 ): Promise<void> =>
-  repeatAfterReturn((hold) =>
-    update<Value>(key, change, (mode, use) =>
-      openStore(mode, (store) => {
-        hold(store.transaction)
-        return use(store)
-      }),
-    ),
-  )
+  repeatAfterReturn(async (hold) => {
+    const transaction = (await openKeyValues()).transaction('keyval', 'readwrite')
+    hold(transaction)
+    const value = (await transaction.store.get(key)) as Value | undefined
+    await Promise.all([transaction.store.put(change(value), key), transaction.done])
+  })

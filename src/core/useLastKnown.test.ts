@@ -1,12 +1,14 @@
 import { useQuery, VueQueryPlugin } from '@tanstack/vue-query'
-import { clear, keys } from 'idb-keyval'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 import { defineComponent, h } from 'vue'
 
+import { clearKeyValues } from '@/testing/clearKeyValues'
+
 import { markServerDegraded, markServerHealthy } from './connectivity'
 import { useToday } from './dates'
+import { keys } from './keyValues'
 import { createAppQueryClient } from './queryClient'
 import { queryKeys } from './queryKeys'
 import { useLastKnown } from './useLastKnown'
@@ -33,7 +35,7 @@ async function openPage() {
 }
 
 beforeEach(async () => {
-  await clear()
+  await clearKeyValues()
   markServerHealthy()
   return () => {
     markServerHealthy()

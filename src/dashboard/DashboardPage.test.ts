@@ -1,10 +1,11 @@
-import { clear, keys } from 'idb-keyval'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
+import { keys } from '@/core/keyValues'
 import type { OnboardingProgress } from '@/domain/onboarding'
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
+import { clearKeyValues } from '@/testing/clearKeyValues'
 import { startFakeService } from '@/testing/fakeService'
 
 import { createEpisode, openPage, quietMorning } from './dashboard.fixture'
@@ -19,7 +20,7 @@ beforeEach(async () => {
   failure = 500
   checklist = undefined
   localStorage.clear()
-  await clear()
+  await clearKeyValues()
   markServerHealthy()
   await startFakeService(({ url }) => {
     if (url.endsWith('/trainers/me/demo')) return { status: 'Absent', clientId: null }

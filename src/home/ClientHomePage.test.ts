@@ -1,5 +1,4 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
-import { clear, keys } from 'idb-keyval'
 import { createPinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
@@ -8,8 +7,10 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { markServerHealthy } from '@/core/connectivity'
 import { setErrorToaster } from '@/core/errorToast'
+import { keys } from '@/core/keyValues'
 import { createAppQueryClient } from '@/core/queryClient'
 import { queryKeys } from '@/core/queryKeys'
+import { clearKeyValues } from '@/testing/clearKeyValues'
 import { startFakeService } from '@/testing/fakeService'
 import AppToaster from '@/ui/AppToaster.vue'
 
@@ -193,7 +194,7 @@ test('data of earlier stays on the page when it can not be refreshed', async () 
 })
 
 test('on a slow morning the day before stands in, with the workout of today', async () => {
-  await clear()
+  await clearKeyValues()
   vi.useFakeTimers({ now: new Date('2026-04-16T12:00:00+03:00'), toFake: ['Date'] })
   const recorded = { ...workout, alreadyRecordedToday: true }
   const day = { timesPerWeek: null, exercises: [] }

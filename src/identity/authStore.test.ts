@@ -1,10 +1,10 @@
-import { clear } from 'idb-keyval'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { markServerHealthy } from '@/core/connectivity'
 import { getIdentitySignal } from '@/core/identityChange'
+import { clearKeyValues } from '@/testing/clearKeyValues'
 import { fakeToken, issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import { useAuthStore, type AuthStore, type IdentityProfile } from './authStore'
@@ -46,7 +46,7 @@ async function openSignedInTab(lifeSeconds?: number): Promise<AuthStore> {
 
 beforeEach(async () => {
   localStorage.clear()
-  await clear()
+  await clearKeyValues()
   server = startFakeIdentityServer()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await loadAppConfig()

@@ -1,4 +1,3 @@
-import { clear } from 'idb-keyval'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
@@ -7,6 +6,7 @@ import { isConnectivityImpaired, markServerHealthy } from '@/core/connectivity'
 import { setErrorToaster } from '@/core/errorToast'
 import { setIdentitySource } from '@/core/http'
 import { endIdentity } from '@/core/identityChange'
+import { clearKeyValues } from '@/testing/clearKeyValues'
 import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServer'
 
 import type { AuthorizationContext } from './authorizationBootstrap'
@@ -52,7 +52,7 @@ beforeEach(async () => {
   endIdentity() // of the test before
   toast.mockClear()
   localStorage.clear()
-  await clear()
+  await clearKeyValues()
   server = startFakeIdentityServer()
   const identityFetch = fetch
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {

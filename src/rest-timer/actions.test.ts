@@ -1,7 +1,7 @@
-import { clear } from 'idb-keyval'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
+import { clearKeyValues } from '@/testing/clearKeyValues'
 
 import * as signal from './signal'
 import { cancelRestTimerOnLogout, useRestTimer } from './useRestTimer'
@@ -24,7 +24,7 @@ async function show(isShown: boolean): Promise<void> {
 beforeEach(async () => {
   localStorage.clear()
   window.dispatchEvent(new StorageEvent('storage')) // as if another tab had done so
-  await clear()
+  await clearKeyValues()
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: NOW })
   vi.spyOn(document, 'visibilityState', 'get').mockImplementation(() =>
     isVisible ? 'visible' : 'hidden',

@@ -1,5 +1,6 @@
-import { clear } from 'idb-keyval'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+
+import { clearKeyValues } from '@/testing/clearKeyValues'
 
 import type { RestTimerRecord } from './records'
 import type * as Engine from './useRestTimer'
@@ -73,7 +74,7 @@ function store(changes: Partial<RestTimerRecord>): void {
 
 beforeEach(async () => {
   localStorage.clear()
-  await clear()
+  await clearKeyValues()
 })
 
 afterEach(() => document.querySelectorAll('iframe').forEach((frame) => frame.remove()))

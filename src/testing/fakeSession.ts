@@ -1,4 +1,3 @@
-import { clear } from 'idb-keyval'
 import { createPinia, setActivePinia, type Pinia } from 'pinia'
 import { vi } from 'vitest'
 
@@ -9,6 +8,7 @@ import { endIdentity } from '@/core/identityChange'
 import { useAuthStore, type AuthStore, type IdentityProfile } from '@/identity/authStore'
 import { webTokenStorage } from '@/identity/webTokenStorage'
 
+import { clearKeyValues } from './clearKeyValues'
 import { issueTokens, startFakeIdentityServer } from './fakeIdentityServer'
 
 type Answer = (
@@ -30,7 +30,7 @@ export const trainerProfile: IdentityProfile = {
 export async function signInAsTrainer(answer: Answer): Promise<{ auth: AuthStore; pinia: Pinia }> {
   endIdentity() // of the test before
   localStorage.clear()
-  await clear()
+  await clearKeyValues()
   startFakeIdentityServer()
   const identityFetch = fetch
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
