@@ -27,6 +27,12 @@ const row = (page: Page, text: string | RegExp) =>
 
 const waiting = (page: Page) => page.getByRole('region', { name: /^Ждут проверки/ })
 
+/** On phones the answer is one line until it is pressed. */
+async function unfoldAnswer(page: Page, shown: RegExp): Promise<void> {
+  const isPhone = (page.viewportSize()?.width ?? 0) < 1024
+  if (isPhone) await button(page, shown).click()
+}
+
 async function countWaiting(page: Page): Promise<number> {
   const title = await waiting(page).getByRole('heading').textContent()
   return Number(title?.match(/\d+/)?.[0])
@@ -40,6 +46,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   const count = await countWaiting(page)
   await waiting(page).getByRole('link', { name: 'Сергей Мельников' }).click()
   await expect(page.getByText('Ожидает ревью')).toBeVisible()
+  await expect(page).toHaveTitle('Ревью чек-ина · Сергей Мельников · Palvano')
   await expect(page.getByRole('term').filter({ hasText: 'Сон, от 1 до 10' })).toBeVisible()
 
   await button(page, 'Открыть фото Сбоку').click()
@@ -56,6 +63,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   await expect(stage).toBeHidden()
 
   const send = button(page, 'Отправить фидбек')
+  await unfoldAnswer(page, /^Напишите фидбек/)
   await page.getByLabel('Комментарий').fill('   ')
   await expect(send).toBeDisabled()
   await page.getByLabel('Комментарий').fill('Минус полкило, а сила растёт. ')
@@ -65,6 +73,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   await (await chooser).setFiles({ name: 'спина.png', mimeType: 'image/png', buffer: PIXEL })
   await expect(page.getByText('Загружено')).toHaveCount(1)
   await page.reload() // a phone ends the page behind its camera
+  await unfoldAnswer(page, /^Минус полкило.* 1 файл$/)
   await expect(page.getByLabel('Комментарий')).toHaveValue('Минус полкило, а сила растёт. ')
   await expect(page.getByText('Загружено')).toHaveCount(1)
   await button(page, 'Записать').click()

@@ -1,0 +1,27 @@
+import { formatDateInTimeZone } from '@/core/dates'
+import type { Checkin } from '@/domain/checkin'
+import type { MeasurementsEntry, MeasurementValue } from '@/domain/progress'
+
+const toText = (values: readonly MeasurementValue[]): string =>
+  values
+    .map(({ measurementPointId, value }) => `${measurementPointId}: ${value}`)
+    .sort()
+    .join()
+
+/**
+ * What a check-in's measurements are compared with. They are recorded themselves when it is sent, and
+ * would be compared with each other.
+ */
+export function findEarlierMeasurements(
+  /** The newest first. */
+  recorded: readonly MeasurementsEntry[],
+  { submittedOnUtc, data }: Pick<Checkin, 'submittedOnUtc' | 'data'>,
+  timeZone: string | null | undefined,
+): MeasurementsEntry | undefined {
+  const [newest, former] = recorded
+  const isOwn =
+    submittedOnUtc &&
+    newest?.recordedDate === formatDateInTimeZone(new Date(submittedOnUtc), timeZone) &&
+    toText(newest.entries) === toText(data?.measurements ?? [])
+  return isOwn ? former : newest
+}
