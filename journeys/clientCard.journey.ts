@@ -1,6 +1,7 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
+import { listViolations } from './support/listViolations'
 import { signIn } from './support/signIn'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -62,6 +63,24 @@ test('Alt and the arrows step through the clients of the list, tab by tab', asyn
   await page.keyboard.press('Escape')
   await page.keyboard.press('Alt+ArrowLeft')
   await expect(page.getByRole('heading', { level: 1, name: 'Тамара Гвоздева' })).toBeVisible()
+})
+
+test('on the narrowest phone a client with a long name leaves the screen to the work', async ({
+  page,
+  isMobile,
+}) => {
+  test.skip(!isMobile, 'a desktop has room')
+  await page.setViewportSize({ width: 320, height: 568 })
+  await openCard(page, 'Екатерина Вознесенская-Преображенская')
+  const work = page.getByRole('heading', { name: 'Текущая программа' })
+  await expect(work).toBeInViewport()
+  const top = await work.evaluate((title) => title.getBoundingClientRect().top)
+  expect(top).toBeLessThan(280)
+  expect(await listViolations(page)).toEqual([])
+
+  await button(page, 'Всё о клиенте').press('Enter')
+  await expect(page.getByRole('link', { name: '@ekaterina_palvano' })).toBeVisible()
+  expect(await listViolations(page)).toEqual([])
 })
 
 async function removeClient(page: Page): Promise<void> {

@@ -211,3 +211,25 @@ test('on a phone the current tab is moved into view', async () => {
   await router.push('/clients/anna/signals')
   await expect.poll(isInView).toBe(true)
 })
+
+test('what is known of a client unfolds on a phone until the trainer goes on to the next one', async () => {
+  await page.viewport(390, 800)
+  answers['clients/anna'] = withDifference({ phone: '+7 900 000-16-99' })
+  answers['workout-results/client-summary/boris'] = { completedDays: 0, expectedDays: 3 }
+  const { router } = await open()
+  const everything = page.getByRole('button', { name: 'Всё о клиенте' })
+  const isUnfolded = () => text('Дней с нами').elements().length === 1
+  await expect.element(everything).toHaveAttribute('aria-expanded', 'false')
+  expect(isUnfolded()).toBe(false)
+
+  await everything.click()
+  await expect.element(page.getByRole('link', { name: '+7 900 000-16-99' })).toBeVisible()
+  await router.push('/clients/anna/signals')
+  await expect.element(text('client-signals')).toBeVisible()
+  expect(isUnfolded()).toBe(true)
+
+  await router.push('/clients/boris/signals')
+  await expect.element(heading).toHaveTextContent('Борис Лис')
+  await expect.element(text('0/3')).toBeVisible()
+  expect(isUnfolded()).toBe(false)
+})
