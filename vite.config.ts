@@ -12,7 +12,7 @@ import { buildFolder } from './tools/buildFolder.mjs'
 import { addScript } from './tools/buildScript.mjs'
 import { findChromium } from './tools/chromium.mjs'
 import { notePackages, writeLicenses } from './tools/licenses.mjs'
-import { bundlePopups } from './tools/popups.mjs'
+import { bundlePopups, forgetPopups } from './tools/popups.mjs'
 import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
 import { writeRelease } from './tools/writeRelease.mjs'
@@ -47,6 +47,7 @@ export default defineConfig({
     paintSplashFirst,
     addScript('/firebase-messaging-sw.js', 'src/notifications/worker/index.ts'),
     bundlePopups,
+    forgetPopups,
     compileStartFilesAhead,
     writeSecurityPolicy,
     writeRelease,
@@ -58,7 +59,7 @@ export default defineConfig({
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },
   worker: { plugins: () => [notePackages()] },
-  optimizeDeps: { include: libraries },
+  optimizeDeps: { include: libraries, rolldownOptions: { plugins: [forgetPopups] } },
   build: {
     outDir: buildFolder,
     target: 'es2022',

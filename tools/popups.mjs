@@ -25,3 +25,32 @@ export const bundlePopups = {
     },
   },
 }
+
+const KEPT = 'context.layersWithOutsidePointerEventsDisabled.has(layer)'
+const FORGOTTEN =
+  'context.layersWithOutsidePointerEventsDisabled.size > 0 && toRaw(context.layersWithOutsidePointerEventsDisabled).has(layer)'
+
+let areForgotten = false
+
+/**
+ * Vue remembers what a reactive set was asked for. The UI library asks for the elements of dialogs and
+ * menus, which would hold their pages in memory long after these were left.
+ * @type {import('vite').Plugin}
+ */
+export const forgetPopups = {
+  name: 'forget-popups',
+  apply: 'build', // for development and tests, the optimizer of libraries has it too
+  transform: {
+    filter: { id: /\/reka-ui\/dist\/DismissableLayer\/DismissableLayer\.js$/ },
+    handler(code) {
+      areForgotten = code.includes(KEPT)
+      return { code: `import { toRaw } from "vue"\n${code.replace(KEPT, FORGOTTEN)}`, map: null }
+    },
+  },
+  generateBundle() {
+    if (areForgotten) return
+    throw new Error(
+      'The UI library asks for open dialogs differently: see if it forgets them itself',
+    )
+  },
+}

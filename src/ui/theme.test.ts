@@ -39,6 +39,18 @@ test('toggling repaints the page, the browser and the bars of a native shell', a
   expect(browserColour.content).toBe('#c96442')
 })
 
+test('what else fades changes its colours at once with the theme', () => {
+  const button = document.createElement('button')
+  button.className = 'press-md bg-card'
+  document.body.append(button)
+  expect(getComputedStyle(button).backgroundColor).toBe('rgb(255, 254, 250)')
+
+  useTheme().toggle()
+
+  expect(getComputedStyle(button).backgroundColor).toBe('rgb(31, 30, 28)')
+  button.remove()
+})
+
 test('follows a choice made in another tab', async () => {
   otherTab.contentWindow?.localStorage.setItem(KEY, 'dark')
 
