@@ -25,7 +25,7 @@ export default defineConfig<object, Engine>({
   // People wait as well when a machine is busy with other things.
   timeout: 90_000,
   expect: { timeout: 15_000 },
-  // The list names a journey that needed its second try: that is a fault to find, not to get used to.
+  // The summary names a journey that needed its second try: that is a fault to find, not to get used to.
   retries: process.env.CI ? 1 : 0,
   reporter: [['list']],
   use: {

@@ -88,7 +88,7 @@ export default defineConfig({
     setupFiles: ['src/ui/style.css', 'src/testing/patience.ts'],
     // On a busy machine things take their time; only what never comes is a fault.
     testTimeout: 30_000,
-    // The list names a test that needed its second try, as with journeys: a fault to find.
+    // `npm test` names what needed its second try, as with journeys: a fault to find.
     retry: process.env.CI ? 1 : 0,
     expect: { poll: { timeout: 10_000 } },
     clearMocks: true,

@@ -6,7 +6,8 @@ import { otherBrowsers } from './otherBrowsers.mjs'
 import { installPackages, root, runTool } from './prepare.mjs'
 
 /** @param {string[]} parameters */
-const apt = (...parameters) => spawnSync('apt-get', parameters, { stdio: 'inherit' })
+const apt = (...parameters) =>
+  spawnSync('apt-get', parameters, { stdio: ['ignore', 'ignore', 'inherit'] })
 
 const findMissing = () => otherBrowsers.filter(({ isThere }) => !isThere())
 
@@ -17,6 +18,7 @@ function installBrowsers() {
     ...findMissing().flatMap(({ packages }) => packages),
   ]
   if (!names.length || process.getuid?.() !== 0 || apt('update', '-qq').status !== 0) return
+  console.log(`Installing ${names.join(', ')}`)
   for (const name of names) apt('install', '-qq', '--yes', '--no-install-recommends', name)
 }
 
@@ -32,39 +34,38 @@ function ensureBrowsers() {
   }
 }
 
+/** @typedef {{ name: string, script: string, parameters?: string[] }} Step */
+
+/** What tools say although all is well is only worth reading when it names a second try. */
+const SECOND_TRIES = /^Second try: .*$/gm
+
 /**
- * Runs tools beside each other and leaves with the first failure. Only the first tool speaks at once:
- * what the others say comes in one piece for each.
- * @param {[script: string, ...parameters: string[]][]} tools
+ * Runs tools beside each other, with one line for each that has passed, and leaves with all that the
+ * first failing one said.
+ * @param {Step[]} steps
  */
-async function runTogether(...tools) {
-  const children = tools.map(([script, ...parameters], index) =>
-    spawn(process.execPath, [`${root}/node_modules/${script}`, ...parameters], {
-      cwd: root,
-      stdio: index === 0 ? 'inherit' : ['ignore', 'pipe', 'pipe'],
-    }),
+async function runTogether(...steps) {
+  const start = Date.now()
+  const children = steps.map(({ script, parameters = [] }) =>
+    spawn(process.execPath, [`${root}/node_modules/${script}`, ...parameters], { cwd: root }),
   )
-  let isEnding = false
-  const results = await Promise.all(
-    children.map(async (child) => {
-      /** @type {Buffer[]} */
-      const output = []
+  await Promise.all(
+    children.map(async (child, index) => {
+      let output = ''
       for (const stream of [child.stdout, child.stderr]) {
-        stream?.on('data', (/** @type {Buffer} */ chunk) => output.push(chunk))
+        stream.setEncoding('utf8').on('data', (text) => (output += text))
       }
       const [status] = await once(child, 'close')
-      const hasFailed = status !== 0 && !isEnding
-      if (hasFailed) {
-        isEnding = true
+      const name = steps[index]?.name
+      if (status !== 0) {
         for (const other of children) other.kill()
+        console.error(`${output}\n✗ ${name}`)
+        process.exit(status ?? 1)
       }
-      return { output, status, hasFailed }
+      const seconds = Math.round((Date.now() - start) / 1000)
+      console.log([`✓ ${name} (${seconds} s)`, ...(output.match(SECOND_TRIES) ?? [])].join('\n'))
     }),
   )
-  const failure = results.find(({ hasFailed }) => hasFailed)
-  for (const { output } of failure ? [failure] : results)
-    process.stdout.write(Buffer.concat(output))
-  if (failure) process.exit(failure.status ?? 1)
 }
 
 process.env.BUILD_FOLDER = 'dist-test'
@@ -72,10 +73,14 @@ installPackages()
 ensureBrowsers()
 // The tests in the browser leave some cores to the others.
 await runTogether(
-  ['vitest/vitest.mjs', 'run'],
-  ['vue-tsc/bin/vue-tsc.js'],
-  ['oxlint/bin/oxlint'],
-  ['oxfmt/bin/oxfmt', '--check'],
-  ['vite/bin/vite.js', 'build'],
+  {
+    name: 'Tests',
+    script: 'vitest/vitest.mjs',
+    parameters: ['run', '--reporter=minimal', '--reporter=./tools/secondTries.mjs'],
+  },
+  { name: 'Types', script: 'vue-tsc/bin/vue-tsc.js' },
+  { name: 'Rules', script: 'oxlint/bin/oxlint' },
+  { name: 'Format', script: 'oxfmt/bin/oxfmt', parameters: ['--check'] },
+  { name: 'Build', script: 'vite/bin/vite.js', parameters: ['build', '--logLevel=warn'] },
 )
-runTool('@playwright/test/cli.js', 'test')
+runTool('@playwright/test/cli.js', 'test', `--reporter=${process.stdout.isTTY ? 'line' : 'dot'}`)

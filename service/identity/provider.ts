@@ -1,7 +1,8 @@
-import { interactionPolicy, Provider, type Configuration } from 'oidc-provider'
+import type { Configuration, Provider } from 'oidc-provider'
 
 import { accounts } from '../accounts/accounts'
 import type { Keys } from './keys'
+import { interactionPolicy, Provider as OidcProvider } from './library'
 import { errorPage, signedOutPage, signOutPage } from './pages'
 import type { IdentityRecords } from './records'
 
@@ -145,7 +146,7 @@ function names(accountId: string) {
 
 export function createProvider(options: ProviderOptions): Provider {
   const issuer = `http://localhost:${options.port}${options.realmPath}`
-  const provider = new Provider(issuer, configuration(options))
+  const provider = new OidcProvider(issuer, configuration(options))
 
   /** People return to where they were: any page of the application, or its native shell. */
   const isOurs = (address: string): boolean => {
