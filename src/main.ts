@@ -1,3 +1,5 @@
+// All visitors load what is imported here, and `npm run measure` fails when it is too much. An import of
+// `@vueuse/core` would bring all that the pages use of it.
 import './oldestBrowsers' // before any library
 import './ui/style.css'
 import './ui/theme'
