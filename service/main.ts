@@ -1,6 +1,7 @@
 import { createServer, type RequestListener, type Server } from 'node:http'
 
 import { buildFolder } from '../tools/buildFolder.mjs'
+import { takePort } from '../tools/ports.mjs'
 import { workOnDeletions } from './accounts/deletions'
 import { createApi } from './api'
 import { createApplication } from './application'
@@ -12,6 +13,7 @@ import { createIdentity } from './identity'
 import { workOnImports } from './imports/progress'
 import { workOnLabels } from './nutrition/labels/publish'
 import { forgetOldPhotos } from './onboarding/photos'
+import { openData } from './openData'
 import { sendDueSignals } from './push/restTimerSignals'
 import { currentDay, seed } from './seeds'
 import { goOn } from './seeds/goOn'
@@ -23,7 +25,13 @@ import { Store } from './store'
 const settings = readSettings()
 const { port, identityPort, dataFolder } = settings
 
-const store = new Store(dataFolder, { today: currentDay, seed, goOn })
+// Ports first: whoever starts the service twice by mistake must not reach the data of the first.
+const applicationServer = createServer()
+const identityServer = createServer()
+await Promise.all([takePort(applicationServer, port), takePort(identityServer, identityPort)])
+
+const database = openData(dataFolder)
+const store = new Store(database, { today: currentDay, seed, goOn })
 workOnDeletions(store)
 workOnImports(store)
 workOnLabels(store)
@@ -31,11 +39,14 @@ sendDueSignals(store)
 sendDueReminders(store)
 const storage = createStorage(dataFolder)
 forgetOldPhotos(store)
-const identity = createIdentity({ port: identityPort, applicationPort: port, dataFolder, store })
+const identity = createIdentity({
+  port: identityPort,
+  applicationPort: port,
+  dataFolder,
+  database,
+  store,
+})
 const control = settings.hasControl ? new Control() : undefined
-
-const applicationServer = createServer()
-const identityServer = createServer()
 
 const application = createApplication({
   identityPort,
@@ -56,42 +67,29 @@ const application = createApplication({
       },
     }),
   files: settings.isDevelopment
-    ? await serveSources(applicationServer)
+    ? serveSources(applicationServer)
     : serveStaticFiles(() => control?.release ?? buildFolder),
 })
 
 /** Vite's own server, with hot reload over the same port. */
-async function serveSources(server: Server): Promise<RequestListener> {
-  const { createServer } = await import('vite')
-  const vite = await createServer({ server: { middlewareMode: true, hmr: { server } } })
-  return (request, response) => vite.middlewares(request, response)
+function serveSources(server: Server): RequestListener {
+  const starting = import('vite').then(({ createServer }) =>
+    createServer({ server: { middlewareMode: true, hmr: { server } } }),
+  )
+  return async (request, response) => (await starting).middlewares(request, response)
 }
 
-async function listen(
-  server: Server,
-  port: number,
-  name: 'application' | 'identity',
-  handle: RequestListener,
-): Promise<void> {
+function answer(server: Server, name: 'application' | 'identity', handle: RequestListener): void {
   const guarded = control?.guard(name, handle) ?? handle
   // Browsers send a request again when a connection they used before is cut: the cut would not show.
   if (control) server.maxRequestsPerSocket = 1
   server.on('request', (request, response) => {
     if (!allowCrossOrigin(request, response)) guarded(request, response)
   })
-  await new Promise<void>((resolve) => {
-    server.once('error', (error) => {
-      console.error(
-        `Port ${port} can't be used (${error.message}). PORT and IDENTITY_PORT set others.`,
-      )
-      process.exit(1)
-    })
-    server.listen(port, '127.0.0.1', resolve)
-  })
 }
 
-await listen(identityServer, identityPort, 'identity', identity.handle)
-await listen(applicationServer, port, 'application', application)
+answer(identityServer, 'identity', identity.handle)
+answer(applicationServer, 'application', application)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => process.exit(0)) // every answered write is on the disk already

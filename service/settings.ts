@@ -1,5 +1,7 @@
 import { join } from 'node:path'
 
+import { readPorts } from '../tools/ports.mjs'
+
 export interface Settings {
   port: number
   identityPort: number
@@ -10,17 +12,11 @@ export interface Settings {
   compression: number
 }
 
-function readPort(name: string, fallback: number): number {
-  const port = Number(process.env[name] || fallback)
-  if (Number.isInteger(port) && port > 0 && port < 65536) return port
-  throw new Error(`${name} must be a port number, not "${process.env[name]}"`)
-}
-
 export function readSettings(): Settings {
-  const port = readPort('PORT', 8080)
+  const { port, identityPort } = readPorts()
   return {
     port,
-    identityPort: readPort('IDENTITY_PORT', 18080),
+    identityPort,
     dataFolder: process.env.DATA_DIR || join('.data', String(port)),
     hasControl: process.env.CONTROL === '1',
     isDevelopment: process.env.DEV === '1',

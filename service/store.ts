@@ -1,26 +1,8 @@
-import {
-  appendFileSync,
-  existsSync,
-  mkdirSync,
-  readFileSync,
-  renameSync,
-  writeFileSync,
-} from 'node:fs'
-import { join } from 'node:path'
+import type { Database } from 'libsql'
 
-export interface Row {
-  id: string
-}
+import { StoredRows, type Change, type Row, type Seed } from './storedRows'
 
-type Rows = Map<string, Row>
-
-type Change = [table: string, id: string, row: Row | null]
-
-interface Snapshot {
-  seededOn: string
-  changed: boolean
-  tables: Record<string, Row[]>
-}
+export type { Row }
 
 const tables = new Map<string, Table<Row>>()
 let uncommitted: { change: Change; before: Row | undefined }[] = []
@@ -42,6 +24,8 @@ function forgetUncommitted(): void {
  */
 export class Table<T extends Row> {
   readonly rows = new Map<string, T>()
+  /** Whether any row was written since the seeds, be it for a moment. */
+  isTouched = false
 
   constructor(readonly name: string) {}
 
@@ -81,6 +65,7 @@ export class Table<T extends Row> {
     uncommitted.push({ change: [this.name, id, row], before: this.rows.get(id) })
     if (row) this.rows.set(id, row)
     else this.rows.delete(id)
+    this.isTouched = true
   }
 }
 
@@ -105,27 +90,35 @@ export interface Seeds {
   goOn: (since: string, today: string) => void
 }
 
-/**
- * Keeps all tables in a folder: a snapshot, and a journal with one line for each commit. A line is
- * written before the request is answered, so that a crash loses nothing that was answered.
- */
+interface TableSeed extends Seed {
+  table: Table<Row>
+}
+
+/** Keeps all tables in the database: a commit is written there before the request is answered. */
 export class Store {
-  readonly #snapshotFile: string
-  readonly #journalFile: string
+  readonly #stored: StoredRows
   #changed = false
   /** The day up to which the seeds tell what happened. */
   #seededOn = ''
-  #made: { day: string; tables: Map<Rows, Rows> } | undefined
+  #made: { day: string; seeds: TableSeed[] } = { day: '', seeds: [] }
+  #areSeedsStored = false
   #lastTransaction: Promise<void> = Promise.resolve()
 
   constructor(
-    folder: string,
+    database: Database,
     private readonly seeds: Seeds,
   ) {
-    mkdirSync(folder, { recursive: true })
-    this.#snapshotFile = join(folder, 'data.json')
-    this.#journalFile = join(folder, 'journal.ndjson')
+    this.#stored = new StoredRows(database)
     this.#load()
+  }
+
+  #load(): void {
+    const day = this.#stored.readDay()
+    if (day === undefined) return this.reset()
+    for (const change of this.#stored.read()) apply(change)
+    this.#seededOn = day
+    this.#changed = true
+    this.#areSeedsStored = true
   }
 
   /** On a new day seeds that nobody has changed are made anew; else they go on from where they are. */
@@ -134,35 +127,49 @@ export class Store {
     if (this.#seededOn === today) return
     if (!this.#changed) return this.reset()
     if (this.#seededOn > today) return
+    const since = this.#seededOn
+    this.#seededOn = today
     try {
-      this.seeds.goOn(this.#seededOn, today)
+      this.seeds.goOn(since, today)
+      this.#save()
       forgetUncommitted()
     } catch (error) {
       this.rollback() // what people wrote counts more than what the seeds would add
       console.error('The seeds could not go on', error)
     }
-    this.#seededOn = today
-    this.#writeSnapshot()
   }
 
   /** Rows are values, so the seeds of a day are made once and put back as they were. */
   reset(): void {
+    const today = this.seeds.today()
+    if (this.#made.day === today) this.#putBack(this.#made.seeds)
+    else this.#seed(today)
+    for (const table of tables.values()) table.isTouched = false
     this.#changed = false
-    this.#seededOn = this.seeds.today()
-    if (this.#made?.day === this.#seededOn) {
-      for (const [rows, seeds] of this.#made.tables) {
-        rows.clear()
-        for (const [id, row] of seeds) rows.set(id, row)
-      }
-      writeFileSync(this.#journalFile, '') // the snapshot beside it holds these very rows
-    } else {
-      for (const { rows } of tables.values()) rows.clear()
-      this.seeds.seed()
-      this.#writeSnapshot()
-      const copies = [...tables.values()].map(({ rows }): [Rows, Rows] => [rows, new Map(rows)])
-      this.#made = { day: this.#seededOn, tables: new Map(copies) }
-    }
+    this.#seededOn = today
     forgetUncommitted()
+  }
+
+  #putBack(seeds: TableSeed[]): void {
+    const touched = seeds.filter(({ table }) => table.isTouched)
+    if (this.#changed) {
+      const changed = touched.filter(({ table, row }) => table.rows.get(row.id) !== row)
+      this.#stored.undoChanges(seeds.length, changed)
+    }
+    for (const table of tables.values()) if (table.isTouched) table.rows.clear()
+    for (const { table, row } of touched) table.rows.set(row.id, row)
+  }
+
+  #seed(day: string): void {
+    if (this.#changed) this.#stored.forgetDay()
+    for (const { rows } of tables.values()) rows.clear()
+    this.seeds.seed()
+    const seeds: TableSeed[] = []
+    for (const table of tables.values()) {
+      for (const row of table.rows.values()) seeds.push({ table, row, position: seeds.length + 1 })
+    }
+    this.#made = { day, seeds }
+    this.#areSeedsStored = false
   }
 
   /**
@@ -186,9 +193,7 @@ export class Store {
 
   commit(): void {
     if (uncommitted.length === 0) return
-    const line = JSON.stringify(uncommitted.map(({ change }) => change))
-    appendFileSync(this.#journalFile, `${line}\n`)
-    this.#changed = true
+    this.#save()
     const tellOthers = afterwards
     forgetUncommitted()
     for (const tell of tellOthers) tell()
@@ -201,36 +206,11 @@ export class Store {
     forgetUncommitted()
   }
 
-  #load(): void {
-    if (!existsSync(this.#snapshotFile)) return this.reset()
-    const snapshot = JSON.parse(readFileSync(this.#snapshotFile, 'utf8')) as Snapshot
-    this.#seededOn = snapshot.seededOn
-    this.#changed = snapshot.changed
-    for (const [name, rows] of Object.entries(snapshot.tables)) {
-      for (const row of rows) apply([name, row.id, row])
-    }
-    this.#replayJournal()
-    if (!this.#changed) this.reset() // the seeds themselves may have changed with the program
-  }
-
-  #replayJournal(): void {
-    const journal = existsSync(this.#journalFile) ? readFileSync(this.#journalFile, 'utf8') : ''
-    if (journal === '') return
-    const lines = journal.split('\n')
-    lines.pop() // what follows the last line break was cut off by a crash before it was answered
-    for (const line of lines) for (const change of JSON.parse(line) as Change[]) apply(change)
-    if (lines.length > 0) this.#changed = true
-    this.#writeSnapshot()
-  }
-
-  #writeSnapshot(): void {
-    const snapshot: Snapshot = {
-      seededOn: this.#seededOn,
-      changed: this.#changed,
-      tables: Object.fromEntries([...tables].map(([name, { rows }]) => [name, [...rows.values()]])),
-    }
-    writeFileSync(`${this.#snapshotFile}.new`, JSON.stringify(snapshot))
-    renameSync(`${this.#snapshotFile}.new`, this.#snapshotFile)
-    writeFileSync(this.#journalFile, '')
+  #save(): void {
+    const changes = uncommitted.map(({ change }) => change)
+    if (this.#areSeedsStored) this.#stored.save(changes, this.#seededOn)
+    else this.#stored.saveAll(this.#made.seeds, changes, this.#seededOn) // the first change
+    this.#areSeedsStored = true
+    this.#changed = true
   }
 }

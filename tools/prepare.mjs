@@ -1,8 +1,10 @@
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { accessSync, constants, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
+
+import { leave } from './leave.mjs'
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)))
 
@@ -43,6 +45,11 @@ function readInstalled() {
 
 /** Installs the packages when there are none, or others than the lock file names. */
 export function installPackages() {
+  try {
+    accessSync(root, constants.W_OK)
+  } catch (error) {
+    leave(`Packages and builds need a folder that can be written (${Object(error).message}).`)
+  }
   const lock = createHash('sha256')
     .update(readFileSync(`${root}/package-lock.json`))
     .digest('hex')

@@ -1,11 +1,38 @@
 import { spawn } from 'node:child_process'
+import { existsSync, renameSync, rmSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { resolve } from 'node:path'
 
+import { buildFolder } from './buildFolder.mjs'
+import { leave } from './leave.mjs'
+import { readPorts, takePort } from './ports.mjs'
 import { installPackages, root, runTool } from './prepare.mjs'
 
 const isDevelopment = process.argv.includes('--dev')
+const { port, identityPort } = readPorts()
 
+/** A service on another port may serve the former build: it is whole until the new one takes its place. */
+function build() {
+  const built = resolve(root, buildFolder)
+  const fresh = `${built}-${port}`
+  const former = `${fresh}-former`
+  runTool('vite/bin/vite.js', 'build', '--logLevel=warn', `--outDir=${fresh}`, '--emptyOutDir')
+  try {
+    rmSync(former, { recursive: true, force: true })
+    if (existsSync(built)) renameSync(built, former)
+    renameSync(fresh, built)
+    rmSync(former, { recursive: true, force: true })
+  } catch (error) {
+    leave(`The build can't be replaced (${Object(error).message}).`)
+  }
+}
+
+// Held until all is ready: a second start by mistake ends here, before it installs or builds anything.
+const places = [createServer(), createServer()]
+await Promise.all(places.map((place, index) => takePort(place, index ? identityPort : port)))
 installPackages()
-if (!isDevelopment) runTool('vite/bin/vite.js', 'build', '--logLevel=warn')
+if (!isDevelopment) build()
+for (const place of places) place.close()
 
 const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
   cwd: root,

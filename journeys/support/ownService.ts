@@ -42,14 +42,7 @@ export interface OwnService {
 /** A second copy of the service with ports and data of its own, for tests that end it. */
 export async function startService(): Promise<OwnService> {
   const folder = await mkdtemp(join(tmpdir(), 'palvano-'))
-  const port = await findFreePort()
-  const env = {
-    ...process.env,
-    PORT: String(port),
-    IDENTITY_PORT: String(await findFreePort()),
-    DATA_DIR: folder,
-    CONTROL: '1',
-  }
+  const env = { ...process.env, PORT: '', IDENTITY_PORT: '', DATA_DIR: folder, CONTROL: '1' }
 
   async function start(daysAhead = 0): Promise<ChildProcess> {
     const imports = ['--import', 'tsx', ...(daysAhead ? ['--import', shiftClock(daysAhead)] : [])]
@@ -70,10 +63,20 @@ export async function startService(): Promise<OwnService> {
     await exit
   }
 
-  let running = await start()
+  /** Somebody else can take a port between the search and the start. */
+  async function startOnFreePorts(attempts = 5): Promise<ChildProcess> {
+    env.PORT = String(await findFreePort())
+    env.IDENTITY_PORT = String(await findFreePort())
+    return start().catch((error: unknown) => {
+      if (attempts === 1) throw error
+      return startOnFreePorts(attempts - 1)
+    })
+  }
+
+  let running = await startOnFreePorts()
   return {
     // By number: looking up "localhost" takes seconds on machines whose name server is slow.
-    origin: `http://127.0.0.1:${port}`,
+    origin: `http://127.0.0.1:${env.PORT}`,
     end: () => end(running, 'SIGTERM'),
     async restart(signal, daysAhead) {
       await end(running, signal)

@@ -57,12 +57,15 @@ export function workOnDeletions(store: Store): void {
       return true
     })
 
+  const tell = (error: unknown): void => console.error('Account deletion', error)
   const timer = setInterval(() => {
     for (const { id } of accountDeletions.all()) {
-      visit(id, goOn).catch((error: unknown) => {
-        console.error('Account deletion', error)
-        return visit(id, () => enterStage(id, 'Failed'))
-      })
+      visit(id, goOn)
+        .catch((error: unknown) => {
+          tell(error)
+          return visit(id, () => enterStage(id, 'Failed'))
+        })
+        .catch(tell) // on a full disk not even the failure can be noted
     }
   }, 250)
   timer.unref()

@@ -3,6 +3,8 @@ import type { RequestListener } from 'node:http'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 
+import type { Database } from 'libsql'
+
 import { accounts, type Account } from '../accounts/accounts'
 import type { Store } from '../store'
 import { Keys } from './keys'
@@ -23,6 +25,7 @@ export interface IdentityOptions {
   port: number
   applicationPort: number
   dataFolder: string
+  database: Database
   store: Store
 }
 
@@ -35,11 +38,11 @@ export interface Identity {
 }
 
 export function createIdentity(options: IdentityOptions): Identity {
-  const { port, applicationPort, dataFolder, store } = options
+  const { port, applicationPort, dataFolder, database, store } = options
   const folder = join(dataFolder, 'identity')
   mkdirSync(folder, { recursive: true })
   const keys = new Keys(join(folder, 'keys.json'))
-  const records = new IdentityRecords(join(folder, 'records.json'))
+  const records = new IdentityRecords(database)
   const tokenLives = new Map<string, number>()
 
   const provider = createProvider({

@@ -7,7 +7,8 @@ import {
   verify,
   type JsonWebKey,
 } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+
+import { keepSecret } from '../secrets'
 
 interface StoredKeys {
   signing: JsonWebKey
@@ -16,15 +17,12 @@ interface StoredKeys {
 
 export type Claims = Record<string, unknown>
 
-function loadKeys(file: string): StoredKeys {
-  if (existsSync(file)) return JSON.parse(readFileSync(file, 'utf8')) as StoredKeys
+function createKeys(): StoredKeys {
   const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })
-  const keys = {
+  return {
     signing: { ...privateKey.export({ format: 'jwk' }), alg: 'RS256', use: 'sig' },
     cookies: randomBytes(32).toString('base64url'),
   }
-  writeFileSync(file, JSON.stringify(keys), { mode: 0o600 })
-  return keys
 }
 
 function encode(part: object): string {
@@ -38,7 +36,7 @@ export class Keys {
   readonly #publicKey
 
   constructor(file: string) {
-    this.#keys = loadKeys(file)
+    this.#keys = JSON.parse(keepSecret(file, () => JSON.stringify(createKeys()))) as StoredKeys
     this.#privateKey = createPrivateKey({ key: this.#keys.signing, format: 'jwk' })
     this.#publicKey = createPublicKey(this.#privateKey)
   }

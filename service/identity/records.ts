@@ -1,85 +1,74 @@
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-
+import type { Database } from 'libsql'
 import type { Adapter, AdapterPayload } from 'oidc-provider'
 
 const FOREVER = 10 * 365 * 24 * 60 * 60
 
-interface StoredRecord {
-  payload: AdapterPayload
-  expiresAt: number
-}
-
 /**
- * Sessions, grants and tokens, written to disk before each answer: a refresh token that was handed
- * out and then forgotten in a crash would sign people out.
+ * Sessions, grants and tokens, written to the database before each answer: a refresh token that was
+ * handed out and then forgotten in a crash would sign people out.
  */
 export class IdentityRecords {
-  #records = new Map<string, StoredRecord>()
+  readonly #put
+  readonly #find
+  readonly #forgetOld
 
-  constructor(private readonly file: string) {
-    if (!existsSync(file)) return
-    this.#records = new Map(JSON.parse(readFileSync(file, 'utf8')) as [string, StoredRecord][])
+  constructor(private readonly database: Database) {
+    this.#put = database.prepare(
+      'INSERT OR REPLACE INTO sessions (model, id, grantId, payload, expiresAt) VALUES (?, ?, ?, ?, ?)',
+    )
+    this.#find = this.#query('id = ?')
+    this.#forgetOld = database.prepare('DELETE FROM sessions WHERE expiresAt <= ?')
   }
 
   find(model: string, id: string): AdapterPayload | undefined {
-    const record = this.#records.get(`${model}:${id}`)
-    return record && record.expiresAt > Date.now() ? record.payload : undefined
+    return this.#find(model, id)
+  }
+
+  keep(model: string, id: string, payload: AdapterPayload, expiresAt: number): void {
+    this.#put.run(model, id, payload.grantId ?? null, JSON.stringify(payload), expiresAt)
   }
 
   endGrant(grantId: string): void {
-    for (const [key, { payload }] of this.#records) {
-      if (key === `Grant:${grantId}` || payload.grantId === grantId) this.#records.delete(key)
-    }
-    this.#save()
+    this.database
+      .prepare(`DELETE FROM sessions WHERE grantId = ?1 OR (model = 'Grant' AND id = ?1)`)
+      .run(grantId)
   }
 
   clear(): void {
-    this.#records.clear()
-    this.#save()
+    this.database.exec('DELETE FROM sessions')
   }
 
   /** What the library keeps of one kind. */
   adapter(model: string): Adapter {
-    const key = (id: string) => `${model}:${id}`
-    const findBy = (matches: (payload: AdapterPayload) => boolean) => {
-      const found = [...this.#records].find(
-        ([key, { payload }]) => key.startsWith(`${model}:`) && matches(payload),
-      )
-      return found && this.find(model, found[0].slice(model.length + 1))
-    }
+    const findByUid = this.#query(`payload ->> 'uid' = ?`)
+    const findByUserCode = this.#query(`payload ->> 'userCode' = ?`)
+    const consume = this.database.prepare(
+      `UPDATE sessions SET payload = json_set(payload, '$.consumed', ?) WHERE model = ? AND id = ?`,
+    )
+    const destroy = this.database.prepare('DELETE FROM sessions WHERE model = ? AND id = ?')
+    const revoke = this.database.prepare('DELETE FROM sessions WHERE model = ? AND grantId = ?')
     return {
       upsert: async (id, payload, expiresIn = FOREVER) => {
-        this.#records.set(key(id), { payload, expiresAt: Date.now() + expiresIn * 1000 })
-        this.#save()
+        const now = Date.now()
+        this.#forgetOld.run(now)
+        this.keep(model, id, payload, now + expiresIn * 1000)
       },
       find: async (id) => this.find(model, id),
-      findByUid: async (uid) => findBy((payload) => payload.uid === uid),
-      findByUserCode: async (userCode) => findBy((payload) => payload.userCode === userCode),
-      consume: async (id) => {
-        const record = this.#records.get(key(id))
-        if (!record) return
-        record.payload = { ...record.payload, consumed: Math.floor(Date.now() / 1000) }
-        this.#save()
-      },
-      destroy: async (id) => {
-        this.#records.delete(key(id))
-        this.#save()
-      },
-      revokeByGrantId: async (grantId) => {
-        for (const [key, { payload }] of this.#records) {
-          if (key.startsWith(`${model}:`) && payload.grantId === grantId) this.#records.delete(key)
-        }
-        this.#save()
-      },
+      findByUid: async (uid) => findByUid(model, uid),
+      findByUserCode: async (userCode) => findByUserCode(model, userCode),
+      consume: async (id) => void consume.run(Math.floor(Date.now() / 1000), model, id),
+      destroy: async (id) => void destroy.run(model, id),
+      revokeByGrantId: async (grantId) => void revoke.run(model, grantId),
     }
   }
 
-  #save(): void {
-    const now = Date.now()
-    for (const [key, { expiresAt }] of this.#records) {
-      if (expiresAt <= now) this.#records.delete(key)
+  #query(condition: string) {
+    const query = this.database
+      .prepare(`SELECT payload FROM sessions WHERE model = ? AND ${condition} AND expiresAt > ?`)
+      .raw()
+    return (model: string, value: string): AdapterPayload | undefined => {
+      const [row] = query.all(model, value, Date.now()) as [string][]
+      return row && (JSON.parse(row[0]) as AdapterPayload)
     }
-    writeFileSync(`${this.file}.new`, JSON.stringify([...this.#records]))
-    renameSync(`${this.file}.new`, this.file)
   }
 }

@@ -66,12 +66,15 @@ export function workOnImports(store: Store): void {
     await advance(id, status, (row) => createProgram(row, content))
   }
 
+  const tell = (error: unknown): void => console.error('Program import', error)
   const timer = setInterval(() => {
     for (const session of importSessions.filter(isUnderWay)) {
-      goOn(session).catch((error: unknown) => {
-        console.error('Program import', error)
-        return advance(session.id, 'generating', () => ({ status: 'failed' }))
-      })
+      goOn(session)
+        .catch((error: unknown) => {
+          tell(error)
+          return advance(session.id, 'generating', () => ({ status: 'failed' }))
+        })
+        .catch(tell) // on a full disk not even the failure can be noted
     }
   }, 200)
   timer.unref()

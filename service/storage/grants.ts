@@ -1,9 +1,9 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 
 import * as z from 'zod'
 
 import { problem, type ApiContext } from '../api/http'
+import { keepSecret } from '../secrets'
 import { uploadRules, type UploadCategory, type UploadRule } from './rules'
 
 const GRANT_LIFE = 15 * 60 * 1000
@@ -20,10 +20,8 @@ export type UploadPolicy = z.output<typeof policySchema>
 
 let secret = ''
 
-/** Keeps the signing secret in a file, so that grants outlive a restart. */
 export function loadSecret(file: string): void {
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
-  secret = readFileSync(file, 'utf8')
+  secret = keepSecret(file, () => randomBytes(32).toString('hex'))
 }
 
 function sign(policy: string): string {

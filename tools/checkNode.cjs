@@ -1,0 +1,10 @@
+// Loaded before everything else, so it is written for the oldest Node.js that somebody may have.
+const { engines } = require('../package.json')
+
+const needed = engines.node.replace('>=', '')
+const [major = 0, minor = 0] = needed.split('.').map(Number)
+const [ownMajor = 0, ownMinor = 0] = process.versions.node.split('.').map(Number)
+if (ownMajor < major || (ownMajor === major && ownMinor < minor)) {
+  console.error(`Palvano needs Node.js ${needed} or newer, and this is ${process.versions.node}.`)
+  process.exit(1)
+}

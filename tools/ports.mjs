@@ -1,0 +1,36 @@
+import { leave } from './leave.mjs'
+
+/**
+ * @param {string} name
+ * @param {number} fallback
+ */
+function readPort(name, fallback) {
+  const port = Number(process.env[name] || fallback)
+  if (Number.isInteger(port) && port > 0 && port < 65536) return port
+  return leave(`${name} must be a number from 1 to 65535, not "${process.env[name]}".`)
+}
+
+/** By its default, a second identity server finds a port of its own beside the first. */
+export function readPorts() {
+  const port = readPort('PORT', 8080)
+  const identityPort = readPort('IDENTITY_PORT', port > 55_535 ? port - 10_000 : port + 10_000)
+  if (identityPort === port) leave(`PORT and IDENTITY_PORT must differ: both are ${port}.`)
+  return { port, identityPort }
+}
+
+/**
+ * Whoever has the port may touch the data: a second start by mistake ends here.
+ * @param {import('node:net').Server} server
+ * @param {number} port
+ */
+export async function takePort(server, port) {
+  await new Promise((resolve, reject) => {
+    server.once('error', reject).listen(port, '127.0.0.1', () => resolve(undefined))
+  }).catch((error) => {
+    const isUsed = error.code === 'EADDRINUSE'
+    const reason = isUsed
+      ? 'is in use, perhaps by a Palvano that runs already'
+      : `can't be used (${error.message})`
+    leave(`Port ${port} ${reason}: PORT and IDENTITY_PORT name others.`)
+  })
+}
