@@ -17,7 +17,7 @@ export interface AccountDeletionStatus {
 }
 
 export interface DeletionReceipt extends AccountDeletionStatus {
-  /** Opens the status to whoever has it, without a sign-in. */
+  /** A secret: reads the state of the deletion without a sign-in. */
   statusToken: string
   completesWithinHours: number
 }

@@ -1,10 +1,7 @@
 import { defaultWorkForType } from './prescription'
 import type { AllowedSubstitution, ProgramDayEntry } from './program'
 
-/**
- * The entry that an alternative stands for when it is done in place of the main exercise, whose
- * targets say nothing to an exercise of another type.
- */
+/** An alternative of another exercise type can't use the main exercise's targets: it gets the usual ones. */
 export function toAlternativeEntry(
   entry: ProgramDayEntry,
   alternative: AllowedSubstitution,

@@ -20,7 +20,7 @@ export interface AnalyticsSummary {
     avgCompletionRate: number | null
     activeProgramCount: number
   }
-  /** How many clients' weight goes which way. */
+  /** How many clients gain, lose or keep weight. */
   weightTrends: Record<WeightTrendBasis, WeightDirections>
   /** Of the last 30 days. */
   checkInCompliance: {
@@ -32,7 +32,7 @@ export interface AnalyticsSummary {
   /** Of the last 30 days. */
   engagement: {
     totalWorkoutDays: number
-    /** For each client. */
+    /** Per client. */
     avgWorkoutsPerWeek: number | null
     activeClients: number
   }

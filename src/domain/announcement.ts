@@ -14,7 +14,7 @@ export interface AnnouncementAction {
 /** News of the product, shown to one person at a time. */
 export interface InAppAnnouncement {
   id: string
-  /** The attempt to show it; the reports name it. */
+  /** Identifies one display of the announcement in the reports to the service. */
   attemptId: string
   title: string
   body: string

@@ -9,7 +9,7 @@ export interface ClientAttachment {
   createdOnUtc: string
 }
 
-/** Every other one is a workbook. */
+/** Attachments that are not CSV are workbooks. */
 export function isCsv({ contentType }: ClientAttachment): boolean {
   const type = contentType.toLowerCase()
   return type.includes('csv') || type === 'text/plain'

@@ -10,8 +10,8 @@ export interface AuthorizationBinding {
 }
 
 /**
- * Names the signed-in person in the business; binds all data kept for them. A binding that can't be has
- * none: a trainer is their own tenant, a client has an id.
+ * Data on the device are kept under this id of the signed-in person. Contradictory bindings get null: a
+ * trainer is their own tenant, a client has a client id.
  */
 export function buildAuthorizationScopeId(binding: AuthorizationBinding): string | null {
   const { userType } = binding

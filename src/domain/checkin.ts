@@ -128,7 +128,7 @@ export interface NewCheckinFeedback {
   mediaUrls?: string[]
 }
 
-/** How a reminder went; any other outcome means that it was sent. */
+/** Any outcome but the three named ones means that the reminder was sent. */
 export interface CheckinReminderResult {
   outcome: 'Cooldown' | 'InAppOnly' | 'Scheduled' | (string & {})
   nextAllowedAtUtc?: string
@@ -143,7 +143,7 @@ export const hasStatus = (
   ...wanted: CheckinStatus[]
 ): boolean => wanted.some((name) => name === status.toLowerCase())
 
-/** Whether a check-in tells just what was sent; files are only counted, since their addresses differ. */
+/** Videos are only counted: the service stores them under other addresses than they were sent with. */
 export function holdsSubmission(
   { data }: Checkin,
   sent: CheckinSubmission | TrainerCheckinSubmission,

@@ -139,7 +139,7 @@ export interface ClientDraft extends Pick<
   convertedOnUtc: string | null
 }
 
-/** Of a draft of which something has not arrived: it waits, or was refused. */
+/** The draft has changes that wait for the network or that the service refused. */
 export type ClientDraftSyncState = 'pending' | 'failed'
 
 export interface ClientDraftListItem extends Pick<
@@ -191,7 +191,7 @@ export interface Client {
   createdOnUtc: string
 }
 
-/** Whoever has no account yet needs a link to sign up. */
+/** Clients without an account need a link to sign up. */
 export const shouldShowInvitationBanner = ({
   isDemo,
   hasClientAccount,
@@ -245,6 +245,6 @@ export const CLIENT_LIMITS = {
 
 export type ClientFigure = keyof typeof CLIENT_LIMITS
 
-/** Why the service would refuse the figure. Nothing, or 0, is none. */
+/** Why the service would refuse the figure. An empty field and 0 are valid: the figure isn't given. */
 export const findFigureFault = (figure: ClientFigure, value: number | null): string | undefined =>
   findLimitFault(CLIENT_LIMITS[figure], value || null)

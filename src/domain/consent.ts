@@ -1,6 +1,6 @@
 export type ConsentType = 'general_pd' | 'health_data'
 
-/** The wording of now. */
+/** The current version of a policy. */
 export interface PolicyEntry {
   version: string
   textHash: string

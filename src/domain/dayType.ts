@@ -20,7 +20,7 @@ interface KnownOfDay {
   weekday: number
 }
 
-/** Nobody can foresee on which days somebody trains who does it so many times a week. */
+/** A program by frequency ("3 times a week") has no planned days: a day counts as rest until a workout. */
 export function decideDayType({
   chosen,
   hasWorkout,

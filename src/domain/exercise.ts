@@ -59,7 +59,7 @@ export const EXERCISE_TYPE_SHORT_LABELS: Readonly<Record<ExerciseType, string>> 
   3: 'Мобильность',
 }
 
-/** Whatever is of no type that the table knows is done like a strength exercise. */
+/** Exercises of a missing or unknown type are treated as strength exercises. */
 export const rowOfType = <Row>(
   table: Readonly<Record<ExerciseType, Row>>,
   typeId: number | null | undefined,

@@ -7,7 +7,7 @@ export interface CardioExercise {
 }
 
 export interface CardioProgressPoint {
-  /** The day itself: there is a point for each day with cardio. */
+  /** A single day, despite the name: the service sends a point for each day with cardio. */
   weekStart: string
   totalDurationSeconds: number
   totalDistanceMeters: number

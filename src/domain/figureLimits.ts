@@ -1,13 +1,13 @@
-/** What a figure can be; any other is a slip of the finger, and the service refuses it. */
+/** The range within which the service accepts a figure. */
 export interface FigureLimits {
   min: number
   max: number
   isWhole?: boolean
-  /** In words, as a field says them. */
+  /** The message under the field. */
   text: string
 }
 
-/** Why the service would refuse a figure. None is fine: not everything is measured. */
+/** Why the service would refuse a figure. Null is valid: the figure isn't given. */
 export function findLimitFault(
   { min, max, isWhole, text }: FigureLimits,
   figure: number | null,

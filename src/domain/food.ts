@@ -29,7 +29,7 @@ interface FoodCard {
   attribution: string | null
 }
 
-/** A food as the service tells of it. */
+/** A food as the service sends it. */
 export interface CatalogItem extends FoodCard {
   catalogItemId: string
   names: Record<'ru' | 'en' | 'th', string | null>
@@ -54,7 +54,7 @@ interface Usage {
 export type FavoriteFood = FoodItem & Favorite
 export type TopUsedFood = FoodItem & Usage
 
-/** The service puts the card within. */
+/** As the service sends it: the food's card is nested. */
 export type FavoriteAnswer = Favorite & { food: CatalogItem }
 export type TopUsedAnswer = Usage & { food: CatalogItem }
 
@@ -67,7 +67,7 @@ export interface FoodSearchPage<Food = FoodItem> {
 export interface BarcodeLookupResult {
   /** Null while no card is bound to the code. */
   foodId: string | null
-  /** The code itself for a product that nobody has named. */
+  /** The barcode's digits when the product has no name. */
   name: string
   barcode: string
 }
@@ -75,7 +75,7 @@ export interface BarcodeLookupResult {
 export interface CustomFoodInput extends FoodValues {
   name: string
   brand: string | null
-  /** In the food's unit, whatever that is. */
+  /** In grams or millilitres, by `quantityUnit`. */
   servingGrams: number | null
   quantityUnit: QuantityUnit
 }

@@ -14,7 +14,7 @@ export interface AdherenceDay {
 
 export type AdherenceRating = 'empty' | 'neutral' | 'onTarget' | 'deviation' | 'farOff'
 
-/** How close to its target a day came; `neutral` is one that had none. */
+/** How close a day came to its calorie target; `neutral` for a day without a target. */
 export function rateAdherence(day: AdherenceDay): AdherenceRating {
   if (day.entriesCount === 0 && !day.hasDayTotal) return 'empty'
   if (!day.targetCalories) return 'neutral'

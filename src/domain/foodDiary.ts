@@ -34,7 +34,7 @@ export const MEAL_TYPE_WIRE_NAMES: Readonly<Record<MealType, MealName>> = {
 
 export const MEAL_TYPE_OPTIONS = labelOptions(MEAL_TYPE_LABELS)
 
-/** The one number of a day that is not recorded food by food; nutrients are up to the client. */
+/** The calories of a day that isn't recorded food by food. The client may add nutrients. */
 export interface DayTotal {
   calories: number
   protein: number | null
@@ -50,11 +50,11 @@ interface EntryDetails extends Pick<Eaten, 'macrosPer100'> {
   sourceLayer: string
   mealType: MealName
   consumedAt: string
-  /** Null for what clients wrote themselves. */
+  /** Null for entries that the client wrote. */
   createdByTrainerId: string | null
 }
 
-/** An entry as the service tells of it. */
+/** An entry as the service sends it. */
 export interface DiaryEntryAnswer extends EntryDetails, Eaten {
   catalogItemId: string
 }
@@ -62,9 +62,9 @@ export interface DiaryEntryAnswer extends EntryDetails, Eaten {
 /** Food in a diary, with the values of the whole amount. */
 export interface DiaryEntry extends EntryDetails, Macros {
   foodId: string
-  /** In the entry's unit, whatever that is. */
+  /** In grams or millilitres, by the entry's unit. */
   amountGrams: number
-  /** Just written: only the service knows its id, so nobody can change it yet. */
+  /** Shown before the service has answered: the entry's real id isn't known, so it can't be changed yet. */
   isForeseen?: boolean
 }
 
@@ -91,7 +91,7 @@ export interface NewDiaryEntry {
   consumedAt: string
 }
 
-/** Whether the day counts as one number, whatever else was written down. */
+/** The day's total replaces its entries, which may exist beside it. */
 export const isOneTotal = ({ intakeSource, logMode }: DiaryDay): boolean =>
   intakeSource === 'total' || logMode === 'simple'
 
@@ -111,7 +111,7 @@ type ToldOfDay = 'date' | 'totals' | 'entries'
 
 type Optional<Details> = { [Name in keyof Details]?: Details[Name] | null }
 
-/** A day as the service tells of it. */
+/** A day as the service sends it. */
 export type DiaryDayAnswer = Pick<DiaryDay<DiaryEntryAnswer>, ToldOfDay> &
   Optional<Omit<DiaryDay, ToldOfDay>>
 
@@ -168,7 +168,7 @@ export const rescaleEntryInDay = (day: DiaryDay, entryId: string, amount: number
 
 export const MAX_DIARY_DAYS_AHEAD = 7
 
-/** Now for today, noon for any other day: what was begun for a day stays there after midnight. */
+/** Now for today, noon for other days: an entry begun before midnight stays on its day. */
 export function consumedAtForDate(date: LocalDate, now = new Date()): string {
   if (date === formatLocalDate(now)) return now.toISOString()
   const noon = parseLocalDate(date)
@@ -176,7 +176,7 @@ export function consumedAtForDate(date: LocalDate, now = new Date()): string {
   return noon.toISOString()
 }
 
-/** Null takes the total away: then the entries count again. */
+/** Null removes the total, and the entries count again. */
 export function setTotalOfDay(day: DiaryDay, total: DayTotal | null): DiaryDay {
   if (!total) return withEntries({ ...day, dayTotal: null, intakeSource: 'entries' }, day.entries)
   const { calories, protein, fat, carbs } = total
@@ -194,7 +194,7 @@ export const findTarget = ({
 
 const withTarget = (day: DiaryDay): DiaryDay => ({ ...day, target: findTarget(day) })
 
-/** By hand, which goes before all rules. */
+/** A day type chosen by hand overrides workouts and schedule. */
 export const setTypeOfDay = (day: DiaryDay, dayType: DayType): DiaryDay =>
   withTarget({ ...day, dayType, dayTypeSource: 'manual' })
 
@@ -208,7 +208,7 @@ const isRealDate = (value: unknown): value is LocalDate =>
   /^\d{4}-\d{2}-\d{2}$/.test(value) &&
   formatLocalDate(parseLocalDate(value)) === value
 
-/** The day to show for whatever an address asks for. */
+/** The day for the date in the page's address, which people can edit. */
 export function clampDiaryDate(
   value: unknown,
   today: LocalDate,

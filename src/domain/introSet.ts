@@ -4,10 +4,10 @@ import { findLimitFault } from './figureLimits'
 import { ClientFeedbackMode } from './program'
 import { SET_LIMITS } from './setLimits'
 
-/** What was done in a set; those of workouts have the same shape. */
+/** Sets of an intro workout and of other workouts have these fields in common. */
 type RecordedSet = Omit<IntroSet, 'id' | 'setNumber'>
 
-/** What is measured or counted: difficulty and reserve only describe that. */
+/** Difficulty and repetitions in reserve are missing here: alone they don't make a recorded set. */
 const AMOUNTS = [
   ['weight', SET_LIMITS.weight],
   ['reps', SET_LIMITS.reps],
@@ -21,7 +21,7 @@ const AMOUNTS = [
 export const hasValues = ({ sets }: Pick<IntroEntry, 'sets'>): boolean =>
   sets.some((set) => AMOUNTS.some(([name]) => set[name]))
 
-/** Slips stay in their fields: the service would refuse all sets because of one. */
+/** The service refuses all sets when a single figure is out of range, so such figures aren't sent. */
 export function leaveOutSlips(set: IntroSet): IntroSet {
   const slips = AMOUNTS.filter(([name, limits]) => findLimitFault(limits, set[name]))
   return { ...set, ...Object.fromEntries(slips.map(([name]) => [name, null])) }

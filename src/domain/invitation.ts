@@ -10,7 +10,7 @@ export interface Invitation {
   code: string
   /** Whatever is neither accepted nor expired counts as pending. */
   statusId: number
-  /** Past it the invitation has expired, whatever its status. */
+  /** After this date the invitation has expired, even if its status is still pending. */
   expiryDate: string
 }
 

@@ -6,7 +6,7 @@ const isIdOf = <Id extends PropertyKey>(
   id: PropertyKey,
 ): id is Id => Object.hasOwn(table, id)
 
-/** Of a complete table. The service may know more variants than it: those have no row. */
+/** Undefined for ids that a later version of the service has added. */
 export const findRow = <Id extends PropertyKey, Row>(
   table: Readonly<Record<Id, Row>>,
   id: PropertyKey,

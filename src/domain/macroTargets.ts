@@ -4,10 +4,10 @@ export type MacroField = keyof Macros
 
 export const MACRO_FIELDS = ['calories', 'protein', 'fat', 'carbs'] as const
 
-/** Targets while they are typed: null is a field without a number, which is not a 0. */
+/** Targets while they are typed: null is an empty field, not 0. */
 export type TypedMacros = Record<MacroField, number | null>
 
-/** A field without a number counts as 0: whoever wants it typed asks before. */
+/** Empty fields count as 0: forms that need a figure check that before. */
 export const toMacros = ({ calories, protein, fat, carbs }: TypedMacros): Macros => ({
   calories: calories ?? 0,
   protein: protein ?? 0,
@@ -22,7 +22,7 @@ interface Bounds {
   warnHigh?: number
 }
 
-/** Kilocalories and grams a day: what can't be a target, and what seldom is one. */
+/** Kilocalories and grams a day. Targets beyond `warnLow` and `warnHigh` are allowed with a warning. */
 export const MACRO_BOUNDS: Record<MacroField, Bounds> = {
   calories: { min: 1000, max: 6000, warnLow: 1200, warnHigh: 5000 },
   protein: { min: 0, max: 400, warnHigh: 300 },
@@ -56,7 +56,7 @@ export const MACRO_PRESETS: readonly MacroPreset[] = [
   { label: 'Кето', protein: 25, fat: 70, carbs: 5 },
 ]
 
-/** Halves go up, also those that a computer takes for a little less: 1850 × 1.15 are 2127.5. */
+/** Rounds halves up despite binary fractions: 1850 × 1.15 is 2127.4999999999995 in JavaScript. */
 export const roundWhole = (value: number): number => Math.round(value + 1e-6)
 export const roundToTenths = (value: number): number => roundWhole(value * 10) / 10
 
@@ -82,7 +82,7 @@ export function splitEnergy(macros: TypedMacros): Omit<Macros, 'calories'> {
   return { protein, fat, carbs: 100 - protein - fat }
 }
 
-/** The carbs with which the rest would make up the calories; negative when it exceeds them. */
+/** The carbs that fill up the calories; negative when protein and fat exceed them already. */
 export const findFittingCarbs = ({ calories, ...macros }: TypedMacros): number =>
   roundWhole(((calories ?? 0) - countCalories({ calories, ...macros, carbs: 0 })) / 4)
 
@@ -95,7 +95,7 @@ export const applyMacroPreset = (
   carbs: roundWhole((calories * carbs) / 100 / 4),
 })
 
-/** More or less of everything; what has no number gets none. */
+/** Empty fields stay empty. */
 export function scaleTargets({ calories, ...macros }: TypedMacros, ratio: number): TypedMacros {
   const scale = (grams: number | null) => grams && roundToTenths(grams * ratio)
   return {

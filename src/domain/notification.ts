@@ -47,7 +47,7 @@ export const NOTIFICATION_TYPE_LABELS: Readonly<Record<NotificationType, string>
   42: 'Итоги недели по питанию',
 }
 
-/** Of a kind without a label, the service's own name. */
+/** Kinds that this version doesn't know are shown by the service's name for them. */
 export const labelOfNews = ({
   notificationTypeId,
   notificationTypeName,
@@ -75,7 +75,7 @@ export interface ClientNotificationAction {
   id: string
   title: string
   body: string
-  /** Of the check-in to fill in. */
+  /** The id of the check-in to fill in. */
   relatedEntityId: string | null
   actionUrl: string | null
   actionLabel: string | null
@@ -88,7 +88,7 @@ export interface ClientNotification {
   title: string
   body: string
   createdOnUtc: string
-  /** Of the check-in, program or result that it tells of. */
+  /** The id of the check-in, program or result. */
   relatedEntityId?: string | null
   isRead: boolean
   requiresAction: boolean
@@ -106,7 +106,7 @@ export interface ClientNotificationCenter {
 export interface NotificationPreference {
   notificationTypeId: number
   notificationTypeName: string
-  /** Whether it is also told outside the application. */
+  /** Whether such news is also sent by push or Telegram. */
   isEnabled: boolean
 }
 
@@ -114,7 +114,7 @@ export const SnoozePreset = { Evening: 1, Morning: 2 } as const
 export type SnoozePreset = (typeof SnoozePreset)[keyof typeof SnoozePreset]
 
 export interface ActionSnoozeResult {
-  /** "InAppOnly" where nothing outside the application can remind; anything else: it will. */
+  /** "InAppOnly" when neither push nor Telegram can remind; any other value when one of them will. */
   outcome: 'InAppOnly' | (string & {})
 }
 

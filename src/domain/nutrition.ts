@@ -43,11 +43,11 @@ export interface Eaten {
   amount: number
   /** Of the whole amount. */
   macros: Macros
-  /** From the food's card as it was then. Old records only have their own rounded values. */
+  /** From the food's card at the time of the entry. Missing in old entries, which have rounded `macros` only. */
   macrosPer100?: Macros
 }
 
-/** What another amount of the same has, whatever has become of the food's card. */
+/** Uses the entry's own values: the food's card may have changed since. */
 export const scaleEaten = ({ amount, macros, macrosPer100 }: Eaten, newAmount: number): Macros =>
   macrosPer100
     ? scaleMacros(macrosPer100, newAmount / 100)

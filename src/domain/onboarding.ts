@@ -7,9 +7,9 @@ export interface OnboardingLink {
   code: string
   title: string | null
   questionnaireTemplateName: string | null
-  /** "Active", "Deactivated"; whatever else there is counts as expired. */
+  /** "Active", "Deactivated"; any other status counts as expired. */
   status: string
-  /** Past it the link has expired, whatever its status. */
+  /** After this date the link has expired, even if its status is still "Active". */
   expiryDate: string
   usageCount: number
   /** Null or 0 without a limit. */
@@ -35,7 +35,7 @@ export function getLinkState(
 
 const DAY = 86_400_000
 
-/** The day that has begun counts as a whole one. */
+/** The last, incomplete day counts as a whole one. */
 export const countLinkDaysLeft = (expiryDate: string, now: Date): number =>
   Math.max(0, Math.ceil((Date.parse(expiryDate) - now.getTime()) / DAY))
 
@@ -43,7 +43,7 @@ export const LINK_EXPIRY_OPTIONS = { 7: '7 дней', 14: '14 дней', 30: '30
 
 export const LONGEST_LINK_TITLE = 100
 
-/** What is empty is left out. */
+/** Empty fields are left out of the request. */
 export interface CreateOnboardingLinkRequest {
   title?: string
   questionnaireTemplateId?: string
@@ -85,26 +85,26 @@ export interface PublicBranding {
 export interface PublicOnboardingForm extends PublicBranding {
   /** False when the link exists but no longer works. */
   isValid: boolean
-  /** Why it doesn't, by the service's error code. */
+  /** The service's error code when the link no longer works. */
   errorCode?: string
   questions?: PublicQuestion[]
-  /** Without one nobody is asked for photos. */
+  /** Null when the form asks for no photos. */
   photoGuide: PublicPhotoGuide | null
 }
 
 export interface OnboardingPhoto {
-  /** What the upload answered. */
+  /** The storage key from the upload's answer. */
   key: string
   /** 1 front, 2 side, 3 back. */
   poseId: number
-  /** Under which the photo was uploaded, from 1 to 4. */
+  /** From 1 to 4, as sent with the upload. */
   uploadSlot: number
 }
 
 export const ONBOARDING_PHOTO_SLOTS = [1, 2, 3, 4] as const
 
 export interface OnboardingRegistration extends NewClientAccount {
-  /** The same for the photos of one sign-up and for every try to send it. */
+  /** Stays the same for all photos of a sign-up and for repeated sending: the service recognises repetitions. */
   uploadAttemptId: string
   firstName: string
   lastName?: string

@@ -14,7 +14,7 @@ export function renumberOrder<T extends Ordered>(items: readonly T[]): T[] {
   )
 }
 
-/** Null unless the ids name every item exactly once. */
+/** Null if an id is missing, unknown or repeated. */
 export function reorderByIds<T extends Ordered>(
   items: readonly T[],
   ids: readonly string[],

@@ -9,7 +9,7 @@ interface AnyPlan {
   trainerComments?: TrainerComment[]
 }
 
-/** What a write does to a plan, wherever that is kept. Done twice, it does no more than once. */
+/** The effect of a write on a cached plan. Must be idempotent: the cache may already contain the change. */
 export type PlanChange = <Plan extends AnyPlan>(plan: Plan) => Plan
 
 const changeById = <Item extends { id: string }>(
@@ -25,7 +25,7 @@ const changeDays =
   (change: (days: TrainingDay[]) => TrainingDay[]): PlanChange =>
   (plan) => ({ ...plan, trainingDays: change(plan.trainingDays) })
 
-/** The launch of workouts knows a program's days, but not how they are scheduled. */
+/** Plans in `workout-launch` have no `scheduleModeId`, and must not get one. */
 export const changeSettings =
   ({ clientFeedbackModeId, scheduleModeId, weekdaysByDayId }: ProgramSettings): PlanChange =>
   (plan) => {
@@ -48,7 +48,7 @@ export const updateDay = (dayId: string, changes: Partial<TrainingDay>): PlanCha
 export const removeDay = (dayId: string): PlanChange =>
   changeDays((days) => renumberOrder(withoutId(days, dayId)))
 
-/** An order of other days than there are now changes nothing. */
+/** Ignored when days were added or removed since the order was chosen. */
 export const reorderDays = (dayIds: readonly string[]): PlanChange =>
   changeDays((days) => reorderByIds(days, dayIds) ?? days)
 
@@ -66,7 +66,7 @@ const changeEntry = (
   change: (entry: ProgramDayEntry) => ProgramDayEntry,
 ): PlanChange => changeEntries(dayId, (entries) => changeById(entries, entryId, change))
 
-/** At the end of its day, where the service puts it as well; found there, it keeps the id it had here. */
+/** Adds at the end, as the service does. An entry that the service has stored already gets the id used on this page. */
 export const addEntry = (
   dayId: string,
   entry: ProgramDayEntry,
@@ -125,7 +125,7 @@ export const prescribeAlternative = (
     changeById(alternatives, alternativeId, (alternative) => ({
       ...alternative,
       prescriptionOverride: {
-        intensityTechniqueName: '', // the service's own word for it
+        intensityTechniqueName: '', // only the service knows the name
         ...alternative.prescriptionOverride,
         ...toWork(payload),
       },
@@ -144,7 +144,7 @@ export const removeAlternative = (
 const changeComments =
   (change: (comments: TrainerComment[]) => TrainerComment[]): PlanChange =>
   (plan) =>
-    // The launch of workouts tells of no comments, and must not say that there are none.
+    // Plans in `workout-launch` have no comments field; an empty list would mean "no comments".
     plan.trainerComments ? { ...plan, trainerComments: change(plan.trainerComments) } : plan
 
 export const rewriteComment = (commentId: string, text: string): PlanChange =>

@@ -9,7 +9,7 @@ import type { WorkoutSet } from './workout'
 
 /** The targets of one set. Null means that the target is not prescribed. */
 export interface SetTargets extends StrengthTargets {
-  /** Not edited here: sent back as it came. */
+  /** The application can't edit the tempo, and sends it back unchanged. */
   tempo: unknown
   durationSeconds: number | null
   targetHrMin: number | null
@@ -79,7 +79,7 @@ export const isStrengthType = (typeId: TypeId): boolean => typeId === ExerciseTy
 export const isCardioType = (typeId: TypeId): boolean => typeId === ExerciseType.Cardio
 export const isMobilityType = (typeId: TypeId): boolean => typeId === ExerciseType.Mobility
 
-/** A weight alone is no recorded set: cards fill it in beforehand. */
+/** A weight alone doesn't count: workout cards prefill it. */
 export function isSetRecorded(
   set: Pick<WorkoutSet, 'reps' | 'durationSeconds' | 'distanceMeters' | 'holdSeconds'>,
 ): boolean {
@@ -100,7 +100,7 @@ export function hasIndividualPrescriptions(
   return (entry.individualSetPrescriptions?.length ?? 0) > 0
 }
 
-/** Whether there is a weight to show; the body's own counts, and so does a weight of 0. */
+/** A weight of 0 and body weight count as weights. */
 export function hasAnyWeight(entry: Prescribed): boolean {
   const targets = [entry.prescription, ...(entry.individualSetPrescriptions ?? [])]
   return (
@@ -147,7 +147,7 @@ function plan(
   }
 }
 
-/** One set of an exercise, also one beyond those that are planned. */
+/** Also works for sets beyond the planned number. */
 export const planSet = (entry: SetPlan, setNumber: number): PlannedSet =>
   plan(
     entry,
@@ -155,9 +155,7 @@ export const planSet = (entry: SetPlan, setNumber: number): PlannedSet =>
     entry.individualSetPrescriptions?.find((set) => set.setNumber === setNumber),
   )
 
-/**
- * All sets of an exercise. A set's own targets go before those of the whole exercise. Where there are sets of their own, those count, and not their number.
- */
+/** Individual sets, if any, determine the number of sets; their null targets follow the exercise's. */
 export function planSets(entry: SetPlan): PlannedSet[] {
   const own = entry.individualSetPrescriptions ?? []
   if (own.length > 0) return own.map((set) => plan(entry, set.setNumber, set))

@@ -39,7 +39,7 @@ export function splitIdFromName(name: string | null | undefined): TrainingSplit 
   return name && isSplitName(name) ? SPLIT_ID_BY_NAME[name] : null
 }
 
-/** A name that is not known here is shown as it came. */
+/** Unknown names are shown as the service sends them. */
 export function toSplitLabel(name: string): string {
   const id = splitIdFromName(name)
   return id ? SPLIT_LABELS[id] : name
@@ -193,7 +193,7 @@ export interface ProgramSummary {
 
 export type SelfProgramHistoryItem = Omit<ProgramSummary, 'split'>
 
-/** The program that somebody follows now; without one, the first that they have. */
+/** The active program, else the first one. */
 export const findCurrentProgram = (
   programs: readonly ProgramSummary[],
 ): ProgramSummary | undefined => programs.find(({ status }) => status === 'Active') ?? programs[0]

@@ -58,7 +58,7 @@ export interface NewEntry extends Prescription {
   intensityTechniqueId: 0
 }
 
-/** Without a prescription it follows that of the main exercise. */
+/** Without a prescription, the alternative follows that of the main exercise. */
 export interface NewAlternative extends Partial<PrescriptionSavePayload> {
   exerciseId: string
 }
@@ -67,7 +67,7 @@ export interface NewExerciseGroup {
   entryIds: string[]
 }
 
-/** What past programs are looked for by; dates are those of their ends. */
+/** Filters for past programs. The dates limit when a program ended. */
 export interface ArchiveFilters {
   clientId?: string | null
   from?: string | null

@@ -23,18 +23,18 @@ export interface BodyWeightEntry {
   createdOnUtc: string
 }
 
-/** Oldest first; of one day's, the one that was entered last counts as the later. */
+/** Oldest first; weighings of one day by the time at which they were entered. */
 export const sortWeighings = (entries: readonly BodyWeightEntry[]): BodyWeightEntry[] =>
   entries.toSorted(
     (a, b) =>
       a.recordedDate.localeCompare(b.recordedDate) || a.createdOnUtc.localeCompare(b.createdOnUtc),
   )
 
-/** "68.4 кг", with the point that the figures of charts have. */
+/** "68.4 кг": charts write decimal points, not commas. */
 export const formatWeight = (kilograms: number): string =>
   `${Math.round(kilograms * 10) / 10}\u00A0кг`
 
-/** "+0.2", "-0.4", and "0.0" for what is too small to be seen. */
+/** "+0.2", "-0.4"; a change that rounds to zero is "0.0", without a sign. */
 export function formatChange(change: number, digits = 1): string {
   const size = Math.abs(change).toFixed(digits)
   if (Number(size) === 0) return size
@@ -77,7 +77,7 @@ export interface PoseTemplate {
   id: number
   name: string
   displayOrder: number
-  /** Every trainer has these, and nobody changes them. */
+  /** Built-in poses belong to all trainers and can't be changed. */
   isSystem: boolean
 }
 
@@ -98,7 +98,7 @@ export interface StrengthProgress {
   dataPoints: StrengthProgressPoint[]
 }
 
-/** Of a day. */
+/** Steps a day. */
 export const STEPS_LIMITS: FigureLimits = {
   min: 0,
   max: 200_000,

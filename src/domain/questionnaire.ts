@@ -45,13 +45,13 @@ export interface QuestionnaireResponse {
   submittedOnUtc: string
   answers: {
     id: string
-    /** Missing once nobody knows the question any more. */
+    /** Missing when the question was deleted from the template. */
     questionText?: string
     answerText: string
   }[]
 }
 
-/** What a client told of themself when they signed up. */
+/** A client's answers from the sign-up. */
 export interface QuestionnaireResponses {
   /** The newest first. */
   responses: QuestionnaireResponse[]

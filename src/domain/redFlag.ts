@@ -33,7 +33,7 @@ const RED_FLAG_ACTION_LABELS: Readonly<Record<RedFlagType, string>> = {
   chronic_low_protein: 'Открыть дневник',
 }
 
-/** Where a signal's button leads; the service may watch for more than this version knows. */
+/** The text of a signal's button. Signals that this version doesn't know get a general one. */
 export const labelOfAction = (type: string): string =>
   findRow(RED_FLAG_ACTION_LABELS, type) ?? 'Подробнее'
 
@@ -59,7 +59,7 @@ export const RISK_TIER_HINTS: Readonly<Record<RiskTier, string>> = {
   info: 'для информации',
 }
 
-/** Of a client's score, the sum of their signals. */
+/** `score` is the sum of a client's signals. */
 export function riskTierOfScore(score: number): RiskTier {
   if (score >= 70) return 'critical'
   if (score >= 40) return 'high'
@@ -87,7 +87,7 @@ export interface RedFlag {
   /** Without an episode there is nothing to triage. */
   episodeId?: string | null
   triageStatus: TriageStatus
-  /** The trainer's own. */
+  /** Written by the trainer. */
   note?: string | null
   snoozedUntilDate?: string | null
 }
@@ -97,7 +97,7 @@ export interface RedFlagEpisode extends RedFlag {
   episodeId: string
   clientId: string
   clientName: string
-  /** What it adds to the client's score. */
+  /** Added to the client's total score. */
   riskScore: number
   /** The signal is still there. */
   isCurrentlyDetected: boolean

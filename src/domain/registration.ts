@@ -1,4 +1,4 @@
-/** What every new client tells of themself, by whatever link they came. */
+/** Personal invitations and reusable links ask for the same data. */
 export interface NewClientAccount {
   email: string
   password: string
@@ -35,7 +35,7 @@ export const readTelegramName = (text: string): string =>
     .replace(/^@/, '')
     .replace(/[/?#].*/, '')
 
-/** Why a password is refused, nothing when it will do. */
+/** The reason why the password is refused, else null. */
 export function validateRegistrationPassword(password: string, email: string): string | null {
   if (password.length < 8) return 'Используйте минимум 8 символов.'
   if (!/\p{Lu}/u.test(password)) return 'Добавьте хотя бы одну заглавную букву.'

@@ -1,6 +1,6 @@
 /** Whether a trainer and a client may exchange workouts, reports and materials. */
 export interface SafetyRelationship {
-  /** By either of them. */
+  /** Either the trainer or the client has blocked the other. */
   isBlocked: boolean
   blockedByMe: boolean
   blockedByOther: boolean

@@ -37,7 +37,7 @@ export const TIMES_PER_WEEK_OPTIONS = [1, 2, 3, 4, 5, 6, 7].map((value) => ({
   label: timesPerWeekLabel(value),
 }))
 
-/** How often a day is trained: on a weekday, or so many times a week. The other one is null. */
+/** A day is trained either on a weekday or a number of times a week; the other field is null. */
 export interface DaySchedule {
   /** 0, Sunday, to 6. */
   dayOfWeek: number | null

@@ -3,9 +3,9 @@ export interface GlobalSearchItem {
   title: string
   subtitle?: string
   meta?: {
-    /** Of an assigned program. */
+    /** The owner of an assigned program. */
     clientId?: string
-    /** Of a page of the application. */
+    /** The path, when the result is a page of the application. */
     route?: string
   }
 }

@@ -1,6 +1,6 @@
 import type { FigureLimits } from './figureLimits'
 
-/** Of sets that are planned as of those that are done. */
+/** The same for planned and for recorded sets. */
 export const SET_LIMITS = {
   weight: { min: 0, max: 1000, text: 'От 0 до 1000 кг' },
   reps: { min: 1, max: 1000, isWhole: true, text: 'От 1 до 1000' },

@@ -7,8 +7,8 @@ interface Member {
 }
 
 /**
- * What holds after every change of a day: the members of a superset stand next to each other, where
- * the first of them stands; one left alone is no superset; the order counts from 1.
+ * Restores the rules of a day after a change: members of a superset stand together at the place of the
+ * first one, a single member is no superset, and `order` counts from 1.
  */
 export function arrange<Exercise extends Member>(exercises: readonly Exercise[]): Exercise[] {
   const blocks = new Map<string, Exercise[]>()

@@ -3,7 +3,7 @@ import { findRow } from './labels'
 export const IntensityTechnique = { None: 0, DropSet: 1, MyoReps: 2 } as const
 export type IntensityTechnique = (typeof IntensityTechnique)[keyof typeof IntensityTechnique]
 
-/** One that has to be told apart from plain sets. */
+/** All techniques but plain sets. */
 export type SpecialTechnique = Exclude<IntensityTechnique, typeof IntensityTechnique.None>
 
 /** The targets of a strength set. */
@@ -21,7 +21,7 @@ export interface StrengthTargets {
 
 type Effort = Pick<StrengthTargets, 'weight' | 'rpe' | 'rir'>
 
-/** The weights that a set can follow from; missing where there is no such set. */
+/** Weights of earlier sets, from which the next set's weight is derived. */
 interface EarlierWeights {
   /** Of the set right before it. */
   last?: number | null
@@ -32,15 +32,15 @@ interface EarlierWeights {
 interface Technique {
   name: string
   description: string
-  /** What a set is called after so many others of the technique; null: by its number. */
+  /** The set's label after `earlier` sets of the same technique; null: its number. */
   nameSet: (earlier: number) => string | null
-  /** Its sets follow at once on the one before. */
+  /** No rest before a set of this technique. */
   isWithoutRest: boolean
-  /** The first set's weight is that of all. */
+  /** All sets of the technique use the weight of the first one. */
   hasOneWeight: boolean
   /** How trainers usually plan a set of it. */
   plan: (earlier: EarlierWeights) => Partial<StrengthTargets>
-  /** What follows for somebody who does it; `known` is the weight as planned or as the last time. */
+  /** Proposes the next set during a workout; `known` is its planned weight, or that of the last workout. */
   follow: (earlier: EarlierWeights, known: number) => Partial<Effort>
 }
 
@@ -90,11 +90,10 @@ export const TECHNIQUES: Readonly<Record<IntensityTechnique, Technique>> = {
   },
 }
 
-/** The service may know more techniques: their sets are shown as plain ones. */
+/** Sets of techniques that this version doesn't know are shown as plain ones. */
 export const techniqueOf = (id: number | null | undefined): Technique =>
   findRow(TECHNIQUES, id ?? IntensityTechnique.None) ?? TECHNIQUES[IntensityTechnique.None]
 
-/** What a set of a technique can follow from. */
 export function readEarlierWeights(
   earlier: readonly { intensityTechniqueId: number; weight: number | null }[],
   technique: number,

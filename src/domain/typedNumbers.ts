@@ -1,7 +1,7 @@
 const SECONDS = /^с(ек|екунд[аы]?)?$/
 const MINUTES = /^м(ин|инут[аы]?)?$/
 
-/** What may follow a number, by what the field asks for, and how much of that it stands for. */
+/** Units that people may type after a number, with their factor to the field's own unit. */
 const UNITS = {
   кг: [[/^(кг|kg)$/, 1]],
   г: [
@@ -62,10 +62,10 @@ export function readNumber(typed: string, unit?: Unit): number | null | undefine
   return factor && Number((Number(digits) * factor).toFixed(6))
 }
 
-/** As people write it, into a field where it can go on being typed. */
+/** Without grouping spaces, so that the text can be edited in its field. */
 export const writeNumber = (value: number | null): string =>
   value === null ? '' : String(value).replace('.', ',')
 
-/** 62.4 is one of 0.1, whatever a computer makes of it. */
+/** Allows for binary fractions: 62.4 / 0.1 isn't a whole number in JavaScript. */
 export const isMultipleOf = (value: number, step: number): boolean =>
   Math.abs(value / step - Math.round(value / step)) < 1e-6

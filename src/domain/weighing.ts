@@ -1,6 +1,6 @@
 export const MOST_KILOGRAMS = 500
 
-/** What keeps a typed weight from being recorded. */
+/** The reason why a typed weight can't be recorded, else undefined. */
 export const findWeightFault = (weight: number | null): string | undefined =>
   weight !== null && weight > 0 && weight <= MOST_KILOGRAMS
     ? undefined

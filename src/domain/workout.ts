@@ -70,7 +70,7 @@ export interface RecordedSet extends WorkoutSet {
   isMaxHoldPr?: boolean
 }
 
-/** The exercise done instead of the prescribed one, as it was then. */
+/** The exercise done instead of the prescribed one, with its details on that date. */
 export interface PerformedExercise extends ExerciseDetails {
   exerciseId: string
   exerciseName: string
@@ -110,9 +110,8 @@ export interface WorkoutResult {
   status: WorkoutResultStatus
   /** Empty for a skipped exercise. */
   sets: RecordedSet[]
-  /** The athlete's own. */
+  /** Written by the person who trained. */
   note: string | null
-  /** The trainer's. */
   feedback: WorkoutFeedback | null
   createdOnUtc: string
   modifiedOnUtc: string | null
@@ -157,7 +156,7 @@ export interface WorkoutResultChange {
   sets: WorkoutSet[]
   note: string
   newVideos?: WorkoutAttachmentKey[]
-  /** Left out, what was done instead of the prescribed exercise stays; null takes it back. */
+  /** Undefined keeps the recorded substitution; null removes it. */
   substitution?: SubstitutionSelection | null
 }
 
@@ -235,5 +234,5 @@ export interface AdHocOperationStatus {
   workoutResultId: string | null
 }
 
-/** What was skipped is on record, but nothing was done. */
+/** Skipped exercises have a result, too. */
 export const isDone = ({ status }: { status: WorkoutResultStatus }): boolean => status !== 'Skipped'

@@ -12,7 +12,7 @@ export interface WorkoutFeedSession {
   recordedDate: string
   totalExercises: number
   completedExercises: number
-  /** Of what was recorded: everything but the skipped ones. */
+  /** Recorded exercises without the skipped ones. */
   doneCount: number
   skippedCount: number
   partialCount: number

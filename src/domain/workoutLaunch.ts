@@ -40,7 +40,7 @@ function planNextDay(card: WorkoutLaunchClient): WorkoutLaunchClient {
   return { ...card, ...round, program: { ...program, trainingDays }, nextDayId: next?.id ?? null }
 }
 
-/** Other days may mean that another one comes next. */
+/** Recomputes which day comes next, since the program's days may have changed. */
 export function changeLaunchedProgram(
   launch: WorkoutLaunch,
   programId: string,
