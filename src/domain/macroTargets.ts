@@ -56,7 +56,7 @@ export const MACRO_PRESETS: readonly MacroPreset[] = [
   { label: 'Кето', protein: 25, fat: 70, carbs: 5 },
 ]
 
-/** Rounds halves up despite binary fractions: 1850 × 1.15 is 2127.4999999999995 in JavaScript. */
+/** Rounds halves up despite binary fractions: 1350 × 1.15 is 1552.4999999999998 in JavaScript. */
 export const roundWhole = (value: number): number => Math.round(value + 1e-6)
 export const roundToTenths = (value: number): number => roundWhole(value * 10) / 10
 

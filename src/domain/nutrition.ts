@@ -43,7 +43,7 @@ export interface Eaten {
   amount: number
   /** Of the whole amount. */
   macros: Macros
-  /** From the food's card at the time of the entry. Missing in old entries, which have rounded `macros` only. */
+  /** From the food's card at the time of the entry. Old entries only have their rounded `macros`. */
   macrosPer100?: Macros
 }
 

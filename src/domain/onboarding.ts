@@ -104,7 +104,7 @@ export interface OnboardingPhoto {
 export const ONBOARDING_PHOTO_SLOTS = [1, 2, 3, 4] as const
 
 export interface OnboardingRegistration extends NewClientAccount {
-  /** Stays the same for all photos of a sign-up and for repeated sending: the service recognises repetitions. */
+  /** One for all photos and tries of a sign-up, by which the service recognises repetitions. */
   uploadAttemptId: string
   firstName: string
   lastName?: string

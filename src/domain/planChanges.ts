@@ -66,7 +66,7 @@ const changeEntry = (
   change: (entry: ProgramDayEntry) => ProgramDayEntry,
 ): PlanChange => changeEntries(dayId, (entries) => changeById(entries, entryId, change))
 
-/** Adds at the end, as the service does. An entry that the service has stored already gets the id used on this page. */
+/** Adds at the end, as the service does. An entry that is stored already keeps the page's id for it. */
 export const addEntry = (
   dayId: string,
   entry: ProgramDayEntry,

@@ -66,6 +66,6 @@ export function readNumber(typed: string, unit?: Unit): number | null | undefine
 export const writeNumber = (value: number | null): string =>
   value === null ? '' : String(value).replace('.', ',')
 
-/** Allows for binary fractions: 62.4 / 0.1 isn't a whole number in JavaScript. */
+/** Allows for binary fractions: 0.3 / 0.1 is 2.9999999999999996 in JavaScript. */
 export const isMultipleOf = (value: number, step: number): boolean =>
   Math.abs(value / step - Math.round(value / step)) < 1e-6
