@@ -23,7 +23,7 @@ async function show(isShown: boolean): Promise<void> {
 
 beforeEach(async () => {
   localStorage.clear()
-  window.dispatchEvent(new StorageEvent('storage')) // as if another tab had done so
+  window.dispatchEvent(new StorageEvent('storage')) // drops values kept in memory
   await clearKeyValues()
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: NOW })
   vi.spyOn(document, 'visibilityState', 'get').mockImplementation(() =>
@@ -166,7 +166,7 @@ test('the screen stays on while people watch a timer that runs', async () => {
   await seeLocks().toBe(1)
   await timer.pauseTimer()
   await seeLocks().toBe(0)
-  // Taken back before it has come.
+  // Switched off before the browser has granted the wake lock.
   void timer.resumeTimer()
   await seeStatus().toBe('running')
   timer.setWakeLockEnabled(false)

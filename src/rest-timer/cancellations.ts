@@ -3,16 +3,16 @@ import { deviceValues } from '@/core/webStorage'
 
 import type { RestTimerIdentity } from './types'
 
-/** A signal that the service has yet to be told to drop. */
+/** A scheduled push that the service must still be asked to cancel. */
 export interface RestTimerCancellation extends RestTimerIdentity {
-  /** Left out when the device was not registered. */
+  /** Missing when the device had no push registration. */
   pushRegistrationId?: string
   cancelledAt: number
 }
 
 const KEY = 'palvano-rest-timer-cancellations-authz-v2'
 const MOST = 100
-/** No rest is longer: after that the signal has been sent or dropped. */
+/** The longest rest: after it the push has been sent, and there is nothing left to cancel. */
 const LIFE = 60 * 60 * 1000
 
 const isCancellation = (value: unknown): value is RestTimerCancellation =>

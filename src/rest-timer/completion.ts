@@ -8,15 +8,15 @@ import { playSound } from './sound'
 import { changeTimer, refreshTimer, timer } from './store'
 import { complete, isForgotten, latenessOf } from './transitions'
 
-/** Later the signal has told people already. */
+/** After this time the background signal has announced the end already. */
 const PATIENCE = 1500
-/** A tab that nobody has touched stays mute: it leaves the end to those that can be heard. */
+/** Browsers mute tabs without a user gesture, so these wait for an audible tab to announce the end. */
 const COURTESY = 500
 
 let tick: ReturnType<typeof setTimeout> | undefined
 let isEnding = false
 
-/** Who saw the end come hears of it here; for all others there is the signal. */
+/** Only a tab that was visible when the rest ended announces it; otherwise the background signal does. */
 function mayTell(ended: RestTimerRecord): boolean {
   const lateness = latenessOf(ended)
   const wasSeen = inFrontSince.value !== null && inFrontSince.value <= Date.now() - lateness
@@ -24,7 +24,7 @@ function mayTell(ended: RestTimerRecord): boolean {
   return wasSeen && isAudible && lateness >= 0 && lateness <= PATIENCE
 }
 
-/** Of all tabs that are asked, one finds the end untold and tells it. */
+/** `changeTimer` runs in one tab at a time, so that only the first one announces the end. */
 async function endTimer(mayTell: (ended: RestTimerRecord) => boolean): Promise<void> {
   let isOwn = false
   const change = await changeTimer((stored) => {
@@ -38,7 +38,7 @@ async function endTimer(mayTell: (ended: RestTimerRecord) => boolean): Promise<v
   void withdrawSignal(change?.before)
 }
 
-/** A push says that the rest is over; answers whether people have heard of it on a page. */
+/** For the push that announces the end; true if a page has done so already. */
 export async function tellPushedEnd(timerId: unknown, revision?: number): Promise<boolean> {
   const isMeant = (ended: RestTimerRecord): boolean =>
     ended.timerId === timerId && (revision === undefined || ended.revision === revision)
@@ -64,7 +64,7 @@ export async function checkClock(): Promise<void> {
   }
 }
 
-/** Until the shown time changes: to wake up more often would only cost power. */
+/** Milliseconds until the shown time changes, to save power. */
 function findPause(current: RestTimerRecord): number | null {
   const lateness = latenessOf(current)
   if (current.status === 'running') return lateness < 0 ? 1 + ((-lateness - 1) % 1000) : 1000

@@ -6,7 +6,7 @@ let isAppActive = true
 
 const isVisible = (): boolean => isAppActive && document.visibilityState === 'visible'
 
-/** When people began to look at this page; null while they don't. */
+/** Since when the page is visible, in epoch milliseconds; null while it is hidden. */
 export const inFrontSince = ref<number | null>(isVisible() ? Date.now() : null)
 export const isInFront = computed(() => inFrontSince.value !== null)
 
@@ -14,7 +14,7 @@ export function updateInFront(): void {
   if (isVisible() !== isInFront.value) inFrontSince.value = isVisible() ? Date.now() : null
 }
 
-/** Native shells tell of it earlier than their web view does. */
+/** Native shells report a change of visibility earlier than `visibilitychange` does. */
 export function followNativeApp(): void {
   getNativeApp().addListener('appStateChange', ({ isActive }) => {
     isAppActive = isActive

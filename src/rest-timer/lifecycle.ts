@@ -30,7 +30,7 @@ import {
 import { complete, isForgotten, latenessOf, wishForSignal } from './transitions'
 import { keepScreenOn } from './wakeLock'
 
-/** After a reload, a rest that ended longer ago is nobody's concern any more. */
+/** After a reload, a rest that ended longer ago isn't shown any more. */
 const MEMORY = 300_000
 
 declare global {
@@ -42,7 +42,7 @@ declare global {
 
 let isListening = false
 
-/** The device is known by another name: the signal has to be ordered anew. */
+/** The push registration has changed, and the scheduled signal belongs to the old one. */
 async function renewSignal(): Promise<void> {
   const change = await changeTimer((stored, { allocateRevision }) =>
     stored?.status === 'running'
@@ -54,7 +54,7 @@ async function renewSignal(): Promise<void> {
   await arrangeSignal()
 }
 
-/** In the native shells the device tells of the end as long as the application is out of sight. */
+/** In native shells, a local notification announces the end while the application is in the background. */
 async function handOverNativeSignal(): Promise<void> {
   if (!isInFront.value) return arrangeSignal(true)
   await withdrawSignal(timer.value)
@@ -99,7 +99,7 @@ function listen(): void {
   })
 }
 
-/** What a page finds when it opens; gives the timer that is over. */
+/** Cleans up the stored timer when a page opens. Returns it if it has ended or belongs to somebody else. */
 function settleFoundTimer(scopeId: string): RestTimerRecord | null {
   claimOwnership(scopeId)
   const found = readAnyTimer()
@@ -119,8 +119,8 @@ function settleFoundTimer(scopeId: string): RestTimerRecord | null {
 }
 
 /**
- * Binds the tab to the timer of the confirmed person. Without one it leaves everything as it is: they
- * may only wait for their confirmation, and whoever signs out ends their timer themselves.
+ * Shows the timer of the confirmed person. Null changes nothing: the person may not be confirmed yet, and
+ * a sign-out ends the timer by `cancelRestTimerOnLogout`.
  */
 export async function initialize(scopeId: string | null): Promise<void> {
   listen()
@@ -132,7 +132,7 @@ export async function initialize(scopeId: string | null): Promise<void> {
   } else {
     const over = await withStorageLock(() => settleFoundTimer(scopeId))
     refreshTimer()
-    // Nothing may be sent for another person than the one who is signed in.
+    // A request to the service would be sent as the person who is signed in now.
     if (over && over.ownerId !== scopeId) await writeRestTimerSuppression(over)
     else await withdrawSignal(over)
   }
@@ -140,10 +140,10 @@ export async function initialize(scopeId: string | null): Promise<void> {
   await updateSignalStatus()
 }
 
-/** Also for tabs that have not opened the timer; the service is told while the person may still ask it. */
+/** Must run before the tokens are removed: the service is asked to cancel the signal. */
 export async function cancelRestTimerOnLogout(scopeId = ownerId.value): Promise<void> {
   const ended = await withStorageLock(() => {
-    if (scopeId === null || findOwnerEpoch(scopeId) === null) return null // it is somebody else's by now
+    if (scopeId === null || findOwnerEpoch(scopeId) === null) return null // another person's timer
     const found = readAnyTimer()
     if (found) tellOtherTabs(null, removeTimer(found))
     claimOwnership(null)

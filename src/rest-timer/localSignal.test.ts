@@ -18,7 +18,7 @@ vi.mock('@/core/platform', () => ({
   isStandalone: () => false,
 }))
 
-/** A shell that notes what it is told. */
+/** Records the shell's notifications. */
 let display: string
 let exactAlarm: string
 let calls: [name: string, value?: unknown][]

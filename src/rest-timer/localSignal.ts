@@ -8,8 +8,6 @@ import { isAndroid, isNative } from '@/core/platform'
 
 import type { RestTimerSignalStatus, RestTimerSignalTarget } from './types'
 
-/** In the native shells the device itself tells of the end, at the time it was given. */
-
 const CHANNEL = {
   id: 'palvano_rest_timer',
   name: 'Таймер отдыха',
@@ -19,7 +17,7 @@ const CHANNEL = {
   vibration: true,
 } as const
 
-/** The system knows notifications by number: a new one of the same timer takes the old one's place. */
+/** Notifications have numeric ids; the same id replaces the earlier notification of a timer. */
 export function restTimerNotificationId(timerId: string): number {
   let hash = 0
   for (const character of timerId) {
@@ -100,7 +98,7 @@ export async function scheduleLocalSignal(
   return status
 }
 
-/** A tap leads back to the workout, unless somebody else has signed in since. */
+/** A tap on the notification opens the workout, unless another person has signed in since. */
 export function openTappedWorkouts(
   getOwnerId: () => string | null,
   open: (path: string) => unknown,

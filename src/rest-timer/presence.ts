@@ -2,17 +2,16 @@ import { ref } from 'vue'
 
 import { deviceValues } from '@/core/webStorage'
 
-/** Holds the account's one timer for all tabs. */
 export const RECORD_KEY = 'palvano-rest-timer-authz-v2'
 export const OWNER_KEY = 'palvano-rest-timer-owner-authz-v2'
 
-/** Where there is no timer and nobody can start one, none of its code is loaded. */
+/** The timer's code is loaded once this is true: pages without a timer do without it. */
 export const isRestTimerWanted = ref(false)
 
-/** The address to which the timer on screen leads back; empty without one. */
+/** The workout page to which the visible timer has a button; else empty. */
 export const shownReturnPath = ref('')
 
 export const hasStoredRestTimer = (): boolean => deviceValues.read(RECORD_KEY) !== null
 
-/** On a device that never had a timer there is none to end. */
+/** False on devices that never had a timer: a sign-out needn't load the timer's code. */
 export const hasRestTimerOwner = (): boolean => deviceValues.read(OWNER_KEY) !== null

@@ -8,7 +8,7 @@ const TOMBSTONE_KEY = 'palvano-rest-timer-removal-authz-v2'
 const REVISION_KEY = 'palvano-rest-timer-revision-authz-v2'
 const KEYS = [RECORD_KEY, TOMBSTONE_KEY, OWNER_KEY]
 
-/** The account's timer, as all tabs share it; there is none while nobody rests. */
+/** The timer as stored for all tabs. The record is missing while no rest is running. */
 export interface RestTimerRecord extends RestTimerContext {
   version: 5
   timerId: string
@@ -22,7 +22,7 @@ export interface RestTimerRecord extends RestTimerContext {
   /** Epoch milliseconds. */
   pausedAt?: number
   completionNotified: boolean
-  /** Some tab has told people of the end, or nobody needs to hear of it any more. */
+  /** The end was announced, or needn't be any more. */
   completionDelivered: boolean
   revision: number
   signalSyncPending: boolean
@@ -30,7 +30,7 @@ export interface RestTimerRecord extends RestTimerContext {
   signalSyncNeedsRevision: boolean
 }
 
-/** The last timer that was removed: what a late tab writes of it no longer counts. */
+/** Marks the last removed timer, so that a late write by another tab doesn't bring it back. */
 export interface RestTimerTombstone {
   ownerId: string
   timerId: string
@@ -39,14 +39,14 @@ export interface RestTimerTombstone {
   removedAt: number
 }
 
-/** Whose timer this device holds. Each change of hands raises the epoch. */
+/** The person whose timer the device stores. Each change of person raises the epoch. */
 interface RestTimerOwner {
   version: 2
   ownerId: string | null
   epoch: number
 }
 
-/** What a full or closed storage refuses lasts as long as the page, so that the timer runs on. */
+/** Values that a full or blocked storage refuses, so that the timer works at least on this page. */
 const unkept = new Map<string, string>()
 
 const read = (key: string): string | null => unkept.get(key) ?? deviceValues.read(key)
@@ -61,7 +61,7 @@ function remove(key: string): void {
   deviceValues.remove(key)
 }
 
-/** Another tab could write, or emptied the storage (without a key): that counts from now on. */
+/** Another tab's value replaces the one in memory. Events without a key mean that all was cleared. */
 export function forgetUnkept(key: string | null): void {
   if (key === null) unkept.clear()
   else unkept.delete(key)
@@ -95,14 +95,14 @@ function readOwner(): RestTimerOwner | null {
   }
 }
 
-/** Nothing when the device's timer is somebody else's, or nobody's since a sign-out. */
+/** Null when the device's timer belongs to another person, or to nobody after a sign-out. */
 export function findOwnerEpoch(ownerId: string): number | null {
   const owner = readOwner()
   if (!owner) return 1
   return owner.ownerId === ownerId ? owner.epoch : null
 }
 
-/** To be called under the storage lock, as everything below that writes. */
+/** Call this, and all functions below that write, within `withStorageLock`. */
 export function claimOwnership(ownerId: string | null): void {
   const owner = readOwner()
   if (owner?.ownerId === ownerId) return
@@ -115,7 +115,7 @@ export function readAnyTimer(): RestTimerRecord | null {
   return isTimer(timer) ? timer : null
 }
 
-/** The timer of this person, unless it is gone or was left behind by an earlier sign-in. */
+/** Null for a removed timer and for one of an earlier sign-in. */
 export function readTimer(ownerId: string): RestTimerRecord | null {
   const timer = readAnyTimer()
   if (timer?.ownerId !== ownerId || timer.ownerEpoch !== findOwnerEpoch(ownerId)) return null
@@ -137,7 +137,7 @@ export function removeTimer(timer: RestTimerRecord): RestTimerTombstone {
   return tombstone
 }
 
-/** Higher than any that this device has used for this person, and than `known` ones. */
+/** Higher than all revisions used on this device for this person, and than the `known` ones. */
 export function allocateRevision(ownerId: string, ...known: number[]): number {
   const key = `${REVISION_KEY}:${ownerId}`
   const mark = Number(read(key))

@@ -1,6 +1,6 @@
 export const SHORTEST_REST = 5
 export const LONGEST_REST = 3600
 
-/** A rest that can be started, for whatever was typed. */
+/** Moves the typed time into the allowed range. */
 export const toRestSeconds = (typed: number | null): number =>
   Math.min(LONGEST_REST, Math.max(SHORTEST_REST, Math.round(typed ?? 0)))

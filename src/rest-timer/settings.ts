@@ -5,7 +5,7 @@ import { deviceValues } from '@/core/webStorage'
 
 const KEY = 'palvano-rest-timer-settings-v2'
 
-/** Of the device, whoever uses it. */
+/** Kept for the device, not for the person. */
 export interface RestTimerSettings {
   soundEnabled: boolean
   wakeLockEnabled: boolean

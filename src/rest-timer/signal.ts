@@ -25,8 +25,6 @@ import type { RestTimerIdentity, RestTimerSignalStatus, RestTimerSignalTarget } 
 
 export { writeRestTimerSuppression }
 
-/** The sign that a rest is over, for when nobody looks at the page. */
-
 const PUSH_STATUSES = {
   unsupported: 'unsupported',
   denied: 'permission-denied',
@@ -55,11 +53,11 @@ export async function requestExactRestTimerSignal(): Promise<RestTimerSignalStat
 
 const pathOf = (timerId: string): Path => pathTo`notifications/rest-timers/${timerId}`
 
-/** The service no longer knows the device, or knows it as somebody else's. */
+/** The service has forgotten the device's push registration, or given it to another person. */
 const isForgotten = (error: unknown): boolean =>
   error instanceof ApiError && (error.status === 403 || error.status === 404)
 
-/** Rejects when the service can't be told. */
+/** Rejects when the service can't be reached. */
 export async function scheduleRestTimerSignal(
   target: RestTimerSignalTarget,
 ): Promise<RestTimerSignalStatus> {
@@ -84,7 +82,7 @@ export async function scheduleRestTimerSignal(
   return checkRestTimerSignalStatus(ownerId)
 }
 
-/** Answers whether the service was told; without a registration there is no way to tell it. */
+/** False without a push registration, which the request needs. */
 async function send(cancellation: RestTimerCancellation): Promise<boolean> {
   const { ownerId, timerId, revision } = cancellation
   const pushRegistrationId = cancellation.pushRegistrationId ?? getStoredPushRegistrationId(ownerId)
@@ -93,7 +91,7 @@ async function send(cancellation: RestTimerCancellation): Promise<boolean> {
   try {
     await readVoid(apiClient.delete(pathOf(timerId), { searchParams }))
   } catch (error) {
-    if (!isForgotten(error)) throw error // a device that is not known gets no signal
+    if (!isForgotten(error)) throw error // an unknown device gets no push anyway
   }
   removeCancellation(cancellation)
   return true
@@ -108,7 +106,7 @@ async function cancelPush(timer: RestTimerIdentity): Promise<boolean> {
   return send(cancellation)
 }
 
-/** Answers whether it was done now; else it is tried again later. */
+/** False when the cancellation has to be repeated later. */
 export async function cancelRestTimerSignal(timer: RestTimerIdentity): Promise<boolean> {
   try {
     if (!isNative()) return await cancelPush(timer)

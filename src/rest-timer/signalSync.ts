@@ -17,7 +17,7 @@ const LOCK = 'palvano-rest-timer-signal-sync-authz-v2'
 
 export const signalStatus = ref<RestTimerSignalStatus>('idle')
 
-/** A signal leads back to a workout: without one there is none. */
+/** A tap on the signal opens the workout, so timers without a workout get no signal. */
 function findTarget(): RestTimerSignalTarget | null {
   refreshTimer()
   if (timer.value?.status !== 'running' || !timer.value.returnPath) return null
@@ -45,7 +45,7 @@ async function schedule(target: RestTimerSignalTarget): Promise<void> {
   }
   if (!isStillWanted(target)) return
   signalStatus.value = status
-  // What failed is tried again, by whichever tab comes first.
+  // `signalSyncPending` stays set, and the next tab that synchronises tries again.
   if (status === 'schedule-failed') return
   await changeTimer((stored) =>
     stored?.revision === target.revision && stored.signalSyncPending
@@ -54,21 +54,21 @@ async function schedule(target: RestTimerSignalTarget): Promise<void> {
   )
 }
 
-/** Has people told of the end of the running timer when nobody looks, unless that is arranged. */
+/** Schedules the background signal for the running timer, unless that is done; `isAnew` forces it. */
 export async function arrangeSignal(isAnew = false): Promise<void> {
   const wish = findTarget()
   if (!wish) return
   await withTabLock(`${LOCK}:${wish.ownerId}:${wish.timerId}`, async () => {
     const target = findTarget()
     if (!target || !(isAnew || timer.value?.signalSyncPending)) return
-    // While the application is open there, the page itself tells of the end.
+    // While a native application is in the foreground, the page announces the end.
     if (isNative() && isInFront.value) return updateSignalStatus()
     await schedule(target)
     if (isNative() && isInFront.value) await cancelRestTimerSignal(target)
   })
 }
 
-/** For a timer that ends, or was told of, otherwise than was arranged. */
+/** Cancels the scheduled signal of a timer that was changed, stopped or announced by a page. */
 export async function withdrawSignal(former: RestTimerRecord | null | undefined): Promise<void> {
   const isArranged = former?.status !== 'paused' && former?.completionDelivered === false
   if (isArranged && former.returnPath) await cancelRestTimerSignal(former)

@@ -1,9 +1,7 @@
 import type { RestTimerSignalStatus } from './types'
 
 interface SignalTexts {
-  /** What people can expect. */
   description: string
-  /** The same in a few words. */
   summary: string
 }
 

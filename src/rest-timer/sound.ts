@@ -5,18 +5,18 @@ const PATIENCE = 1000
 
 let audio: AudioContext | undefined
 
-/** Without a tap it would wait for the next one, and sound long after the end. */
+/** Without a user gesture, `resume` waits for the next one, and the sound would come far too late. */
 const wake = (context: AudioContext): Promise<void> =>
   withTimeout(context.resume(), PATIENCE, 'Sound is not allowed')
 
-/** Inside a tap browsers allow sound for later. Meanwhile it sleeps, since it costs power. */
+/** Call this in a click: browsers then allow sound later. Until then the context sleeps to save power. */
 export async function prepareSound(): Promise<void> {
   try {
     audio ??= new AudioContext()
     await wake(audio)
     await audio.suspend()
   } catch {
-    // The end is shown all the same.
+    // Without sound, the end is still shown.
   }
 }
 

@@ -26,24 +26,24 @@ interface RestTimerSyncMessage {
 export const tabId = `${Date.now().toString(36)}:${Math.random().toString(36).slice(2)}`
 export const channel = new BroadcastChannel(CHANNEL)
 
-/** Whose timer this tab shows. */
+/** The person whose timer this tab shows. */
 export const ownerId = ref<string | null>(null)
-/** The timer as this tab last saw it: what counts is the stored one. */
+/** A copy for the screen; decisions are made on the stored timer. */
 export const timer = shallowRef<RestTimerRecord | null>(null)
 
 export const now = ref(Date.now())
 
 export async function withTabLock<T>(name: string, work: () => Promise<T>): Promise<T> {
   if ('locks' in navigator) return navigator.locks.request(name, work)
-  const { withIndexedDbLease } = await import('@/identity/lease') // few browsers need it
+  const { withIndexedDbLease } = await import('@/identity/lease') // only browsers without Web Locks need it
   return withIndexedDbLease(name, work)
 }
 
-/** Every change of the shared records happens in here, on what is stored at that moment. */
+/** All changes of the stored records must run in here, and must read them first. */
 export const withStorageLock = <T>(work: () => T): Promise<T> =>
   withTabLock(LOCK, () => runInStep(LOCK, readStorageState, work))
 
-/** Takes over what other tabs have done, and the time. */
+/** Reads the stored timer, which other tabs change as well, and the current time. */
 export function refreshTimer(): void {
   now.value = Date.now()
   const stored = ownerId.value === null ? null : readTimer(ownerId.value)
@@ -71,8 +71,8 @@ export interface Change {
 }
 
 /**
- * Lets an action decide on the stored timer: it answers the next state, null to remove the timer, or
- * nothing to leave it. Gives nothing when nothing changed, also for those whose timer it no longer is.
+ * `decide` gets the stored timer and returns the next state, null to remove the timer, or undefined to
+ * keep it. Resolves to undefined when nothing changed or the timer belongs to another person by now.
  */
 export async function changeTimer(
   decide: (stored: RestTimerRecord | null, hand: Hand) => RestTimerRecord | null | undefined,

@@ -50,7 +50,7 @@ async function openTab(scopeId: string | null) {
 const readStored = (): RestTimerRecord | null => JSON.parse(localStorage.getItem(RECORD) ?? 'null')
 const readOwner = () => JSON.parse(localStorage.getItem(OWNER) ?? 'null')
 
-/** As another tab would have left it. */
+/** Stores the timer as another tab would. */
 function store(changes: Partial<RestTimerRecord>): void {
   const kept: RestTimerRecord = {
     version: 5,

@@ -6,7 +6,7 @@ import type { RestTimerContext } from './types'
 export const MIN_SECONDS = 5
 export const MAX_SECONDS = 3600
 
-/** Nobody takes up a rest again after so long. */
+/** After this time, a paused or ended timer is removed. */
 const MEMORY = 4 * 60 * 60 * 1000
 
 const clamp = (seconds: number): number => Math.min(Math.max(seconds, MIN_SECONDS), MAX_SECONDS)
@@ -15,7 +15,7 @@ const noWish = { signalSyncPending: false, signalSyncToken: null, signalSyncNeed
 
 let wishes = 0
 
-/** The signal for the new end has yet to be asked for; any tab may do it. */
+/** Marks that the background signal must still be scheduled for the new end; any tab may do it. */
 export const wishForSignal = () => ({
   signalSyncPending: true,
   signalSyncToken: `${tabId}:${(wishes += 1)}`,
@@ -27,15 +27,15 @@ export const clearSignalWish = (timer: RestTimerRecord): RestTimerRecord => ({
   ...noWish,
 })
 
-/** Milliseconds since the end; below 0 as long as it has not come. */
+/** Milliseconds since the end; negative before it. */
 export const latenessOf = ({ endAt }: RestTimerRecord): number =>
   endAt === null ? -Infinity : Date.now() - endAt
 
-/** Of another day: the device slept, or the page lay open all the while. */
+/** The device slept or the page was left open for hours. */
 export const isForgotten = ({ pausedAt, endAt }: RestTimerRecord): boolean =>
   Date.now() - (pausedAt ?? endAt ?? Infinity) > MEMORY
 
-/** By the clock on the wall, so that neither sleep nor throttling makes it wrong. */
+/** Computed from the clock, not counted: pages are throttled in the background, and devices sleep. */
 export function countSecondsLeft(timer: RestTimerRecord | null, now: number): number {
   if (timer?.status === 'paused') return Math.max(1, timer.pausedRemainingSeconds ?? 1)
   if (timer?.status !== 'running' || timer.endAt === null) return 0

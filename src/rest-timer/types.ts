@@ -8,7 +8,7 @@ export interface RestTimerContext {
 
 export type RestTimerStatus = 'idle' | 'running' | 'paused' | 'completed'
 
-/** Whether people will be told of the end while the page is out of sight. */
+/** Whether a background signal will announce the end while the page is hidden. */
 export type RestTimerSignalStatus =
   | 'ready'
   | 'best-effort'
@@ -17,7 +17,7 @@ export type RestTimerSignalStatus =
   | 'schedule-failed'
   | 'idle'
 
-/** One state of one timer. */
+/** Identifies one state of a timer: each change gets a new revision. */
 export interface RestTimerIdentity {
   ownerId: string
   timerId: string

@@ -19,7 +19,7 @@ import type { RestTimerContext, RestTimerSignalStatus, RestTimerStatus } from '.
 
 export { cancelRestTimerOnLogout } from './lifecycle'
 
-/** The one rest timer of the account: every tab shows and steers the same. */
+/** An account has a single rest timer, which all tabs show and control. */
 export interface RestTimer {
   status: Readonly<Ref<RestTimerStatus>>
   timerId: Readonly<Ref<string | null>>
@@ -79,7 +79,7 @@ watch(status, (status) => {
   showSignalHint.value = false
 })
 
-/** Offers the signal to those who would miss the end with the page out of sight. */
+/** Offers the background signal if it is off, since a hidden page can't announce the end. */
 async function offerSignal(): Promise<void> {
   const started = timer.value
   const answer = await checkRestTimerSignalStatus(ownerId.value)
@@ -182,7 +182,7 @@ const restTimer: RestTimer = {
   setWakeLockEnabled: (wakeLockEnabled) => changeTimerSettings({ wakeLockEnabled }),
 }
 
-/** Whoever offers the timer makes the page load the rest of it. */
+/** Using the timer makes the application load its overlay, too. */
 export function useRestTimer(): RestTimer {
   isRestTimerWanted.value = true
   return restTimer

@@ -6,7 +6,7 @@ import { toast } from '@/ui/toast'
 
 import { useRestTimer } from './useRestTimer'
 
-/** Turns the background signal on, with the questions that the device asks. */
+/** Switches the background signal on, which makes the browser ask for permission. */
 export function useSignalConsent() {
   const { enableSignal, signalStatus } = useRestTimer()
   const { subscribe } = usePushNotifications()

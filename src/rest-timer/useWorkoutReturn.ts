@@ -3,7 +3,7 @@ import { useRoute, useRouter } from 'vue-router'
 
 import { useRestTimer } from './useRestTimer'
 
-/** The way back to the workout that the timer belongs to, from any other page. */
+/** For the button on other pages that leads back to the timer's workout. */
 export function useWorkoutReturn() {
   const { context, expanded } = useRestTimer()
   const route = useRoute()

@@ -4,7 +4,7 @@ async function request(): Promise<WakeLockSentinel | null> {
   try {
     return await navigator.wakeLock.request('screen')
   } catch {
-    return null // refused, with a low battery for example
+    return null // browsers refuse when the battery is low, for example
   }
 }
 
@@ -24,7 +24,7 @@ async function hold(): Promise<void> {
   else forget()
 }
 
-/** A lock that is no longer wanted when it comes is given back at once. */
+/** `release` waits for a pending request, so that a lock granted too late is released as well. */
 export function keepScreenOn(isWanted: boolean): void {
   if (!isWanted && held) void release(held)
   if (isWanted && !held && 'wakeLock' in navigator) void hold()
