@@ -4,7 +4,7 @@ import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type { AttachmentContent, ClientAttachment } from '@/domain/attachment'
 
 export interface NewAttachment {
-  /** Of the uploaded file. */
+  /** The uploaded file's key in the object storage. */
   storageKey: string
   originalFileName: string
   contentType: string
@@ -15,7 +15,7 @@ export interface NewAttachment {
 
 export type AttachmentWords = Pick<ClientAttachment, 'title' | 'note'>
 
-/** Once or twice, it comes to the same: a lost answer is asked for again. */
+/** These requests are idempotent, so a lost answer can be asked for again. */
 const AGAIN = { retry: { limit: 1, methods: ['patch', 'delete'] } }
 
 const pathOf = (clientId: string) => pathTo`clients/${clientId}/attachments`
@@ -27,7 +27,7 @@ export const clientAttachmentsApi = {
     readJson(apiClient.post(pathOf(clientId), { json })),
   list: (clientId: string): Promise<ClientAttachment[]> =>
     readJson(apiClient.get(pathOf(clientId))),
-  /** Null for one that is not there, or no longer. */
+  /** Null for an unknown or deleted attachment. */
   get: (clientId: string, attachmentId: string): Promise<ClientAttachment | null> =>
     readJsonOrNull(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}`)),
   getContent: (clientId: string, attachmentId: string): Promise<AttachmentContent> =>
@@ -36,7 +36,7 @@ export const clientAttachmentsApi = {
     readJson(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}/download`)),
   update: (clientId: string, attachmentId: string, json: AttachmentWords): Promise<void> =>
     readVoid(apiClient.patch(pathTo`${pathOf(clientId)}/${attachmentId}`, { json, ...AGAIN })),
-  /** One that is gone already counts as deleted. */
+  /** Succeeds if the attachment is deleted already. */
   async delete(clientId: string, attachmentId: string): Promise<void> {
     await readJsonOrNull(apiClient.delete(pathTo`${pathOf(clientId)}/${attachmentId}`, AGAIN))
   },

@@ -16,7 +16,7 @@ export const useClientAttachments = (clientId: RecordId) =>
 
 const AGE_OF_NEWS = 30_000
 
-/** Null for one that is gone. */
+/** Null for a deleted attachment. */
 export function useClientAttachment(
   clientId: MaybeRefOrGetter<string>,
   attachmentId: MaybeRefOrGetter<string>,
@@ -29,22 +29,22 @@ export function useClientAttachment(
       queryKey: clientAttachments.detail(...ids),
       async queryFn() {
         const attachment = await clientAttachmentsApi.get(...ids)
-        // The list by which somebody has come here doesn't know yet that it is gone.
+        // The cached list still contains the deleted attachment.
         if (!attachment) invalidate(queryClient, [listKey])
         return attachment
       },
       enabled: !ids.includes(''),
-      // What it is called is known from the list.
+      // The cached list has the title already.
       initialData: () =>
         queryClient.getQueryData<ClientAttachment[]>(listKey)?.find(({ id }) => id === ids[1]),
       initialDataUpdatedAt: 0,
-      // What is gone stays gone: nobody asks for it again.
+      // A deleted attachment never comes back, so there is no need to ask again.
       staleTime: ({ state }) => (state.data === null ? 'static' : AGE_OF_NEWS),
     }
   })
 }
 
-/** Nothing is read as long as no attachment is chosen. */
+/** Reads nothing while `attachmentId` is empty. */
 export const useClientAttachmentContent = (
   clientId: MaybeRefOrGetter<string>,
   attachmentId: MaybeRefOrGetter<string>,
@@ -55,7 +55,7 @@ export const useClientAttachmentContent = (
       queryKey: clientAttachments.content(...ids),
       queryFn: () => clientAttachmentsApi.getContent(...ids),
       enabled: !ids.includes(''),
-      // A file never changes, and to watch each of its cells would hold the page up.
+      // Files never change. `shallow` saves making each of thousands of cells reactive.
       staleTime: Infinity,
       shallow: true,
     }
@@ -80,7 +80,7 @@ function changeList(
 const dropFromList = (queryClient: QueryClient, attachment: OfAttachment): void =>
   changeList(queryClient, attachment, (list) => list.filter(({ id }) => id !== attachment.id))
 
-/** When somebody else has deleted the file, its page says so, and doesn't ask for it once more. */
+/** On a 404 somebody else has deleted the file: all caches are updated without another request. */
 async function noticeLoss<Answer>(
   queryClient: QueryClient,
   attachment: OfAttachment,
@@ -130,7 +130,7 @@ export function useDeleteClientAttachment() {
   )
 }
 
-/** Sends the whole window to the file as it was uploaded, which the browser saves. */
+/** The address answers with a download, so the page stays open. */
 export function useDownloadClientAttachment() {
   const queryClient = useQueryClient()
   return useWrite(

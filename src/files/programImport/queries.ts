@@ -9,7 +9,7 @@ import { programImportApi } from './api'
 
 const { programs } = queryKeys
 
-/** Asked at every opening, and again until no import is running. */
+/** Polled while an import is running. */
 export const useImportAiState = (enabled: MaybeRef<boolean> = true) =>
   useQuery({
     queryKey: programs.importAiState(),

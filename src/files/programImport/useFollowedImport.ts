@@ -12,7 +12,7 @@ const isNotFound = (error: unknown): boolean => error instanceof ApiError && err
 export const isRunning = (session: ImportSession | undefined): boolean =>
   session?.status === 'pending' || session?.status === 'generating'
 
-/** One import at a time, asked for until it has ended. */
+/** Polls one import until it has ended. */
 export function useFollowedImport() {
   const queryClient = useQueryClient()
   const id = ref('')
@@ -35,7 +35,7 @@ export function useFollowedImport() {
     return `Не удалось обновить статус.${isGoingOn}`
   })
 
-  /** Begins with what is known of it. */
+  /** Shows the known state until the first answer. */
   function follow(known: ImportSession): void {
     queryClient.setQueryData(queryKeys.programs.importSession(known.id), known)
     id.value = known.id

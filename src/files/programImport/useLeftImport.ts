@@ -3,8 +3,8 @@ import { ref, watch, type Ref } from 'vue'
 import { useImportAiState } from './queries'
 
 /**
- * The program of an import that went on when its dialog was closed is to appear by itself. Returns
- * the function that tells of such an import.
+ * Polls an import whose dialog was closed, so that its program appears without a reload. Call the returned
+ * function when a dialog with a running import closes.
  */
 export function useLeftImport(isOpen: Readonly<Ref<boolean>>, whenEnded: () => void): () => void {
   const isLeft = ref(false)

@@ -11,13 +11,13 @@ import { toast } from '@/ui/toast'
 import { useRecentImports, useStartImport } from './queries'
 import { isRunning, useFollowedImport } from './useFollowedImport'
 
-/** A client's imports: the one that is running is found and followed to its end. */
+/** Follows the client's running import, also one that was started before a reload. */
 export function useProgramImport(clientId: string, whenImported: (programId: string) => void) {
   const queryClient = useQueryClient()
   const importsKey = queryKeys.programs.imports(clientId)
   const imports = useRecentImports(clientId)
 
-  /** Whoever has closed the dialog or reloaded the page finds the import by it. */
+  /** The cached list shows the import when the dialog is opened again or the page is reloaded. */
   function keepInList(session: ImportSession): void {
     queryClient.setQueryData<ImportSession[]>(importsKey, (sessions = []) =>
       sessions.some(({ id }) => id === session.id)
@@ -48,7 +48,7 @@ export function useProgramImport(clientId: string, whenImported: (programId: str
 
   async function start(request: Omit<ImportRequest, 'clientId'>): Promise<void> {
     const sending = create(() => mutateAsync({ clientId, ...request }))
-    const started = await sending.catch(() => null) // the user has been told
+    const started = await sending.catch(() => null) // a toast has shown the failure
     if (!started) return
     if (typeof started === 'string') return followFound(started)
     toast.success('Импорт запущен')
@@ -60,7 +60,7 @@ export function useProgramImport(clientId: string, whenImported: (programId: str
       errorMessage: null,
       draft: null,
     }
-    keepInList(session) // here, since the dialog may have been closed meanwhile
+    keepInList(session) // the watcher below ends when the dialog is closed
     follow(session)
   }
 

@@ -5,7 +5,7 @@ const ATTACHMENT_MAX_SIZE_BYTES = 10 * MEBIBYTE
 export const LONGEST_TITLE = 200
 export const LONGEST_NOTE = 500
 
-/** By the ending of the name: what browsers say of a table's type depends on the programs installed. */
+/** By file name extension: the type that browsers report depends on the programs installed. */
 const SPREADSHEET_CONTENT_TYPES: Readonly<Record<string, string>> = {
   xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
   xls: 'application/vnd.ms-excel',
@@ -16,7 +16,7 @@ export const ACCEPTED_ENDINGS = Object.keys(SPREADSHEET_CONTENT_TYPES)
   .map((ending) => `.${ending}`)
   .join(',')
 
-/** Nothing for a file that is no table. */
+/** Undefined for files that are no tables. */
 export function contentTypeOf({ name }: File): string | undefined {
   const [, ending = ''] = /\.([^.]*)$/.exec(name.toLowerCase()) ?? []
   return Object.hasOwn(SPREADSHEET_CONTENT_TYPES, ending)
@@ -32,7 +32,7 @@ export interface FileFault {
   description?: string
 }
 
-/** Why a file can't be uploaded; nothing when it can. */
+/** Why a file can't be uploaded, else undefined. */
 export function findFault(file: File): FileFault | undefined {
   if (!contentTypeOf(file)) {
     return {

@@ -15,7 +15,7 @@ import { findFault, suggestTitle } from './tableFile'
 const LIST = 'GET clients/anna/attachments'
 const CONFIRMATION = 'POST clients/anna/attachments'
 
-/** What the client has by now, and what becomes of the answer that says so. */
+/** The attachments in the service. `confirm` decides whether its answer arrives. */
 let stored: { id: string }[]
 let confirm: () => Promise<void>
 let requests: string[]

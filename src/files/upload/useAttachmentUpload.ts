@@ -20,7 +20,7 @@ export interface AttachmentDraft {
   note: string
 }
 
-/** Puts one file among a client's. What has not left the device ends together with the screen. */
+/** An upload is aborted when its screen is closed. */
 export function useAttachmentUpload(
   clientId: string,
   whenUploaded: (attachmentId: string | undefined) => void,
@@ -37,7 +37,7 @@ export function useAttachmentUpload(
   }
   const { create, isInDoubt } = useCreation(useClientAttachments(clientId), finish, null)
 
-  /** What lies in the storage need not be sent again, and by its key it is known for the same file. */
+  /** A stored file isn't uploaded again, and by its key the service recognises a repeated confirmation. */
   const storedKeys = new WeakMap<File, string>()
 
   async function store(file: File, contentType: string): Promise<string> {
@@ -54,7 +54,7 @@ export function useAttachmentUpload(
     return grant.key
   }
 
-  /** Tells whether the client has the file now: an upload that was given up fails in silence. */
+  /** False when the upload was aborted by closing the screen, which is no error. */
   async function send({ file, title, note }: AttachmentDraft): Promise<boolean> {
     const contentType = contentTypeOf(file) ?? ''
     progress.value = 0

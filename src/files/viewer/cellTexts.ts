@@ -1,12 +1,12 @@
 import type { ParsedSheet } from '@/domain/attachment'
 
-/** Counted in the sheet, never in what of it is shown. */
+/** Indexes within the whole sheet, also when empty rows and columns are hidden. */
 export interface CellPlace {
   row: number
   column: number
 }
 
-/** What of a sheet is shown, by their places in the sheet. */
+/** The visible rows and columns, by their indexes within the whole sheet. */
 export interface ShownCells {
   sheet: ParsedSheet
   rows: readonly number[]
@@ -26,10 +26,10 @@ export function toColumnLetters(column: number): string {
 
 const NUMERIC = /^(?=.*\d)[\s\d.,x×\-+/()кгсеминчуkgsecminhp]{1,40}$/is
 
-/** Also what is lifted, done and held: "80 кг", "3×8-10", "60 sec". */
+/** Numbers with units and sets count as numeric: "80 кг", "3×8-10", "60 sec". */
 export const isNumericCell = (text: string): boolean => NUMERIC.test(text.trim())
 
-/** Cells that a spreadsheet takes over one by one. */
+/** For the clipboard: spreadsheet programs paste this text into separate cells. */
 export const toTabSeparated = ({ sheet, rows, columns }: ShownCells): string =>
   rows
     .map((row) =>

@@ -2,7 +2,6 @@ import type { ParsedSheet } from '@/domain/attachment'
 
 const isBlank = (cell: string | null | undefined): boolean => !cell || cell.trim() === ''
 
-/** The rows and columns in which nothing is written. */
 export function findEmpty({ rows, columnCount }: ParsedSheet) {
   const columns = new Set(Array.from({ length: columnCount }, (_, column) => column))
   const emptyRows = new Set<number>()

@@ -2,12 +2,12 @@ import type { ParsedSheet } from '@/domain/attachment'
 
 import type { CellPlace } from './cellTexts'
 
-/** As long as nobody notices that the page does nothing else. */
+/** Milliseconds of searching between pauses, short enough for the page to stay responsive. */
 const SLICE = 10
 
 const letThePageWork = (): Promise<void> => new Promise((resolve) => setTimeout(resolve))
 
-/** The cells that contain the text, row by row. A large sheet is searched in slices of time. */
+/** Pauses in between, so that a large sheet doesn't block the page. */
 export async function findMatches(
   { rows, columnCount }: ParsedSheet,
   needle: string,

@@ -3,7 +3,7 @@ import { SlickCellSelectionModel, SlickRange, type SlickGrid } from 'slickgrid'
 import { toTabSeparated, type ShownCells } from './cellTexts'
 import { ROW_NUMBERS } from './sheetGrid'
 
-/** Ranges of cells, by mouse and by keyboard; a row's number and a column's letters stand for all of it. */
+/** Selection by mouse and keyboard. A row's number selects the row, a column's letters the column. */
 export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
   const selection = new SlickCellSelectionModel()
   const lastRow = () => grid.getDataLength() - 1
@@ -19,7 +19,7 @@ export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
 
   grid.onKeyDown.subscribe((event) => {
     const { code = '', ctrlKey, metaKey } = event.getNativeEvent<KeyboardEvent>() ?? {}
-    // By its place: a Russian keyboard has another letter there.
+    // `code` is the key's position: with a Russian layout, `key` is another letter.
     const isForAll = code === 'KeyA' && (ctrlKey || metaKey)
     const isFirstStep = code.startsWith('Arrow') && !grid.getActiveCell()
     if (!isForAll && !isFirstStep) return
@@ -42,7 +42,7 @@ export function selectRanges(grid: SlickGrid): SlickCellSelectionModel {
   return selection
 }
 
-/** The selected cells as a spreadsheet takes them; nothing while none are. */
+/** The selected cells as text for the clipboard; undefined without a selection. */
 export function readSelection(
   selection: SlickCellSelectionModel,
   { sheet, rows, columns }: ShownCells,

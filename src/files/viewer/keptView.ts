@@ -6,12 +6,11 @@ import { deviceValues } from '@/core/webStorage'
 export const ZOOM_STEPS = [0.75, 1, 1.25] as const
 export type Zoom = (typeof ZOOM_STEPS)[number]
 
-/** In pixels, by the ids of the columns, once one has been dragged. */
+/** Pixels by column id, for columns whose width was changed. */
 export type ColumnWidths = Readonly<Record<string, number>>
 
-/** How somebody likes to read a sheet. */
 export interface SpreadsheetViewState {
-  /** Without empty rows and columns. */
+  /** Hides empty rows and columns. */
   compact: boolean
   zoom: Zoom
   pinFirstColumn: boolean
@@ -35,7 +34,7 @@ function read(key: string): SpreadsheetViewState {
   }
 }
 
-/** Kept on the device, for each sheet by itself. */
+/** Stored on the device, separately for each sheet. */
 export function useKeptView(getName: () => string): Ref<SpreadsheetViewState> {
   const getKey = () => `spreadsheet-viewer:${getName()}`
   const state = ref(read(getKey()))

@@ -5,12 +5,12 @@ import type { SpreadsheetViewState } from './keptView'
 
 export type GridLook = Pick<SpreadsheetViewState, 'zoom' | 'pinFirstColumn' | 'widths'>
 
-/** Before the sheet's own columns. */
+/** The number of columns before the sheet's own ones. */
 export const ROW_NUMBERS = 1
 
 export const toColumnId = (column: number): string => `c${column}`
 
-/** The tab key leads to the cells; their arrows lead everywhere else. */
+/** The tab key reaches only the cells; arrow keys lead from there to headers. */
 const NO_STOP = { tabindex: -1 }
 
 const ROW_HEIGHT = 32
@@ -32,7 +32,7 @@ function createRowNumbers({ rows }: ShownCells, zoom: number): Column {
   }
 }
 
-/** A spreadsheet to read: plain text under letters and beside numbers. */
+/** A read-only grid with column letters and row numbers. */
 export function createSheetGrid(
   container: HTMLElement,
   getCells: () => ShownCells,
@@ -72,7 +72,7 @@ export function createSheetGrid(
 
   const grid = new SlickGrid(container, data, listColumns(), {
     ...getOptions(),
-    skipPinningValidation: true, // a wide pinned column can be made narrower
+    skipPinningValidation: true, // else the library refuses pinned columns wider than the window
     enableColumnReorder: false,
     enableHtmlRendering: false,
     emulatePagingWhenScrolling: false,
@@ -80,7 +80,7 @@ export function createSheetGrid(
   const scrollbar = container.querySelector('.slick-docking-horizontal-scroller')
   scrollbar?.setAttribute('tabindex', '-1')
   scrollbar?.setAttribute('aria-hidden', 'true')
-  // Where the tab key stops; a grid may hold nothing but rows.
+  // The library's focusable helper elements aren't allowed as children of a grid role.
   for (const stop of container.querySelectorAll(':scope > [tabindex]')) {
     stop.setAttribute('role', 'rowgroup')
   }
@@ -88,7 +88,7 @@ export function createSheetGrid(
 
   return {
     grid,
-    /** After a change of the cells or the look; the same row stays at the top, or the one before. */
+    /** Call this after changes of cells or appearance; `topRow` stays at the top. */
     update(topRow: number): void {
       grid.setOptions(getOptions(), true, true)
       grid.setColumns(listColumns())

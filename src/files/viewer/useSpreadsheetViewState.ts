@@ -12,7 +12,7 @@ const listIndices = (count: number, hidden: ReadonlySet<number>): number[] =>
 
 const NONE: ReadonlySet<number> = new Set()
 
-/** What of a sheet is shown, and how. */
+/** The visible cells, search and view settings of a sheet. */
 export function useSpreadsheetViewState(getSheet: () => ParsedSheet, getName: () => string) {
   const state = useKeptView(getName)
 

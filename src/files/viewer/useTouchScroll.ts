@@ -1,19 +1,19 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 
-/** What is left of the speed after a millisecond. */
+/** The factor by which momentum scrolling slows down each millisecond. */
 const SLOWING = 0.997
-/** In pixels a millisecond. */
+/** Pixels per millisecond at which momentum scrolling ends. */
 const SLOWEST = 0.03
-/** A finger that rested before it was lifted throws nothing. */
+/** Milliseconds without movement before the finger is lifted that prevent momentum scrolling. */
 const REST = 60
 
 const isOnCells = ({ target }: Event): boolean =>
   target instanceof Element && target.closest('.slick-viewport') !== null
 
 /**
- * A finger scrolls the cells; the grid would take it for a mouse that selects them. Up and down the
- * browser does it. Sideways the grid scrolls by a bar of its own, which is moved here.
+ * The grid library treats a finger like a mouse, and would select cells instead of scrolling. The browser
+ * scrolls vertically; horizontally this moves the library's own scrollbar.
  */
 export function useTouchScroll(container: Readonly<Ref<HTMLElement | null>>): void {
   let last: { x: number; at: number } | undefined
@@ -57,6 +57,6 @@ export function useTouchScroll(container: Readonly<Ref<HTMLElement | null>>): vo
     if (last && timeStamp - last.at < REST) glide(timeStamp)
     last = undefined
   })
-  // The browser has taken over: it scrolls up or down.
+  // The browser has begun to scroll vertically.
   useEventListener(container, 'pointercancel', () => (last = undefined))
 }
