@@ -4,7 +4,12 @@ import { queryKeys } from '@/core/queryKeys'
 import { useMeasurements } from '@/measurements/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useMyCheckin, useSubmitCheckin, useSubmitMyCheckin } from './queries'
+import {
+  useGiveCheckinFeedback,
+  useMyCheckin,
+  useSubmitCheckin,
+  useSubmitMyCheckin,
+} from './queries'
 import { useSeenFeedback } from './useSeenFeedback'
 
 const { my } = queryKeys
@@ -80,6 +85,23 @@ describe('a sent check-in', () => {
       badgeCount: 4,
     })
     expect(queryClient.getQueryData(my.dashboard('today'))).toEqual({ pendingCheckin: null })
+  })
+})
+
+test('an answered check-in waits no longer, before the start page is read again', async () => {
+  await startFakeService()
+  const { result: feedback, queryClient } = await openScreen(useGiveCheckinFeedback)
+  const today = queryKeys.dashboard.summary('today')
+  queryClient.setQueryData(today, {
+    overview: { pendingCheckIns: 9 },
+    pendingCheckIns: [{ checkInId: 'weekly' }, { checkInId: 'monthly' }],
+    pendingCheckInsCount: 9,
+  })
+  await feedback.mutateAsync({ id: 'weekly', data: { text: 'Супер' } })
+  expect(queryClient.getQueryData(today)).toEqual({
+    overview: { pendingCheckIns: 8 },
+    pendingCheckIns: [{ checkInId: 'monthly' }],
+    pendingCheckInsCount: 8,
   })
 })
 

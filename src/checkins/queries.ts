@@ -16,6 +16,7 @@ import {
   type NewCheckinFeedback,
   type TrainerCheckinSubmission,
 } from '@/domain/checkin'
+import { withoutCheckin, type TrainerDashboard } from '@/domain/trainerDashboard'
 
 import { checkinsApi, myCheckinsApi } from './api'
 import { useAnsweredTask } from './useAnsweredTask'
@@ -55,16 +56,24 @@ export function useSubmitCheckin() {
   )
 }
 
-export const useGiveCheckinFeedback = () =>
-  useWrite(
-    ({ id, data }: OfCheckin<NewCheckinFeedback>) =>
-      sendSurely(
+export function useGiveCheckinFeedback() {
+  const queryClient = useQueryClient()
+  return useWrite(
+    async ({ id, data }: OfCheckin<NewCheckinFeedback>) => {
+      await sendSurely(
         () => checkinsApi.giveFeedback(id, data),
         () => checkinsApi.getCheckin(id),
         ({ feedback }) => feedback?.text === data.text,
-      ),
+      )
+      // The trainer goes back to the start page for the next check-in, sooner than it is read again.
+      queryClient.setQueriesData<TrainerDashboard>(
+        { queryKey: queryKeys.dashboard.summary() },
+        (dashboard) => dashboard && withoutCheckin(dashboard, id),
+      )
+    },
     () => CHECK_INS_AND_WORK,
   )
+}
 
 export const useMyCheckin = (id: RecordId) =>
   useQueryById(id, my.checkinDetail, myCheckinsApi.getMyCheckin)

@@ -28,3 +28,18 @@ export interface TrainerDashboard {
   inactiveClientsCount: number
   redFlags: RedFlagClient[]
 }
+
+/** Once a check-in has been answered it no longer waits. */
+export function withoutCheckin(dashboard: TrainerDashboard, checkinId: string): TrainerDashboard {
+  const pendingCheckIns = dashboard.pendingCheckIns.filter(
+    ({ checkInId }) => checkInId !== checkinId,
+  )
+  const answered = dashboard.pendingCheckIns.length - pendingCheckIns.length
+  const { overview, pendingCheckInsCount } = dashboard
+  return {
+    ...dashboard,
+    overview: { ...overview, pendingCheckIns: overview.pendingCheckIns - answered },
+    pendingCheckIns,
+    pendingCheckInsCount: pendingCheckInsCount - answered,
+  }
+}
