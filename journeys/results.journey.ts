@@ -34,6 +34,7 @@ test('a trainer reads what was just recorded, answers, and comes back to the sam
   if (isMobile) await today.click({ position: { x: 20, y: 90 } })
   else await opener.press('Enter')
   const results = page.getByRole('dialog', { name: /^Результаты/ })
+  await expect(results).toContainText('Анна Ковалёва')
   await expect(results).toContainText(BENCH)
   await results.getByRole('textbox').fill('Лопатки сведены, вес оставляем')
   await results.getByRole('button', { name: 'Отправить фидбек' }).click()
