@@ -22,11 +22,11 @@ async function findPending(client: Session): Promise<string> {
 const cause = (request: APIRequestContext, fault: object) =>
   request.post('/_control/faults', { data: fault })
 
-/** Typed without a look at the screen: each step has the focus as soon as it is there. */
+/** Typed without a look at the screen: each step has the focus as soon as it is there, and many press twice. */
 async function typeStep(page: Page, label: string | RegExp, text: string): Promise<void> {
   await expect(page.getByRole('heading', { name: label })).toBeVisible()
   await page.keyboard.type(text)
-  await button(page, 'Далее').click()
+  await button(page, 'Далее').dblclick()
 }
 
 async function typeAnswers(page: Page): Promise<void> {

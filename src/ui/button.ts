@@ -50,3 +50,11 @@ export const BUTTON_VARIANTS = cva(
 type ButtonVariants = VariantProps<typeof BUTTON_VARIANTS>
 export type ButtonVariant = NonNullable<ButtonVariants['variant']>
 export type ButtonSize = NonNullable<ButtonVariants['size']>
+
+/**
+ * For the button that leads to the next step: the second half of a double click would pass over what the
+ * first half has opened.
+ */
+export function keepFromRepeating(event: MouseEvent): void {
+  if (event.detail > 1) event.preventDefault()
+}
