@@ -13,7 +13,7 @@ export const nutritionPlanApi = ({
   createPlan: (entered: NewNutritionPlan): Promise<unknown> =>
     readJson(apiClient.post(newPlan, { json: { ...eater, ...entered } })),
 
-  // Each takes what the plan then holds.
+  // Each request replaces the whole part of the plan.
   updateMacros: (targets: MacroTargetsUpdate): Promise<void> =>
     readVoid(apiClient.put(pathTo`${plan}/macros`, { json: targets })),
 

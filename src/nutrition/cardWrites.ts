@@ -8,7 +8,7 @@ import { useDiaryScope, useOwnDiaryScope } from './scope'
 
 interface FoodToCreate {
   input: CustomFoodInput
-  /** Leads to the food from then on. */
+  /** Scanning this barcode finds the new food. */
   barcode: string | null
 }
 
@@ -19,12 +19,12 @@ const isMadeFrom = (food: FoodItem, { input, barcode }: FoodToCreate): boolean =
     ['name', 'brand', 'quantityUnit', 'calories', 'protein', 'fat', 'carbs', 'fiber'] as const
   ).every((name) => food[name] === input[name])
 
-/** An own food; answers its id. */
+/** Resolves to the id of the new food. */
 export function useCreateCustomFood() {
   const scope = useOwnDiaryScope()
   const create = createOnce<FoodToCreate, null, string>({
     toKey: (created) => JSON.stringify(created),
-    remember: () => null, // a card that is the same in all serves as well
+    remember: () => null, // an existing food with the same values is as good
     send: ({ input, barcode }) =>
       barcode === null
         ? ownFoodsApi(scope.value).createCustomFood(input)
@@ -41,7 +41,7 @@ export function useCreateCustomFood() {
   ])
 }
 
-/** Answers the id of the food that has the corrected values. */
+/** Resolves to the id of the food with the corrected values, which may be a copy. */
 export function useCorrectFood() {
   const scope = useDiaryScope()
   const { mutateAsync: createCopy } = useCreateCustomFood()

@@ -20,7 +20,7 @@ export function useDiaryDay(date: MaybeRefOrGetter<LocalDate>) {
     return {
       queryKey: scope.value.keys.day(day, timeZone.value),
       queryFn: () => getDiaryDay(day),
-      shallow: true, // a full day is costly to watch
+      shallow: true, // making a full day deeply reactive is slow
     }
   })
   return {
@@ -31,7 +31,7 @@ export function useDiaryDay(date: MaybeRefOrGetter<LocalDate>) {
 
 type Enabled = MaybeRefOrGetter<boolean>
 
-/** One of the lists of foods that belong to whose diary it is. */
+/** A list of foods that belong to the owner of the diary. */
 function useFoodList<Food>(
   enabled: Enabled,
   toKey: (keys: OwnDiaryScope['keys']) => QueryKey,
@@ -72,8 +72,8 @@ export const useCustomFoods = (enabled: Enabled = true) =>
   )
 
 /**
- * Asks for the product of a code, null when nobody knows it. Every call answers or fails: also for the
- * same code again, and without a connection at once. An answer lasts for a day, unless it is doubted.
+ * Looks up a barcode; null for an unknown one. Every call settles, without a connection at once. Answers
+ * are cached for a day; `isDoubted` asks again.
  */
 export function useBarcodeLookup() {
   const queryClient = useQueryClient()

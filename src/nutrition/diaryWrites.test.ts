@@ -39,9 +39,9 @@ const oats: FoodItem = {
 let entries: DiaryEntryAnswer[]
 let errors: string[]
 let requests: string[]
-/** Days are answered only after that. */
+/** Delays the answers to requests for days. */
 let pause: Promise<void> | undefined
-/** What becomes of the next writes. */
+/** How the next write requests end. */
 let fates: ((work: () => void) => unknown)[]
 
 const loseAnswer = (work: () => void): never => {
@@ -50,7 +50,7 @@ const loseAnswer = (work: () => void): never => {
 }
 const loseBoth = (work: () => void): never => {
   pause = Promise.reject(new TypeError('Failed to fetch'))
-  pause.catch(() => undefined) // whoever reads the day hears of it
+  pause.catch(() => undefined) // the request for the day fails with it
   return loseAnswer(work)
 }
 const refuse = () => new Response(null, { status: 500 })

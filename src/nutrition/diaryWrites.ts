@@ -25,7 +25,7 @@ import { useDiaryScope, type DiaryScope } from './scope'
 
 type DayChange = (day: DiaryDay) => DiaryDay
 
-/** A trainer who has gone on to the next client finds there nothing of the one before. */
+/** Changes are kept by diary: a trainer may open the next client's diary while a write is running. */
 const foreseen = createForeseenChanges<{ diary: Path; change: DayChange }>()
 
 export const foreseeDay = ({ paths }: DiaryScope, day: DiaryDay): DiaryDay =>
@@ -34,26 +34,26 @@ export const foreseeDay = ({ paths }: DiaryScope, day: DiaryDay): DiaryDay =>
     .filter(({ diary }) => diary === paths.diary)
     .reduce((changed, { change }) => change(changed), day)
 
-/** Totals may have been rounded otherwise. */
+/** Totals aren't compared, since the service rounds them differently. */
 const isMade = (change: DayChange, day: DiaryDay): boolean =>
   isSame({ ...change(day), totals: day.totals }, day)
 
 type DiaryApi = ReturnType<typeof foodDiaryApi>
 
 interface DiaryWrite<Variables> {
-  /** Gives what it has done to a day, where it finds that out by itself. */
+  /** May resolve to the change of the cached day; else the mutation waits for the day to be read again. */
   write: (api: DiaryApi, variables: Variables, scope: DiaryScope) => Promise<DayChange | void>
-  /** What it does to a day, to be shown at once and taken back when it fails. */
+  /** The expected change, which is shown while the write is running. */
   foresee?: (variables: Variables) => DayChange | undefined
-  /** For what reaches beyond the diary that it is written to. */
+  /** Queries to read again; by default those of the diary's scope. */
   stale?: readonly QueryKey[]
   whenDone?: (variables: Variables, scope: DiaryScope) => void
   failure?: WriteFailure
 }
 
 /**
- * A write to the diary that is open when it begins. Where only the service knows what has become of the
- * day, it lasts until the day on screen has been read again.
+ * Writes to the diary that is open at the start, even if another one is opened meanwhile. Without a known
+ * result, the mutation stays pending until the visible day has been read again.
  */
 export function useDiaryWrite<Variables>({
   write,
@@ -76,7 +76,7 @@ export function useDiaryWrite<Variables>({
     return waitForScreens(queryClient, [scope.keys.days])
   }
 
-  /** As the service has the day that was to be changed. */
+  /** Reads the changed day from the service, to find out whether a write with a lost answer was done. */
   async function readChanged(scope: DiaryScope, change: DayChange): Promise<DiaryDay | null> {
     const day = queryClient
       .getQueriesData<DiaryDay>({ queryKey: scope.keys.days })
@@ -111,7 +111,7 @@ export function useDiaryWrite<Variables>({
       try {
         await writeTo(scope, variables)
       } catch (error) {
-        void readAgain(scope) // the answer may have been lost, and not the work
+        void readAgain(scope) // the write may have been done although its answer was lost
         throw error
       }
       return scope
@@ -121,13 +121,13 @@ export function useDiaryWrite<Variables>({
   })
 }
 
-/** When the service has counted a new entry everywhere. */
+/** Milliseconds until the service has updated summaries and lists after a new entry. */
 const COUNTING_DELAY = 600
 
 const describeAdded = ({ food, amount }: FoodToAdd): string =>
   `Добавлено: ${food.name} · +${Math.round((food.calories * amount) / 100)} ккал`
 
-/** With what is said about food that was added. */
+/** `describe` gives the text of the toast. */
 export function useAddDiaryEntry(describe = describeAdded) {
   const queryClient = useQueryClient()
 
@@ -146,7 +146,7 @@ export function useAddDiaryEntry(describe = describeAdded) {
     whenDone(added, { stale, keys }) {
       toast.success(describe(added))
       setTimeout(async () => {
-        await waitForScreens(queryClient, [keys.days]) // a slow answer is not asked for anew
+        await waitForScreens(queryClient, [keys.days]) // invalidating earlier would restart a slow request
         invalidate(queryClient, stale)
       }, COUNTING_DELAY)
     },
@@ -163,7 +163,7 @@ export const useUpdateDiaryEntryAmount = () =>
     whenDone: () => void toast.success('Количество и КБЖУ обновлены'),
   })
 
-/** Null takes the total away. */
+/** A null `total` removes the day's total. */
 export const useSetDayTotal = (failure: string) =>
   useDiaryWrite<{ date: LocalDate; total: DayTotal | null }>({
     write: (api, { date, total }) =>
@@ -175,7 +175,7 @@ export const useSetDayTotal = (failure: string) =>
     failure,
   })
 
-/** Null leaves it to the rules again. */
+/** A null `dayType` returns to the type that follows from workouts and schedule. */
 export const useSetDayType = () =>
   useDiaryWrite<{ date: LocalDate; dayType: DayType | null }>({
     write: (api, { date, dayType }) => api.setDayType(date, dayType),
@@ -191,7 +191,7 @@ export const useSetLogMode = () =>
     failure: 'Не удалось изменить режим дневника',
   })
 
-/** The food's card is a new one: what shows cards may show it, in whatever diary. */
+/** The corrected food may be shown in all diaries and searches, so all of them are stale. */
 export const useRelinkDiaryEntryFood = () =>
   useDiaryWrite<{ entryId: string; foodId: string }>({
     write: (api, { entryId, foodId }) => api.setDiaryEntryFood(entryId, foodId),

@@ -32,17 +32,17 @@ async function readList<Answer, Item>(
   return (await readJson<Answer[]>(pending)).map(toItem)
 }
 
-/** What everybody finds in the same place. */
+/** Requests that are the same for trainers and clients. */
 export const foodApi = {
-  /** Null for a code that the service doesn't know. */
+  /** Null for an unknown barcode. */
   getFoodByBarcode: (code: string): Promise<BarcodeLookupResult | null> =>
     readJsonOrNull(apiClient.get(pathTo`my/food/barcode/${code}`)),
 
-  /** Stays with who makes it; the code leads to it from then on. Answers its id. */
+  /** Creates a food that only its creator finds by the barcode. Resolves to its id. */
   createBarcodeFood: (barcode: string, json: CustomFoodInput): Promise<string> =>
     readJson(apiClient.post(pathTo`my/food/barcode/${barcode}/community`, { json })),
 
-  /** Changes the card for everybody; who has eaten of it keeps the values of that time. */
+  /** Changes the food for everybody. Existing diary entries keep their values. */
   correctFood: (
     foodId: string,
     { name, brand, quantityUnit, servingGrams, ...macrosPer100 }: CustomFoodInput,
@@ -101,7 +101,7 @@ export const foodDiaryApi = ({
   clearDayTotal: (date: LocalDate): Promise<void> =>
     readVoid(apiV2Client.delete(pathTo`${diary}/day/${date}/total`)),
 
-  /** Null leaves it to the rules again. */
+  /** Null returns to the type that follows from workouts and schedule. */
   setDayType: (date: LocalDate, dayType: DayType | null): Promise<void> => {
     const path = pathTo`${diary}/day/${date}/type`
     return readVoid(
@@ -132,7 +132,7 @@ export const ownFoodsApi = ({ paths: { diary, ownFoods } }: Pick<OwnDiaryScope, 
   listCustomFoods: (): Promise<FoodItem[]> =>
     readList(apiV2Client.get(pathTo`${ownFoods}/custom`), toFoodItem),
 
-  /** Answers its id. */
+  /** Resolves to the id of the new food. */
   createCustomFood: (json: CustomFoodInput): Promise<string> =>
     readJson(apiClient.post(pathTo`${ownFoods}/custom`, { json })),
 

@@ -16,26 +16,26 @@ import { isOwnDiary, type DiaryScope } from './scope'
 
 export interface FoodToAdd {
   food: FoodItem
-  /** In the food's unit. */
+  /** Grams or millilitres. */
   amount: number
   mealType: MealType
   /** The day of the diary. */
   date: LocalDate
-  /** The time on that day, where somebody has chosen it. */
+  /** Missing when no time was chosen. */
   consumedAt?: string
 }
 
 interface Addition extends FoodToAdd {
   scope: DiaryScope
-  /** What the day holds, as far as this device knows. */
+  /** The day's cached entries. */
   known: readonly DiaryEntry[]
 }
 
-/** What was sent, to find its entry again. */
+/** The sent entry, by which it is found after a lost answer. */
 interface Attempt {
   addition: Addition
   entry: DiaryEntry
-  /** Once it was found, when it may be half corrected. */
+  /** Set once the entry was found, since a correction then changes what it is recognised by. */
   foundId?: string
 }
 
@@ -57,7 +57,7 @@ const foreseeEntry = ({ food, amount, mealType, date, consumedAt }: FoodToAdd): 
 const isAtOnce = (one: DiaryEntry, other: DiaryEntry): boolean =>
   Date.parse(one.consumedAt) === Date.parse(other.consumedAt)
 
-/** For days whose food is all eaten at noon, the moment alone doesn't tell entries apart. */
+/** Entries of other days all have the time 12:00, so food, meal and amount are compared, too. */
 function findSent(
   entries: readonly DiaryEntry[],
   { addition: { known }, entry: sent, foundId }: Attempt,
@@ -75,7 +75,7 @@ function findSent(
   )
 }
 
-/** Somebody may have changed their mind since the first try. */
+/** The form may have been changed between the first try and this one. */
 async function correct(
   entry: DiaryEntry,
   { scope, food, amount, mealType, consumedAt }: Addition,
@@ -95,15 +95,12 @@ async function correct(
 
 let formCount = 0
 
-/** For each form that is opened to add food: until the next one, whatever is sent is one entry. */
+/** Call this when a form is opened: all tries until the next call are for the same entry. */
 export function beginEntry(): void {
   formCount += 1
 }
 
-/**
- * Gives the entry as it will be in its day. After a lost answer, the form that made it repeats or
- * corrects it, and so does another one that goes on from there.
- */
+/** Resolves to the entry for the cached day. After a lost answer, the next try finds and corrects it. */
 export const addEntryOnce = createOnce<Addition, Attempt, DiaryEntry>({
   toKey: ({ scope }) => `${scope.paths.diary} ${formCount}`,
   remember: (addition) => ({ addition, entry: foreseeEntry(addition) }),

@@ -3,15 +3,15 @@ import type { QueryKey } from '@tanstack/vue-query'
 import { pathTo, type Path } from '@/core/path'
 import { queryKeys } from '@/core/queryKeys'
 
-/** All that differs between those who eat by a plan; what can be changed in it is the same. */
+/** The differences between a client's plan and the trainer's own. */
 export interface PlanScope {
   paths: { plan: Path; newPlan: Path }
-  /** For whom somebody else makes a new one. */
+  /** Sent with a new plan that a trainer makes for a client. */
   eater: { clientId?: string }
   planKey: QueryKey
-  /** Everything in food diaries that is compared with the targets. */
+  /** Queries whose answers depend on the targets. */
   diaryViews: readonly QueryKey[]
-  /** One's own days, which are measured anew at once. */
+  /** The trainer's own cached days, which get new targets at once. */
   ownDays?: QueryKey
 }
 
@@ -30,7 +30,7 @@ export const clientPlan = (clientId: string): PlanScope => ({
   ],
 })
 
-/** Of trainers, for themselves. */
+/** The trainer's own plan. */
 export const ownPlan: PlanScope = {
   paths: { plan: pathTo`my-training/nutrition`, newPlan: pathTo`my-training/nutrition` },
   eater: {},

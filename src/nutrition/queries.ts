@@ -20,7 +20,7 @@ import { toast } from '@/ui/toast'
 import { nutritionPlanApi } from './api'
 import { clientPlan, ownPlan, type PlanScope } from './planScope'
 
-/** When the service has measured the diary against new targets. */
+/** Milliseconds until the service has compared the diary with new targets. */
 const DIARY_DELAY = 2000
 
 type PlanApi = ReturnType<typeof nutritionPlanApi>
@@ -33,7 +33,7 @@ export const useNutritionPlan = (clientId: RecordId) =>
 export const useOwnNutritionPlan = () =>
   useQuery({ queryKey: ownPlan.planKey, queryFn: nutritionPlanApi(ownPlan).getPlan })
 
-/** Lasts until the plan has been read again: also after a failure, when only the answer may be lost. */
+/** Reads the plan again, also after a failure: the change may have been made although its answer was lost. */
 async function changePlan(
   queryClient: QueryClient,
   { planKey }: PlanScope,
@@ -50,7 +50,7 @@ async function changePlan(
 const refreshTargets = (queryClient: QueryClient, { diaryViews }: PlanScope): void =>
   invalidateTwice(queryClient, diaryViews, DIARY_DELAY)
 
-/** From today on; what was eaten before keeps the targets of its time. */
+/** Past days keep the targets that they had. */
 function measureDays(
   queryClient: QueryClient,
   { ownDays }: PlanScope,
@@ -76,7 +76,7 @@ export function useCreateNutritionPlan(failure: WriteFailure = 'Не удало�
   const queryClient = useQueryClient()
   const create = createOnce<PlanToCreate, null, true>({
     toKey: ({ scope }) => scope.paths.plan,
-    remember: () => null, // there was none
+    remember: () => null, // without a plan before, any plan found is the new one
     async send({ scope, plan }) {
       await nutritionPlanApi(scope).createPlan(plan)
       return true
@@ -103,7 +103,7 @@ interface PlanWrite<Value> {
   failure: string
 }
 
-/** Fails only when the plan, read again, doesn't hold it. */
+/** After a lost answer the plan is read: the write fails only if the plan lacks the change. */
 const sendPart = <Part extends Partial<NutritionPlan>>(
   api: PlanApi,
   part: Part,
@@ -115,7 +115,7 @@ const sendPart = <Part extends Partial<NutritionPlan>>(
     (plan) => JSON.stringify({ ...plan, ...part }) === JSON.stringify(plan),
   )
 
-/** Writes to the plan that is on screen when it begins. */
+/** Writes to the plan that is open at the start, even if another client is opened meanwhile. */
 function usePlanWrite<Value>(
   scope: MaybeRefOrGetter<PlanScope>,
   { write, done, failure }: PlanWrite<Value>,
@@ -163,7 +163,7 @@ export const useRecommendSupplements = (scope: MaybeRefOrGetter<PlanScope>) =>
     failure: 'Не удалось обновить добавки',
   })
 
-/** 0 takes the norm away. */
+/** 0 removes the recommended amount. */
 export const useSetWaterIntake = (scope: MaybeRefOrGetter<PlanScope>) =>
   usePlanWrite<number>(scope, {
     write: (api, waterIntake) => sendPart(api, { waterIntake }, api.setWaterIntake),

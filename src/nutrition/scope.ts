@@ -6,33 +6,33 @@ import type { LocalDate } from '@/core/dates'
 import { pathTo, type Path } from '@/core/path'
 import { queryKeys } from '@/core/queryKeys'
 
-/** All that differs between those whose food diary is open; what can be done in it is the same. */
+/** The differences between a client's own diary, a trainer's own, and a client's as their trainer sees it. */
 export interface DiaryScope {
   paths: {
-    /** Under which days and entries lie. */
+    /** The API path of days and entries. */
     diary: Path
-    /** Under which foods are searched and looked up. */
+    /** The API path for searching foods. */
     foods: Path
   }
-  /** For whom somebody else looks foods up. */
+  /** Sent with searches that a trainer makes for a client. */
   eater: { clientId?: string }
   keys: {
-    /** Of all days, in whatever zone. */
+    /** The common prefix of all days' keys. */
     days: QueryKey
     day: (date: LocalDate, timeZone: string) => QueryKey
     search: (term: string) => QueryKey
   }
-  /** All that tells what was eaten. */
+  /** Queries to read again after a change of the diary. */
   stale: readonly QueryKey[]
-  /** Whether corrections change the card that everybody sees, or leave it and make one's own. */
+  /** Whether a correction changes the food for everybody, or makes a copy for its owner. */
   correction: 'catalog' | 'ownerCopy'
-  /** What is said once an entry is gone. */
+  /** The toast after an entry was deleted. */
   deletionNotice?: string
 }
 
-/** People in their own diary, with the foods that they have made or marked. */
+/** People's own diaries also have favourites and own foods. */
 export interface OwnDiaryScope extends DiaryScope {
-  /** Whether they say by themselves which days they train on. */
+  /** Whether the owner may mark days as training days. */
   canSetDayType: boolean
   paths: DiaryScope['paths'] & { ownFoods: Path }
   keys: DiaryScope['keys'] & {
@@ -44,7 +44,7 @@ export interface OwnDiaryScope extends DiaryScope {
 
 const { diary, favorites, custom, search, self, trainer } = queryKeys.food
 
-/** Clients, for themselves. */
+/** A client's own diary. */
 export const clientScope: OwnDiaryScope = {
   paths: { diary: pathTo`my/food-diary`, foods: pathTo`my/food`, ownFoods: pathTo`my/food` },
   eater: {},
@@ -61,7 +61,7 @@ export const clientScope: OwnDiaryScope = {
   canSetDayType: false,
 }
 
-/** Trainers, for themselves. */
+/** A trainer's own diary. */
 export const selfScope: OwnDiaryScope = {
   paths: {
     diary: pathTo`my-training/food-diary`,
@@ -83,7 +83,7 @@ export const selfScope: OwnDiaryScope = {
   canSetDayType: true,
 }
 
-/** Trainers in the diary of a client, whose own day and time zone it goes by. */
+/** A client's diary as their trainer sees it. `queryScope` holds the client's time zone and date. */
 export const trainerScope = (clientId: string, queryScope: string): DiaryScope => ({
   paths: { diary: pathTo`food-diary/clients/${clientId}`, foods: pathTo`food` },
   eater: { clientId },
@@ -103,7 +103,7 @@ export const trainerScope = (clientId: string, queryScope: string): DiaryScope =
 
 const scopeKey: InjectionKey<Readonly<Ref<DiaryScope>>> = Symbol('food diary')
 
-/** For a page and everything on it: a trainer's may go from one client to the next. */
+/** Pass a ref or getter: the page stays mounted when a trainer goes on to the next client. */
 export const provideDiaryScope = (scope: MaybeRefOrGetter<DiaryScope>): void =>
   provideLocal(scopeKey, toRef(scope))
 
@@ -115,7 +115,7 @@ export function useDiaryScope(): Readonly<Ref<DiaryScope>> {
 
 export const isOwnDiary = (scope: DiaryScope): scope is OwnDiaryScope => 'ownFoods' in scope.paths
 
-/** What serves both may ask for it, and use it in a diary of one's own only. */
+/** Can be called in any diary; reading the value throws in a client's diary opened by a trainer. */
 export function useOwnDiaryScope(): Readonly<Ref<OwnDiaryScope>> {
   const scope = useDiaryScope()
   return computed(() => {

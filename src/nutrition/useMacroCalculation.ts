@@ -28,8 +28,8 @@ const checkFields = (
 })
 
 /**
- * One set of daily targets while somebody works it out. A form that holds the numbers itself hands
- * them in; every change replaces them as a whole.
+ * Editing of daily targets. A form that keeps the numbers itself passes its ref, whose value is replaced
+ * as a whole by each change.
  */
 export function useMacroCalculation(
   typed: Ref<TypedMacros> = ref({ calories: 0, protein: 0, fat: 0, carbs: 0 }),
@@ -112,7 +112,7 @@ export function useMacroCalculation(
       const base = isAutomatic.value ? calculatedCalories.value : calories.value
       if (base > 0) change(applyMacroPreset(base, preset))
     },
-    /** Calories more or fewer, with the macros in proportion. */
+    /** Changes the calories, and the macros in proportion. */
     adjustCalories(delta: number): void {
       if (calories.value <= 0) return
       const adjusted = Math.max(0, calories.value + delta)

@@ -3,7 +3,6 @@ import { apiClient, readJson } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DiarySummary, TargetHistoryEntry, WeekAdherence } from '@/domain/foodAdherence'
 
-/** How a client keeps to the plan, as their trainer sees it. */
 export const adherenceApi = {
   getClientWeekAdherence: (
     clientId: string,

@@ -9,7 +9,7 @@ import { adherenceApi } from './api'
 
 const keys = queryKeys.food.trainer
 
-/** The client's zone and date: what is read ages with their day. */
+/** The client's time zone and date, so that answers are read anew at the client's midnight. */
 type QueryScope = MaybeRefOrGetter<string | null | undefined>
 
 export const useClientWeekAdherence = (

@@ -15,10 +15,10 @@ let repainting: ReturnType<typeof setInterval> | undefined
 const isCameraOn = (): boolean =>
   streams.some((stream) => stream.getTracks().some(({ readyState }) => readyState === 'live'))
 
-/** Turns the camera on something. */
+/** Makes the fake camera show a picture. */
 function film(picture: HTMLCanvasElement) {
   const context = picture.getContext('2d')
-  repainting = setInterval(() => context?.fillRect(0, 0, 1, 1), 30) // or no further picture comes
+  repainting = setInterval(() => context?.fillRect(0, 0, 1, 1), 30) // drawing sends a frame
   return vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async () => {
     const stream = picture.captureStream()
     streams.push(stream)

@@ -12,7 +12,7 @@ export interface CameraBarcodeScanner {
 
 const hasPlugin = (): boolean => isNative() && isAndroid()
 
-/** Whether only the decoder that the application brings along can read codes here. */
+/** True when the browser has no barcode detector that knows product codes. */
 export const shouldUseWasmFallback = async (): Promise<boolean> =>
   !hasPlugin() && !(await canDetectProducts())
 
@@ -21,7 +21,7 @@ async function chooseScan(): Promise<Scan> {
   return createCameraScan((await canDetectProducts()) ? detectorReader : wasmReader)
 }
 
-/** Scans with the best that the device has. However a scan ends, the camera goes off. */
+/** Takes the device's best reader. The camera is released however a scan ends. */
 export async function createBarcodeScanner(): Promise<CameraBarcodeScanner> {
   const scanHere = await chooseScan()
   return {

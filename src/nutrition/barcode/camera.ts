@@ -1,4 +1,4 @@
-/** Shows what a camera sees in the video until the signal ends it. */
+/** Plays the camera in the video element until the signal aborts. */
 export async function openCamera(
   video: HTMLVideoElement,
   wanted: MediaTrackConstraints,
@@ -22,7 +22,7 @@ export async function openCamera(
   return stream
 }
 
-/** Fails when the camera is unplugged or its permission withdrawn. */
+/** Rejects when the camera is unplugged or its permission revoked. */
 export const failWhenLost = (stream: MediaStream): Promise<never> =>
   new Promise((_, reject) => {
     const fail = () => reject(new Error('The camera has gone'))

@@ -5,7 +5,7 @@ const NO_NATIVE_PERMISSION =
   'Доступ к камере запрещён. Разрешите его в настройках устройства: Настройки → Palvano → Камера.'
 const NO_CAMERA = 'Камера не найдена. Подключите камеру или попробуйте на телефоне.'
 
-/** What keeps the camera from showing anything, and what the user can do about it. */
+/** Says why the camera doesn't work, and what to do. */
 export function describeCameraFault(error: unknown): string {
   if (!(error instanceof Error)) return 'Не удалось запустить камеру'
   switch (error.name) {

@@ -4,7 +4,7 @@ import { failWhenLost, nextFrame, openCamera } from './camera'
 import type { FrameReader } from './frameReaders'
 import type { BarcodeScanResult, Scan } from './scan'
 
-/** Reads one picture of a camera after the other until a product's code is in it. */
+/** Tries frame after frame until one contains a valid product code. */
 export const createCameraScan =
   ({ source, camera, pause, open }: FrameReader): Scan =>
   async (signal, { videoElement: video, onProgress }) => {

@@ -8,14 +8,14 @@ import ownFile from 'zxing-wasm/reader/zxing_reader.wasm?url'
 
 export interface DecodedBarcode {
   text: string
-  /** The name of its kind, such as "EAN13" or "QRCode". */
+  /** For example "EAN13" or "QRCode". */
   format: string
 }
 
-// By itself the library fetches its larger half from a foreign server.
+// By default, the library loads its WebAssembly file from a public server.
 const overrides = { locateFile: () => ownFile }
 
-/** Fetches that half, or fails; the next call tries again. */
+/** Loads the WebAssembly file. After a failure, the next call tries again. */
 export async function prepareDecoder(): Promise<void> {
   try {
     await prepareZXingModule({ overrides, fireImmediately: true })
@@ -33,7 +33,7 @@ async function decode(
   return readBarcodes(picture, options)
 }
 
-/** The code of a packaged product, quickly: a camera shows the next picture in a moment. */
+/** Fast rather than thorough: the camera soon shows another frame. */
 export async function decodeRetailBarcode(pixels: ImageData): Promise<DecodedBarcode | undefined> {
   const [code] = await decode(pixels, {
     formats: ['EAN13', 'EAN8', 'UPCA', 'UPCE'],
@@ -43,5 +43,5 @@ export async function decodeRetailBarcode(pixels: ImageData): Promise<DecodedBar
   return code
 }
 
-/** Every code of any kind in a photo. */
+/** Finds all codes of all formats in a photo. */
 export const decodeAnyBarcode = (photo: Blob): Promise<DecodedBarcode[]> => decode(photo)

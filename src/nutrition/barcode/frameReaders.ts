@@ -1,12 +1,12 @@
 import { createPlatformDetector } from './platformDetector'
 
-/** Gives the texts of codes in the picture that the video shows. */
+/** Returns the texts of all codes in the video's current frame. */
 type ReadFrame = (video: HTMLVideoElement, attempt: number) => Promise<string[]>
 
 export interface FrameReader {
   source: string
   camera: MediaTrackConstraints
-  /** Milliseconds between the starts of two attempts, at least. */
+  /** The least number of milliseconds between the starts of two attempts. */
   pause: number
   open: (signal: AbortSignal) => Promise<ReadFrame>
 }
@@ -25,7 +25,7 @@ export const detectorReader: FrameReader = {
   },
 }
 
-/** The part of a picture that is read: the band in its middle, or all of it. */
+/** The area of the frame to read. People hold the code in the middle, and a small area is read faster. */
 export function computeScanRegion(width: number, height: number, mode: 'band' | 'full') {
   if (mode === 'full') return { sx: 0, sy: 0, sw: width, sh: height }
   const sw = Math.round(width * 0.9)
@@ -43,13 +43,13 @@ export const wasmReader: FrameReader = {
     const canvas = document.createElement('canvas')
     const context = canvas.getContext('2d', { willReadFrequently: true })
     if (!context) throw new Error('Canvas unavailable')
-    // Phones have little memory for canvases and are slow to free it.
+    // Frees the canvas memory at once: iPhones limit it and collect it late.
     signal.addEventListener('abort', () => (canvas.width = canvas.height = 0))
 
     return async (video, attempt) => {
       const mode = attempt % 4 === 0 ? 'full' : 'band'
       const { sx, sy, sw, sh } = computeScanRegion(video.videoWidth, video.videoHeight, mode)
-      // Setting a size makes the canvas anew.
+      // Setting a canvas size reallocates the canvas, even if the size is the same.
       if (canvas.width !== sw) canvas.width = sw
       if (canvas.height !== sh) canvas.height = sh
       context.drawImage(video, sx, sy, sw, sh, 0, 0, sw, sh)

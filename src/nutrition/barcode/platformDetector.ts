@@ -17,7 +17,7 @@ const findClass = (): BarcodeDetectorClass | undefined =>
 
 const PRODUCT_FORMATS = ['ean_13', 'ean_8', 'upc_a', 'upc_e', 'code_128']
 
-/** Some browsers have a detector that knows no format at all, or only QR codes. */
+/** Some browsers have a `BarcodeDetector` without any format, or with QR codes only. */
 export async function canDetectProducts(): Promise<boolean> {
   try {
     const formats = await findClass()?.getSupportedFormats?.()
@@ -27,7 +27,7 @@ export async function canDetectProducts(): Promise<boolean> {
   }
 }
 
-/** The browser's own reader of barcodes, where there is one. */
+/** Undefined in browsers without `BarcodeDetector`. */
 export function createPlatformDetector(formats: readonly string[]): BarcodeDetector | undefined {
   const Detector = findClass()
   return Detector && new Detector({ formats })

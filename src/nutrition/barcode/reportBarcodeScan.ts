@@ -2,13 +2,13 @@ import { reportOperationalEvent } from '@/core/operationalEvents'
 
 interface BarcodeScanReport {
   outcome: 'completed' | 'abandoned'
-  /** What read the code, or tried to. */
+  /** The reader in use. */
   decoder: string
   elapsedMs: number
   attempts: number
 }
 
-/** Tells how well scanning works, never what was scanned. */
+/** Reports speed and success, never the code itself. */
 export const reportBarcodeScan = ({ outcome, decoder, elapsedMs, attempts }: BarcodeScanReport) =>
   reportOperationalEvent({
     eventType: 'barcode_scan',

@@ -1,5 +1,5 @@
 export interface BarcodeScanProgress {
-  /** What reads the code. */
+  /** The name of the reader, for reports. */
   source: string
   attempts: number
 }
@@ -11,10 +11,10 @@ export interface BarcodeScanResult extends BarcodeScanProgress {
 }
 
 export interface ScanOptions {
-  /** Shows what the camera sees. */
+  /** Plays the camera's picture. */
   videoElement: HTMLVideoElement
   onProgress: (progress: BarcodeScanProgress) => void
 }
 
-/** Gives null when it was ended, or closed by the user, without a code. */
+/** Resolves to null when the scan was aborted or closed without a code. */
 export type Scan = (signal: AbortSignal, options: ScanOptions) => Promise<BarcodeScanResult | null>

@@ -9,16 +9,16 @@ import { reportBarcodeScan } from './reportBarcodeScan'
 import type { BarcodeScanProgress, BarcodeScanResult } from './scan'
 
 const SLOW = 3000
-/** Whoever closes sooner has not tried. */
+/** Scans closed sooner, in milliseconds, aren't reported as abandoned. */
 const SERIOUS_TRY = 2000
 
 interface ScanEnds {
   onScanned: (result: BarcodeScanResult) => void
-  /** The device's own camera view was closed. */
+  /** The user has closed the Android shell's camera view. */
   onCancelled: () => void
 }
 
-/** One scan, from the moment its part of the page is there until it is stopped. */
+/** Starts scanning when the component is mounted. One scan for each component. */
 export function useBarcodeScan(
   video: Readonly<Ref<HTMLVideoElement | null>>,
   { onScanned, onCancelled }: ScanEnds,

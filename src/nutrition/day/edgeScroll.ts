@@ -1,12 +1,12 @@
 import type { Point } from './longPress'
 
-/** From here on towards an edge of what can be seen, the page scrolls. */
+/** The page scrolls when the pointer is nearer to an edge of the visible area than this. */
 const AUTO_SCROLL_EDGE_PX = 72
 const AUTO_SCROLL_MAX_STEP_PX = 14
-/** Whoever holds something here wants what lies beyond the edge, whatever there is below the finger. */
+/** This near to an edge, the page scrolls even if the pointer is over a drop target. */
 const BEYOND_EDGE_PX = 16
 const PROBE_STEP_PX = 8
-/** Bars that lie over the page are lower than this. */
+/** The greatest height of a fixed bar at the top or bottom. */
 const PROBE_DEPTH_PX = 160
 
 interface Band {
@@ -22,7 +22,7 @@ export function findScrollContainer(element: Element): Element {
   return document.scrollingElement ?? document.documentElement
 }
 
-/** Where the container can be seen at this x: bars may cover its ends. */
+/** The part of the container that no fixed bar covers, measured at this x. */
 export function measureVisibleBand(container: Element, x: number): Band {
   if (container === document.scrollingElement) return { top: 0, bottom: window.innerHeight }
   const box = container.getBoundingClientRect()
@@ -38,7 +38,7 @@ export function measureVisibleBand(container: Element, x: number): Band {
   }
 }
 
-/** Pixels for one frame: more of them, the nearer the edge. */
+/** Pixels to scroll per frame; faster near the edge, negative upwards. */
 export function findScrollStep(y: number, { top, bottom }: Band): number {
   const toStep = (depth: number) =>
     Math.ceil(Math.min(1, depth / AUTO_SCROLL_EDGE_PX) * AUTO_SCROLL_MAX_STEP_PX)
@@ -47,17 +47,14 @@ export function findScrollStep(y: number, { top, bottom }: Band): number {
   return 0
 }
 
-/** All of it can be seen, and the finger aims at it rather than at the edge beside it. */
+/** A fully visible target prevents scrolling, unless the pointer is right at the edge. */
 export function isAimedAt(target: Element, y: number, { top, bottom }: Band): boolean {
   const box = target.getBoundingClientRect()
   const isWhole = box.top >= top && box.bottom <= bottom
   return isWhole && y > top + BEYOND_EDGE_PX && y < bottom - BEYOND_EDGE_PX
 }
 
-/**
- * Scrolls what lies around an element while something is held near an edge, unless it is held over a
- * target that is there already; gives the way to stop.
- */
+/** Scrolls the container while the pointer is near its edge. Returns the function that stops this. */
 export function scrollAtEdges(
   element: Element,
   getPoint: () => Point,

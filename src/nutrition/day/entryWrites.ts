@@ -26,7 +26,7 @@ export const useDeleteDiaryEntry = () =>
       try {
         await api.deleteDiaryEntry(entryId)
       } catch (error) {
-        // Somebody has deleted it already.
+        // 404: the entry was deleted elsewhere.
         if (!(error instanceof ApiError && error.isNotFound)) throw error
       }
     },

@@ -1,5 +1,5 @@
 const LONG_PRESS_DELAY_MS = 400
-/** Fingers tremble; who moves further before the time is up wants to scroll. */
+/** A finger that moves further before the delay ends is scrolling. */
 const DRAG_MOVE_TOLERANCE_PX = 10
 
 export interface Point {
@@ -11,11 +11,11 @@ interface Steps {
   lift: (point: Point) => void
   move: (point: Point) => void
   drop: (point: Point) => void
-  /** The browser took the finger away. */
+  /** On `pointercancel`: the browser has taken over the gesture. */
   cancel: () => void
 }
 
-/** Follows a press that may become a drag until it is over; gives the way to forget it before. */
+/** Calls the steps of a drag that begins with a long press. Returns the function that stops listening. */
 export function followLongPress(press: PointerEvent, steps: Steps): () => void {
   const listening = new AbortController()
   let point: Point = press

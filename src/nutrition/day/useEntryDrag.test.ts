@@ -43,7 +43,7 @@ const getHeld = () => document.querySelector('[data-held]')?.getAttribute('data-
 beforeEach(async () => {
   entries.value = ['egg']
   const { matchMedia } = window
-  vi.spyOn(window, 'matchMedia').mockImplementation(() => matchMedia('not all')) // a phone
+  vi.spyOn(window, 'matchMedia').mockImplementation(() => matchMedia('not all')) // no mouse: a phone
   await render(Day)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   return () => vi.useRealTimers()

@@ -6,11 +6,11 @@ import { MEAL_TYPE_OPTIONS, type MealType } from '@/domain/foodDiary'
 import { scrollAtEdges } from './edgeScroll'
 import { followLongPress, type Point } from './longPress'
 
-/** A finger that lets go, or a mouse, may still click on what it held. */
+/** After a drop, browsers may send a click to the dragged card; clicks within this time are ignored. */
 const CLICK_SUPPRESSION_MS = 300
 
 const CARD = '[data-entry-id]'
-/** Everything on a card that is pressed for itself; the grip is there to drag by. */
+/** A drag can't begin on a card's buttons, except on its grip. */
 const BUTTON = 'button:not([data-grip])'
 
 interface EntryDragPayload {
@@ -20,14 +20,13 @@ interface EntryDragPayload {
 
 interface EntryDragRules {
   isOff: () => boolean
-  /** Entries may go while they are held: other devices write too. */
+  /** False when the dragged entry was deleted meanwhile, for example on another device. */
   isThere: (entryId: string) => boolean
   move: (entryId: string, mealTypeId: MealType) => void
 }
 
 const SECTION = '[data-meal-type]'
 
-/** The meal whose section an element lies in. */
 function mealTypeOf(element: Element | null): MealType | null {
   const section = element?.closest<HTMLElement>(SECTION)
   const meal = MEAL_TYPE_OPTIONS.find(({ id }) => String(id) === section?.dataset.mealType)
@@ -39,21 +38,18 @@ const findSection = ({ x, y }: Point): Element | null =>
 
 const mealTypeAtPoint = (point: Point): MealType | null => mealTypeOf(findSection(point))
 
-/** By the place: browsers take a finger for one that meant the next button. */
+/** By coordinates, not `event.target`: for touches, browsers choose a nearby button as the target. */
 function findCardAt({ x, y }: Point): HTMLElement | null {
   const pressed = document.elementFromPoint(x, y)
   return pressed?.closest(BUTTON) ? null : (pressed?.closest<HTMLElement>(CARD) ?? null)
 }
 
-/**
- * Carries the entries in an area from meal to meal: by mouse as the browser drags, by touch after a
- * long press.
- */
+/** Moves entries between meals: by the browser's drag and drop with a mouse, after a long press by touch. */
 export function useEntryDrag(
   area: Readonly<Ref<HTMLElement | null>>,
   { isOff, isThere, move }: EntryDragRules,
 ) {
-  /** Here the browser drags by itself, which would take the finger away from a touch screen. */
+  /** Drag and drop of the browser; on touch screens it would end the pointer events. */
   const isNative = useMediaQuery('(hover: hover) and (pointer: fine)')
   const dragged = shallowRef<EntryDragPayload | null>(null)
   const target = shallowRef<MealType | null>(null)
@@ -97,7 +93,7 @@ export function useEntryDrag(
     const meal = mealTypeAtPoint(at)
     end()
     if (!source || !meal || meal === source.sourceMealTypeId) return
-    setTimeout(() => move(source.entryId, meal)) // a slow phone lets go first, and then lays out the day
+    setTimeout(() => move(source.entryId, meal)) // after the release: rendering the day is slow
   }
 
   useEventListener(area, 'pointerdown', (press) => {
@@ -113,7 +109,7 @@ export function useEntryDrag(
     })
   })
 
-  // There before the touch begins: Safari asks nobody who comes later before it scrolls.
+  // Safari ignores `preventDefault` of `touchmove` listeners added after the touch has begun.
   useEventListener(
     area,
     'touchmove',
@@ -133,7 +129,7 @@ export function useEntryDrag(
   useEventListener(document, 'dragover', (event) => {
     if (!dragged.value) return
     carryTo(event)
-    if (target.value) event.preventDefault() // else nothing can be dropped here
+    if (target.value) event.preventDefault() // allows dropping here
   })
   useEventListener(document, 'drop', (event) => {
     if (!dragged.value) return

@@ -4,7 +4,7 @@ import type { Basis } from './foodDraft'
 
 const KEY = 'palvano:food-diary:custom-food-basis'
 
-/** Labels and recipes differ, but people mostly have to do with one of them. */
+/** People mostly use the same basis, so the last choice is proposed. */
 export const readChosenBasis = (): Basis =>
   deviceValues.read(KEY) === 'perServing' ? 'perServing' : 'per100'
 

@@ -43,9 +43,9 @@ const ownCurd: Partial<CatalogItem> = {
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const field = (name: string) => page.getByRole('spinbutton', { name })
 
-/** What was written, as "POST my/food/custom" with its body. */
+/** Write requests, such as "POST my/food/custom", with their bodies. */
 let writes: [request: string, body: unknown][]
-/** By request; whatever else is written succeeds. */
+/** Answers by request. Other write requests succeed. */
 let answers: Record<string, () => unknown>
 
 beforeEach(async () => {
@@ -139,7 +139,7 @@ test('a corrected card is made once, however often its entry fails to take it', 
   await open(dialog, {})
 
   await button('Исправить КБЖУ продукта').click()
-  await expect.element(field('Калории')).toHaveValue('150') // of an entry whose food has gone
+  await expect.element(field('Калории')).toHaveValue('150') // from the entry, since the food was deleted
   await field('Калории').fill('121')
   await button('Сохранить исправление').click()
   await expect.element(page.getByText('Карточка сохранена. Не удалось')).toBeVisible()

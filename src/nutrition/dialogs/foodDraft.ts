@@ -3,12 +3,12 @@ import { unitLabel, type CustomFoodInput, type FoodValues, type QuantityUnit } f
 import { countCalories, toMacros } from '@/domain/macroTargets'
 import { roundToHundredths, scaleMacros, type Macros } from '@/domain/nutrition'
 
-/** What the typed values are for: 100 g or ml, or one serving. */
+/** Whether the typed values are per 100 g or ml, or per serving. */
 export type Basis = 'per100' | 'perServing'
 
 type Typed<Values> = { [Name in keyof Values]: number | null }
 
-/** A food's card as somebody types it in; a missing value counts as 0. */
+/** The fields of a food while they are typed. Empty values count as 0. */
 export interface FoodDraft extends Typed<FoodValues> {
   basis: Basis
   name: string
@@ -19,11 +19,11 @@ export interface FoodDraft extends Typed<FoodValues> {
 
 const NUTRIENTS = ['protein', 'fat', 'carbs'] as const
 
-/** A serving of which there is something. */
+/** Undefined for an empty field and for 0. */
 const findServing = ({ serving }: FoodDraft): number | undefined =>
   serving !== null && serving > 0 ? serving : undefined
 
-/** Undefined as long as nobody can tell. */
+/** Undefined while the values are per serving and the serving's size is missing. */
 export function macrosPer100(draft: FoodDraft): Macros | undefined {
   if (draft.basis === 'per100') return toMacros(draft)
   const serving = findServing(draft)
@@ -62,7 +62,7 @@ function findNameFault(name: string): string | undefined {
   return name.trim().length > 200 ? 'Максимум 200 символов' : undefined
 }
 
-/** What can't be true of any food. One for the diary needs a serving, which is what was eaten. */
+/** Impossible values. A food for the diary also needs a serving, which becomes the eaten amount. */
 export function findFoodFaults(draft: FoodDraft, isForDiary: boolean): FoodFaults {
   const faults: FoodFaults = {
     name: findNameFault(draft.name),
@@ -89,7 +89,7 @@ export function findFoodFaults(draft: FoodDraft, isForDiary: boolean): FoodFault
   return faults
 }
 
-/** What is unlikely, and keeps nobody from going on. */
+/** Warnings about unlikely values, with which the food can still be saved. */
 export function listDoubts(draft: FoodDraft): string[] {
   const doubts: string[] = []
   const per100 = macrosPer100(draft)
@@ -111,7 +111,7 @@ export function listDoubts(draft: FoodDraft): string[] {
   return doubts
 }
 
-/** Of a draft without faults. */
+/** Call this for drafts without faults only. */
 export const toFoodInput = (draft: FoodDraft): CustomFoodInput => ({
   name: draft.name.trim(),
   brand: draft.brand.trim() || null,

@@ -9,14 +9,14 @@ const OWN = {
   attribution: null,
 } as const
 
-/** The card as it will be found, before anybody has asked for it. */
+/** The new food as the service will return it, without another request. */
 export const toOwnCard = (
   id: string,
   { servingGrams, ...card }: CustomFoodInput,
   barcode: string | null,
 ): FoodItem => ({ ...OWN, ...card, id, barcode, servingAmount: servingGrams, confidence: 'Good' })
 
-/** For a food that the catalogue no longer has. */
+/** Replaces the card of a food that was deleted from the catalogue. */
 export const toCardOfEntry = (entry: DiaryEntry): FoodItem => ({
   ...OWN,
   id: entry.foodId,

@@ -1,7 +1,7 @@
 import { bullets, note, paragraph, steps, type Block } from '@/ui/content/blocks'
 
 export interface GuideSection {
-  /** Its address on the page. */
+  /** The fragment in the page's address. */
   anchor: string
   kicker: string
   title: string

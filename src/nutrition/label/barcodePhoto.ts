@@ -22,8 +22,8 @@ async function findCodes(photo: Blob): Promise<DecodedBarcode[]> {
 }
 
 /**
- * What the photo of a barcode shows: a payment above all, since that must never be sent. It fails when
- * the photo can't be searched.
+ * A payment code takes precedence over others in the photo: such a photo must never leave the device.
+ * Rejects when the photo can't be decoded.
  */
 export async function classifyBarcodePhoto(photo: Blob): Promise<ScannedCode> {
   const codes = await findCodes(photo)

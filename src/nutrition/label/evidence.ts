@@ -7,7 +7,7 @@ import { foodScannerApi } from './foodScannerApi'
 const MOST_BYTES = 3 * 1024 * 1024
 const SIZE = { longestSide: 2400, shortestSide: 64, quality: 0.84 }
 
-/** As it is checked, shown and sent. */
+/** The same reduced file is checked, shown and sent. */
 export async function preparePhoto(file: File, slot: LabelSlot): Promise<File> {
   const photo = file.type.startsWith('image/') ? await reducePhoto(file, SIZE) : null
   if (!photo || photo.size > MOST_BYTES) throw new Error('This photo can not be sent')
@@ -26,7 +26,7 @@ interface Evidence {
   signal: AbortSignal
 }
 
-/** Gives the service one photo; it takes only the one that it was told of. */
+/** The service accepts only the photo whose size and hash were announced. */
 export async function sendEvidence({ sessionId, slot, photo, signal }: Evidence): Promise<void> {
   const { type: contentType, size: sizeBytes } = photo
   const sha256 = await digest(photo)

@@ -8,12 +8,12 @@ import type {
   LabelSubmission,
 } from '@/domain/labelScan'
 
-/** Photos of one package, read by the service. */
+/** The service reads photos of a package's label. */
 export const foodScannerApi = {
   createSession: (): Promise<{ sessionId: string }> =>
     readJson(apiV2Client.post('food-scanner/sessions', { json: { clientGtin: null } })),
 
-  /** Null for a code without a card. */
+  /** Null when no food has the code. */
   resolve: (gtin: string): Promise<{ catalogItemId: string } | null> =>
     readJsonOrNull(apiV2Client.post('food-scanner/resolve', { json: { gtin } })),
 

@@ -4,13 +4,13 @@ export type ScannedCode =
   | { kind: 'product'; gtin: string }
   | { kind: 'promptpay' | 'non_product_qr' | 'invalid' }
 
-/** What scanners put before the text to name the kind of code. */
+/** Some scanners put a symbology identifier, such as "]E0", before the text. */
 const SYMBOLOGY = /^\][a-z\d]{2}/i
 
-/** Where a text of several fields has the product's code, as in the small square codes on packages. */
+/** Square codes on packages hold several fields. Field 01 is the product's code. */
 const FIELDS = [
   /\(01\)\s*(\d{14})/g,
-  // oxlint-disable-next-line no-control-regex -- fields end with this character
+  // oxlint-disable-next-line no-control-regex -- separates the fields
   /(?<=^|\u001D)01(\d{14})/g,
   /\/01\/(\d{14})(?=[/?#]|$)/g,
   /[?&]01=(\d{14})(?=&|$)/g,
@@ -20,7 +20,7 @@ export function parseScannedGtin(text: string): string | null {
   const content = text.trim().replace(SYMBOLOGY, '')
   const fields = FIELDS.flatMap((field) => [...content.matchAll(field)].map(([, code]) => code))
   const gtin = [content.replaceAll(/\s/g, ''), ...fields].find((code) => code && isValidGtin(code))
-  // A package says 13 digits where the longest form begins with a zero.
+  // Packages print 13 digits; square codes add a leading zero.
   return gtin?.replace(/^0(?=\d{13}$)/, '') ?? null
 }
 

@@ -7,7 +7,7 @@ export interface SlotTexts {
   isOptional?: boolean
 }
 
-/** In the order in which they are shown. */
+/** In display order. */
 export const LABEL_SLOTS: readonly SlotTexts[] = [
   { slot: 'front', title: 'Лицевая сторона', hint: 'Название и бренд целиком' },
   { slot: 'barcode', title: 'Штрих-код', hint: 'Код крупно и без бликов' },
@@ -22,7 +22,7 @@ export const LABEL_SLOTS: readonly SlotTexts[] = [
 
 export interface LabelPhoto {
   state: 'empty' | 'preparing' | 'uploading' | 'committed' | 'error'
-  /** Once it may be sent. */
+  /** Set once the photo was checked and may be sent. */
   file?: File
 }
 

@@ -2,7 +2,7 @@ import { computed, type ComputedRef } from 'vue'
 
 import { useAuthStore } from '@/identity/authStore'
 
-/** Whether the person who is signed in may have labels read, which takes two rights. */
+/** Scanning labels needs two permissions. */
 export function useLabelPermission(): ComputedRef<boolean> {
   const { hasPermission } = useAuthStore()
   return computed(() =>

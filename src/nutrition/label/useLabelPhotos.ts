@@ -16,7 +16,7 @@ const REFUSALS = {
   non_product_qr: 'Это не товарный QR. Снимок остался на устройстве и не был отправлен.',
 }
 
-/** The photos of one package, each on its way to the service as soon as it is taken. */
+/** Each photo of the package is uploaded as soon as it is taken. */
 export function useLabelPhotos(session: ScannerSession, onKnown: (foodId: string) => void) {
   const { capture: takePhoto } = useCameraCapture()
   const photos = reactive<Record<LabelSlot, LabelPhoto>>({
@@ -25,12 +25,12 @@ export function useLabelPhotos(session: ScannerSession, onKnown: (foodId: string
     nutrition: { state: 'empty' },
     ingredients: { state: 'empty' },
   })
-  /** Read on this device. */
+  /** The product's code, read from the photo on this device. */
   const gtin = ref<string | null>(null)
   const latest: Partial<Record<LabelSlot, AbortController>> = {}
   let latestSlot: LabelSlot = 'front'
 
-  /** Looks for a food with the code on the photo, which is refused when it shows something else. */
+  /** Looks up the photo's barcode. Rejects photos of codes that belong to no product. */
   async function findKnownFood(photo: File, signal: AbortSignal): Promise<string | undefined> {
     gtin.value = null
     const code = await classifyBarcodePhoto(photo)
@@ -82,7 +82,7 @@ export function useLabelPhotos(session: ScannerSession, onKnown: (foodId: string
     if (taken && session.id.value && latestSlot === slot) await send(session.id.value, slot, taken)
   }
 
-  /** The service has all that it needs, and nothing more is coming. */
+  /** All required photos have arrived, and no optional one is being uploaded. */
   const areComplete = computed(() =>
     LABEL_SLOTS.every(({ slot, isOptional }) =>
       isOptional ? !isOnItsWay(photos[slot]) : photos[slot].state === 'committed',

@@ -43,14 +43,13 @@ interface ReadingEnds {
   onReview: (review: LabelScanReview) => void
 }
 
-/** Lets the service read the photos. */
 export function useLabelReading(
   { id, info, fault, fail, signal }: ScannerSession,
   gtin: Readonly<Ref<string | null>>,
   { onPublished, onReview }: ReadingEnds,
 ) {
   const isSubmitting = ref(false)
-  // A session is read once, however often its answer is lost.
+  // One key for all tries: after a lost answer the service doesn't read the photos again.
   const idempotencyKey = crypto.randomUUID()
 
   function tell(session: FoodScannerSession): void {

@@ -14,7 +14,7 @@ function describeFault(error: unknown, fallback: string): string {
 
 const cancel = (sessionId: string) => foodScannerApi.cancel(sessionId).catch(() => undefined)
 
-/** One opening of the scanner, for which the service has a session, until `close`. */
+/** The service's session for one opening of the scanner. `close` ends it. */
 export function useScannerSession() {
   const id = ref<string>()
   const isCreating = ref(false)
@@ -23,7 +23,7 @@ export function useScannerSession() {
   const closing = new AbortController()
   const signal = AbortSignal.any([closing.signal, getIdentitySignal()])
 
-  /** Nothing is said about what fails once the scanner is closed. */
+  /** Failures after closing the scanner aren't shown. */
   function fail(error: unknown, fallback: string): void {
     if (signal.aborted) return
     info.value = ''

@@ -9,7 +9,7 @@ const TEN_MINUTES = 600_000
 export type MyNutritionPlan = MacroTargets &
   Pick<NutritionPlan, 'recommendations' | 'waterIntake' | 'supplements'>
 
-/** What the trainer has set for the client who is signed in; null as long as there is nothing. */
+/** Null while the trainer hasn't made a plan. */
 const getMyNutrition = (): Promise<MyNutritionPlan | null> =>
   readJsonOrNull(apiClient.get('my/nutrition'))
 

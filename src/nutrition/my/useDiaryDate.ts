@@ -8,14 +8,14 @@ import { hasForeignOpenDialog } from '@/ui/dialogArbitration'
 
 const MINUTE = 60_000
 
-/** The day that the address names, or today: then there is none in it, and the page goes on at midnight. */
+/** The date in the page's address. Without one it is today, also after midnight. */
 export function useDiaryDate() {
   const route = useRoute()
   const router = useRouter()
   const { today: calendarDay } = useToday()
   const today = shallowRef(calendarDay.value)
 
-  /** What was begun for a day is ended on it. */
+  /** The new day waits until open dialogs, which belong to the old one, are closed. */
   function goOn(): void {
     if (!hasForeignOpenDialog()) today.value = calendarDay.value
   }

@@ -3,7 +3,7 @@ import type { FoodItem } from '@/domain/food'
 import { MealType } from '@/domain/foodDiary'
 import type { Macros } from '@/domain/nutrition'
 
-/** What somebody most likely eats at that hour. */
+/** The most likely meal at that hour. */
 export function mealTypeForHour(hour: number): MealType {
   if (hour >= 5 && hour < 11) return MealType.Breakfast
   if (hour >= 11 && hour < 15) return MealType.Lunch
@@ -28,7 +28,7 @@ export function macrosForAmount(food: Macros, amount: number): Macros {
   }
 }
 
-/** What is shown of an amount while it is chosen; dashes as long as there is none. */
+/** Dashes without an amount. */
 export function listFigures(food: FoodItem, amount: number | null) {
   const known = isAmount(amount) ? amount : undefined
   const macros = known && macrosForAmount(food, known)

@@ -1,6 +1,5 @@
 import type { MacroTargets } from '@/domain/nutrition'
 
-/** Of daily targets, as every form and card names them. */
 export const TARGET_FIELDS: { name: keyof MacroTargets; label: string; unit: 'ккал' | 'г' }[] = [
   { name: 'calories', label: 'Калории', unit: 'ккал' },
   { name: 'protein', label: 'Белки', unit: 'г' },

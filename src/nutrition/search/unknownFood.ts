@@ -2,22 +2,22 @@ import type { QuantityUnit } from '@/domain/food'
 import type { LabelScanReview } from '@/domain/labelScan'
 import type { Macros } from '@/domain/nutrition'
 
-/** What is known of a food that has no card yet. */
+/** The known values of a food that the catalogue lacks. */
 export interface UnknownFood {
   barcode?: string | null
   initialName?: string | null
   initialMacros?: Macros | null
   initialUnit?: QuantityUnit
   initialServing?: number | null
-  /** Where it is known from. */
+  /** Says where the values come from. */
   notice?: string
 }
 
-/** How a scan ended that has not led to a food. */
+/** Shown after a scan that found no food. */
 export interface ScanNotice {
   title: string
   description: string
-  /** For whoever makes a card instead. */
+  /** Initial values for creating the food. */
   food: UnknownFood
 }
 

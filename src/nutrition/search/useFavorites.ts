@@ -10,7 +10,7 @@ import { useFavoriteFoods } from '../diaryQueries'
 import { ownFoodsApi } from '../foodDiaryApi'
 import { useOwnDiaryScope } from '../scope'
 
-/** Which foods are marked; those whose change is on its way, as they will be. */
+/** Includes changes that are still being saved. */
 export function useFavorites() {
   const queryClient = useQueryClient()
   const scope = useOwnDiaryScope()
@@ -41,7 +41,7 @@ export function useFavorites() {
     if (isChanging(food)) return
     const isWanted = !isFavorite(food)
     changes.set(food.id, isWanted)
-    await mutateAsync([food, isWanted]).catch(() => undefined) // the write tells why
+    await mutateAsync([food, isWanted]).catch(() => undefined) // the mutation shows a toast
     changes.delete(food.id)
   }
   return { isFavorite, isChanging, toggle }

@@ -10,7 +10,7 @@ const FRESH_FOR = 5 * 60_000
 
 const isLongEnough = (term: string): boolean => term.trim().length >= 2
 
-/** What was found last stays until there is an answer to what is looked for now. */
+/** The last results stay until the next answer arrives. */
 export function useFoodSearch() {
   const scope = useDiaryScope()
   const {
@@ -38,15 +38,15 @@ export function useFoodSearch() {
 
   return {
     ...query,
-    // Without a connection it must not pass for an answer.
+    // Offline, the last results must not look like the answer to the new search.
     data: computed(() => (isPaused.value && isPlaceholderData.value ? undefined : data.value)),
     term,
     searchNow,
     clear,
     canSearch: computed(() => isLongEnough(term.value)),
-    /** Whether the foods are those of what stands in the field. */
+    /** Whether the results belong to the text in the field. */
     isCurrent,
-    /** What the foods on screen were found for. */
+    /** The search text of the visible results. */
     foundTerm: computed<string>((former) =>
       isCurrent.value ? debouncedTerm.value : (former ?? ''),
     ),

@@ -10,7 +10,7 @@ import { useDiaryScope } from '../scope'
 import { describeLabel, type ScanNotice, type UnknownFood } from './unknownFood'
 
 interface NextSteps {
-  /** Late answers open nothing. */
+  /** Answers that arrive after closing are ignored. */
   isOpen: () => boolean
   select: (food: FoodItem) => void
   create: (food: UnknownFood) => void
@@ -21,7 +21,7 @@ type Fail = (error: unknown) => void | Promise<void>
 
 const isBarcode = (code: string): boolean => /^\d{8,14}$/.test(code)
 
-/** From a scanned package to its food. The latest scan counts, however often it is the same one. */
+/** Opens the food of a scanned barcode or label. A new scan cancels the one before. */
 export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps) {
   const scope = useDiaryScope()
   const lookUp = useBarcodeLookup()
@@ -29,7 +29,7 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
   const notice = shallowRef<ScanNotice>()
   let latest = 0
 
-  /** Undefined when it failed or something else has been begun meanwhile; `fail` tells of the former. */
+  /** Undefined after a failure, which goes to `fail`, and when a newer scan has begun. */
   async function follow<Answer>(text: string, work: Promise<Answer>, fail: Fail) {
     latest += 1
     const step = latest
@@ -74,7 +74,7 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
     if (foodId === null) return create({ barcode, initialName: name })
     await openCard(foodId, (error) => {
       const isGone = error instanceof ApiError && error.isNotFound
-      if (isGone && !isDoubted) return findByBarcode(code, true) // deleted on another device
+      if (isGone && !isDoubted) return findByBarcode(code, true) // the cached answer is outdated
       searchFor(name)
       notice.value = {
         title: 'Продукт найден, но не открылся',
@@ -100,7 +100,7 @@ export function useFoundProduct({ isOpen, select, create, searchFor }: NextSteps
   }
 
   return {
-    /** What is being waited for. */
+    /** Describes the running request. */
     progress: readonly(progress),
     notice: readonly(notice),
     forget,

@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 
 import { whenIdle } from '@/core/idle'
 
-/** Fetches what reads barcodes before a scan needs it, on devices that can't read them by themselves. */
+/** Loads the barcode decoder ahead in browsers without a detector of their own. */
 export function usePreparedDecoder(): void {
   let isWanted = true
   onScopeDispose(() => (isWanted = false))
@@ -14,5 +14,5 @@ export function usePreparedDecoder(): void {
     const { prepareDecoder } = await import('../barcode/decoder')
     if (isWanted) await prepareDecoder()
   }
-  whenIdle(() => void prepare().catch(() => undefined)) // a scan tries again, and tells
+  whenIdle(() => void prepare().catch(() => undefined)) // a scan tries again and reports the failure
 }

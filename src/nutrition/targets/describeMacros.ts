@@ -21,7 +21,7 @@ const NAMES: Record<MacroField, string> = {
   carbs: 'Углеводы',
 }
 
-/** What is unusual about the fields, away from them. */
+/** Warnings about the fields for a place away from them, so each names its field. */
 export const listWarnings = (macro: MacroCalculation, fields: readonly MacroField[]): string[] =>
   fields.flatMap((field) => {
     const warning = macro.warnings[field]
@@ -37,7 +37,7 @@ function* describeShares({ showPercents, pctProtein, pctFat, pctCarbs }: MacroCa
   if (pctCarbs > 65) yield `Доля углеводов высокая (${pctCarbs}% > 65%)`
 }
 
-/** What is unlikely, and keeps nobody from going on. */
+/** Hints about unlikely targets, which can still be saved. */
 export function listMacroHints(macro: MacroCalculation): string[] {
   const { pct } = macro.deviation
   const isFar = Math.abs(pct) > 10

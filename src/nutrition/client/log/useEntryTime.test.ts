@@ -32,7 +32,7 @@ test('a chosen time holds until midnight where the client lives, any other is no
 test.each([
   ['Asia/Vladivostok', '2026-04-16T23:30', '2026-04-16T13:30:00.000Z'],
   ['America/St_Johns', '2026-04-16T00:15', '2026-04-16T02:45:00.000Z'],
-  // The clocks go forward at two: there is no such time.
+  // Summer time begins at 2:00, so 2:30 doesn't exist.
   ['Europe/Berlin', '2026-03-29T02:30', '2026-03-29T01:30:00.000Z'],
 ])('in %s it is %s at %s', (timeZone, time, instant) => {
   expect(toInstant(time, timeZone)).toBe(instant)

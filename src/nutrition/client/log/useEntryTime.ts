@@ -5,13 +5,13 @@ import { MAX_DIARY_DAYS_AHEAD } from '@/domain/foodDiary'
 
 import { readWallClock, type WallTime } from './wallTime'
 
-/** The client's, wherever the trainer is. */
+/** The client's clock, not that of the trainer's device. */
 interface ClientClock {
   timeZone: string
   today: LocalDate
 }
 
-/** When food was eaten: now, or when somebody has said. That holds for the next food of the same day. */
+/** Proposes the current time, or the one chosen for the last food if that was today. */
 export function useEntryTime(clock: () => ClientClock) {
   const chosen = shallowRef<{ time: WallTime; on: LocalDate }>()
 

@@ -6,11 +6,11 @@ import {
   toZoned,
 } from '@internationalized/date'
 
-// For the zone that it takes for the device's own, the library would read the device's clock, which
-// people take along to another one.
+// For the device's own zone the library uses the system's local time, which changes when people travel
+// while the page is open. An explicit zone is always converted by its rules.
 setLocalTimeZone(getLocalTimeZone())
 
-/** What clock and calendar show where somebody lives: "2026-04-16T19:30". */
+/** Local date and time without a zone: "2026-04-16T19:30". */
 export type WallTime = string
 
 export const readWallClock = (timeZone: string): WallTime => now(timeZone).toString().slice(0, 16)
