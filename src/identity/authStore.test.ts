@@ -28,7 +28,7 @@ const trainer: IdentityProfile = {
 let server: ReturnType<typeof startFakeIdentityServer>
 const tabs: AuthStore[] = []
 
-/** Tabs share the storage and the locks of the browser, and nothing else. */
+/** A store with modules of its own, which shares only storage and locks with others, as tabs do. */
 function openTab(): AuthStore {
   setActivePinia(createPinia())
   const tab = useAuthStore()
@@ -80,7 +80,7 @@ describe('start', () => {
   test('a new name outlives the tokens that tell the old one, and no later ones', async () => {
     const tab = await openSignedInTab()
     tab.updateUserName('Анна', 'Орлова')
-    const next = await openSignedInTab() // still with a token of the old name
+    const next = await openSignedInTab() // its token still contains the old name
     expect(next.user).toMatchObject({ firstName: 'Анна', lastName: 'Орлова' })
     next.updateUserName('Анна', 'Лебедева')
     const { token, ...tokens } = issueTokens('u1')
@@ -232,7 +232,7 @@ describe('refresh', () => {
     },
   )
 
-  /** The browser tells all tabs but the one that wrote, and none that sleeps. */
+  /** Sends the storage event that browsers send to all other tabs, except frozen ones. */
   const tellOthers = () => {
     const key = 'palvano.auth.kcTokens'
     window.dispatchEvent(new StorageEvent('storage', { key, newValue: localStorage.getItem(key) }))
@@ -313,7 +313,7 @@ describe('sign-out', () => {
     const takeBack = onFarewell(async () => {
       server.isDown = false
       await tab.refreshToken()
-      seen.push(tab.accessToken, readStoredWebTokens()) // which has ended the other tabs
+      seen.push(tab.accessToken, readStoredWebTokens()) // the stored ones are gone already
       server.isDown = true
       throw new Error('no network')
     })

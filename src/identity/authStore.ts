@@ -26,7 +26,7 @@ import { createSession } from './session/state'
 export type { AuthMode, AuthUser } from './session/state'
 export type { IdentityProfile } from './session/profile'
 
-/** Who is signed in. Work for that person ends with the signal of `@/core/identityChange`. */
+/** The signed-in person. Pass the signal of `@/core/identityChange` to work that must end with the session. */
 export const useAuthStore = defineStore('auth', () => {
   const session = createSession()
   const { user, authMode, isUnconfirmed } = session
@@ -61,7 +61,7 @@ export const useAuthStore = defineStore('auth', () => {
     isTrainer: computed(() => user.value?.userType === 'Trainer'),
     isClient: computed(() => user.value?.userType === 'Client'),
     authorizationScopeId: session.authorizationScopeId,
-    /** Set once the server has confirmed it, now or before the session went offline: it owns stored data. */
+    /** Owns the data stored on the device. Null until the service has confirmed the person at least once. */
     durableAuthorizationScopeId: session.durableAuthorizationScopeId,
     isAuthorizationScopeVerifiedOnline: computed(() => session.confirmation.value === 'now'),
     isUnconfirmed,
@@ -77,7 +77,7 @@ export const useAuthStore = defineStore('auth', () => {
       await new Promise((resolve) => watch(isUnconfirmed, resolve, { once: true, flush: 'sync' }))
     },
     refreshToken: () => refreshToken(session),
-    /** Tries at once what an offline session tries by itself now and then. */
+    /** Tries to get back online without waiting for the next scheduled attempt. */
     recover: () => recover(session, 'scheduled_retry'),
     async resumeOfflineSession(): Promise<boolean> {
       const isResumed = resumeOfflineSession(session)

@@ -7,30 +7,30 @@ import { buildAuthorizationScopeId, type UserType } from '@/domain/authorization
 import type { AuthStore } from './authStore'
 import { InvalidBindingError } from './errors'
 
-/** The server's word on who an identity is in the business. */
+/** The trainer or client to whom the signed-in identity belongs, according to the service. */
 export interface AuthorizationContext {
   userType: UserType
   userId: string
-  /** The trainer's workspace; a trainer's own id. */
+  /** The id of the trainer: a trainer's own, or that of the client's trainer. */
   tenantId: string
   clientId: string | null
-  /** Must be the one that is worked out here as well. */
+  /** Must equal the result of `buildAuthorizationScopeId`. */
   authorizationScope: string
 }
 
 interface AuthorizationBootstrap {
   permissions: string[]
-  /** Null for an identity that is nobody yet. */
+  /** Null for an identity that is neither trainer nor client yet. */
   authorizationContext: AuthorizationContext | null
 }
 
-/** A trainer's permission wins: trainers may also hold those of a client. */
+/** Trainers may also have a client's permissions, so theirs are checked first. */
 function detectUserType(permissions: string[]): UserType | null {
   if (permissions.some((name) => name.startsWith('trainers:'))) return 'Trainer'
   return permissions.some((name) => name.startsWith('my:')) ? 'Client' : null
 }
 
-/** All other requests wait for this answer, and have more time. */
+/** All other requests wait for this answer, so it has less time than they have. */
 const LONGEST_WAIT = 10_000
 
 async function fetchAuthorizationBootstrap(): Promise<AuthorizationBootstrap> {
@@ -67,7 +67,7 @@ async function askWhoThisIs(store: AuthStore, identityId: string): Promise<boole
   }
   const trainerId = userType === 'Trainer' ? businessUserId : null
   const profile = { ...binding, trainerId, permissions }
-  // Refused when somebody else is signed in by now, or the session has gone offline.
+  // False when another person has signed in meanwhile or the session has gone offline.
   if (!store.applyAuthoritativeIdentityProfile(identityId, profile)) {
     throw new RequestIdentityChangedError()
   }
@@ -77,8 +77,8 @@ async function askWhoThisIs(store: AuthStore, identityId: string): Promise<boole
 let question: { identity: AbortSignal; answer: Promise<boolean> } | null = null
 
 /**
- * Asks the server who this is and makes its word the session's; false for one who is nobody yet.
- * Whoever comes while it is being asked hears the same answer.
+ * Asks the service who the identity is, and stores the answer in the session. False for an identity that is
+ * neither trainer nor client. Calls during a running request share its answer.
  */
 export function confirmBinding(store: AuthStore, identityId: string): Promise<boolean> {
   const identity = getIdentitySignal()
@@ -90,7 +90,7 @@ export function confirmBinding(store: AuthStore, identityId: string): Promise<bo
   return answer
 }
 
-/** The answer is the new trainer's id, bare or in a record. */
+/** Resolves to the new trainer's id, which the service sends as a string or within an object. */
 export async function registerSelfAsTrainer(): Promise<string> {
   const json = buildRegistrationAttribution()
   const answer = await readJson<string | { trainerId: string }>(

@@ -22,12 +22,12 @@ export class IndexedDbLeaseLostError extends Error {
   }
 }
 
-/** What the service says of a person doesn't fit together, or doesn't fit the session. */
+/** The service's answer about the person contradicts itself or the session. */
 export class InvalidBindingError extends Error {
   override name = 'InvalidBindingError'
 }
 
-/** The session is over, not merely out of reach. */
+/** The identity server has ended the session; it isn't merely unreachable. */
 export class SessionEndedError extends Error {
   override name = 'SessionEndedError'
 }

@@ -6,13 +6,13 @@ type Farewell = () => Promise<void>
 
 const farewells = new Set<Farewell>()
 
-/** For what the service has to hear while the person may still ask it; returns how to take it back. */
+/** Registers a request to send before a sign-out, while the tokens are valid. Returns the removal. */
 export function onFarewell(say: Farewell): () => void {
   farewells.add(say)
   return () => farewells.delete(say)
 }
 
-/** In the order in which they were handed in. Nobody is kept by them for long: what is late goes on alone. */
+/** Runs the requests one after the other. A sign-out waits at most `PATIENCE` for them. */
 export async function takeLeave(): Promise<void> {
   const deadline = Date.now() + PATIENCE
   for (const say of farewells) {

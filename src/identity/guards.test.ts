@@ -49,7 +49,7 @@ const go = (path: string, query: Record<string, string> = {}) => {
 }
 
 beforeEach(async () => {
-  endIdentity() // of the test before
+  endIdentity() // ends the session of the previous test
   toast.mockClear()
   localStorage.clear()
   await clearKeyValues()
@@ -207,7 +207,7 @@ test('a session that goes offline under the question opens all the same', async 
 test('a sign-out during the check ends it without a word', async () => {
   await store.init()
   setRouteReplacer(() => Promise.resolve())
-  server.isDown = true // else the browser would leave the test for the sign-out page
+  server.isDown = true // else the sign-out would navigate away from the test
   let leaving: Promise<void> | undefined
   api['auth/permissions'] = () => {
     leaving = store.logout()

@@ -16,9 +16,9 @@ export type GuardAnswer = boolean | RouteLocationRaw
 type Target = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'query'>
 
 interface Area {
-  /** Lets in whom the session names, or sends them to their own area. */
+  /** Admits the person, or redirects to the area that is theirs. */
   admit: (store: AuthStore) => GuardAnswer
-  /** For an identity that is nobody in the business. */
+  /** For an identity that is neither trainer nor client. */
   welcomeStranger: (store: AuthStore, identityId: string) => Promise<GuardAnswer> | GuardAnswer
   explainRefusal: (error: unknown) => void
 }
@@ -52,31 +52,31 @@ const TRAINER_AREA: Area = {
 
 const CLIENT_AREA: Area = {
   admit: (store) => store.isClient || '/',
-  welcomeStranger: () => '/', // whom nobody has invited becomes a trainer there
+  welcomeStranger: () => '/', // the trainer's area makes an uninvited person a trainer
   explainRefusal: () =>
     showApiErrorToast(null, 'Доступ запрещён. Обратитесь к тренеру для получения доступа.'),
 }
 
-/** How long people look at the splash for a slow service, when the device knows them. */
+/** How long a known person waits for a slow service before the page opens from the device's data. */
 const PATIENCE = 3000
 
 const REFUSALS = [400, 403, 409, 422]
 
-/** Any other failure only means that the service can't tell now. */
+/** After any other failure the person may still be admitted later. */
 const isRefusal = (error: unknown): boolean =>
   error instanceof InvalidBindingError ||
   (error instanceof ApiError && REFUSALS.includes(error.status))
 
-/** An open page has time for the service's word; whoever wants to enter has not. */
+/** `isOpen`: the page is visible already, so waiting for the service delays nobody. */
 async function guard(area: Area, target: Target, isOpen = false): Promise<GuardAnswer> {
   const store = useAuthStore()
   if (!store.isInitialized) await store.init()
-  if (store.isSessionExpired || store.isSigningOut) return false // that has a word of its own
+  if (store.isSessionExpired || store.isSigningOut) return false // both have screens of their own
   const query = { redirect: target.fullPath }
   const identityId = store.user?.identityId
   if (!store.isAuthenticated || !identityId) return { path: '/welcome', query }
   const connection = { path: '/connection', query }
-  // Offline, neither area has anything for those whom the device can't place.
+  // Offline, a person unknown to this device can't be assigned to an area.
   if (!store.isUnconfirmed) return store.authorizationScopeId ? area.admit(store) : connection
 
   const identity = getIdentitySignal()
@@ -89,19 +89,19 @@ async function guard(area: Area, target: Target, isOpen = false): Promise<GuardA
 
   try {
     if (await confirming) return area.admit(store)
-    store.handleAuthorizationScopeMismatch() // the device may still know whose client this was
+    store.handleAuthorizationScopeMismatch() // drops an outdated profile from the device
     return await area.welcomeStranger(store, identityId)
   } catch (error) {
-    // The session has moved on under the question: it is another one now.
+    // The session has changed during the request, so the guard starts again.
     const hasMovedOn = identity.aborted || !store.isUnconfirmed
     if (isRequestIdentityChangedError(error) && hasMovedOn) return guard(area, target, isOpen)
     if (isRefusal(error)) {
       area.explainRefusal(error)
-      clearProfileHints(identityId) // or the next page would open on it, until it is refused again
+      clearProfileHints(identityId) // else the next page would open from the refused profile
       return false
     }
     console.warn('[auth] not confirmed:', error)
-    // The area opens all the same, when the device knows whose it is.
+    // A person known to this device gets the stored data.
     const goesOn = store.authorizationScopeId !== null && (await store.resumeOfflineSession())
     return goesOn ? area.admit(store) : connection
   }
@@ -114,7 +114,7 @@ export async function trainerRouteGuard(target: Target): Promise<GuardAnswer> {
 
 export const clientRouteGuard = (target: Target): Promise<GuardAnswer> => guard(CLIENT_AREA, target)
 
-/** Asks again for the page that is open; public pages ask by themselves, where it matters to them. */
+/** Runs the open page's guard again. Null for public pages, which have no guard. */
 export function recheckRoute(route: RouteLocationNormalized): Promise<GuardAnswer> | null {
   const isGuardedBy = (routeGuard: unknown): boolean =>
     route.matched.some(({ beforeEnter }) => beforeEnter === routeGuard)
@@ -122,13 +122,13 @@ export function recheckRoute(route: RouteLocationNormalized): Promise<GuardAnswe
   return isGuardedBy(trainerRouteGuard) ? guard(TRAINER_AREA, route, true) : null
 }
 
-/** For public pages that say different things to different people; never sends anybody away. */
+/** For public pages whose content depends on the visitor. Never redirects. */
 export async function identifyVisitor(): Promise<void> {
   const store = useAuthStore()
   try {
     await store.whenReady()
     if (store.user && store.isUnconfirmed) await confirmBinding(store, store.user.identityId)
   } catch {
-    // The page serves strangers too.
+    // The page also works for unknown visitors.
   }
 }

@@ -5,7 +5,7 @@ import { completeAppConfig, getAppConfig } from '@/core/config'
 import { isWeb } from '@/core/platform'
 import { withTimeout } from '@/core/timeout'
 
-/** A server that takes longer counts as away: for a probe as for the request that it stands before. */
+/** Milliseconds after which the identity server counts as unreachable. */
 export const PATIENCE = 10_000
 export const OIDC_SCOPE = 'openid profile email'
 
@@ -18,7 +18,7 @@ export function realmUrl(): string {
 
 export const endpointUrl = (name: string): string => `${realmUrl()}/protocol/openid-connect/${name}`
 
-/** Production sends token requests through the page's own origin. */
+/** In production, token requests go through a proxy on the page's own origin. */
 export function tokenEndpoint(): string {
   const usesRelay = isWeb() && getAppConfig().iosSameOriginTokenRelayEnabled
   return usesRelay ? new URL('/_auth/token', location.origin).href : endpointUrl('token')
@@ -26,12 +26,12 @@ export function tokenEndpoint(): string {
 
 let AdapterClass = Keycloak
 
-/** Native shells can't leave the page to sign in. */
+/** Native shells hand in an adapter that signs in without leaving the page. */
 export function setAdapterClass(Shell: typeof Keycloak): void {
   AdapterClass = Shell
 }
 
-/** Where the adapter goes to sign in decides which page of the identity server opens. */
+/** Registration uses the same protocol with another address for the identity server's page. */
 const createAdapter = (page: 'auth' | 'registrations' = 'auth'): Adapter =>
   new AdapterClass({
     clientId: getAppConfig().keycloakClientId,
@@ -52,11 +52,11 @@ const START_OPTIONS = {
   scope: OIDC_SCOPE,
 } as const
 
-/** The adapter's error object for an answer such as "login_required": nobody is signed in. */
+/** Answers such as "login_required", which only mean that nobody is signed in. */
 const isSignInRefusal = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && !(error instanceof Error) && 'error' in error
 
-/** Takes a sign-in callback, if there is one, out of the address and exchanges its code. */
+/** Also completes a sign-in: reads the code from the page's address and exchanges it for tokens. */
 export async function openAdapter(page?: 'registrations'): Promise<Adapter> {
   await completeAppConfig()
   const adapter = createAdapter(page)
@@ -68,7 +68,7 @@ export async function openAdapter(page?: 'registrations'): Promise<Adapter> {
   return adapter
 }
 
-/** Asks in a hidden frame whether the identity server still knows who sits here. */
+/** Asks the identity server in a hidden frame whether the person is still signed in there. */
 export async function signInSilently(): Promise<Adapter | null> {
   const adapter = createAdapter()
   const asking = adapter.init({
@@ -85,7 +85,7 @@ export function hasOidcCallbackInUrl(url = location.href): boolean {
   return fragment.has('state') && (fragment.has('code') || fragment.has('error'))
 }
 
-/** Any answer will do: it only tells that the server is there. */
+/** Any HTTP answer counts as reachable. */
 export async function probeIdentityServer(): Promise<boolean> {
   await completeAppConfig()
   try {

@@ -1,6 +1,6 @@
 export type TokenClaims = Record<string, unknown>
 
-/** Reads the claims; the signature is the server's business. */
+/** Doesn't verify the signature: only servers do. */
 export function decodeJwtPayload(token: string): TokenClaims {
   const payload = token.split('.')[1]
   if (!payload) throw new Error('invalid JWT: no payload segment')
@@ -51,7 +51,7 @@ export interface TokenPair {
   refreshToken: string
 }
 
-/** The identity that both tokens name, if they name the same one. */
+/** Null unless both tokens belong to the same identity. */
 export function getTokenPairOwner({ token, refreshToken }: TokenPair): string | null {
   const owner = readClaims(token)?.sub
   return typeof owner === 'string' && owner === readClaims(refreshToken)?.sub ? owner : null

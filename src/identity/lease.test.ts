@@ -9,7 +9,7 @@ const pause = (milliseconds: number): Promise<void> =>
 
 const openLeases = () => openDB('palvano-cross-tab-leases', 1)
 
-/** Plays a tab that claims the lease whatever anybody else holds. */
+/** Takes the lease for another tab, regardless of who holds it. */
 async function take(name: string, expiresAt: number): Promise<void> {
   const database = await openLeases()
   await database.put('leases', { name, ownerId: 'other-tab', expiresAt })

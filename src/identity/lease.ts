@@ -13,7 +13,7 @@ import {
 interface LeaseRecord {
   name: string
   ownerId: string
-  /** From then on the lease counts as free. */
+  /** After this time the lease is free, even if its tab has crashed. */
   expiresAt: number
 }
 
@@ -31,7 +31,7 @@ export interface LeaseOptions {
 }
 
 export interface LeaseGuard {
-  /** Renews the lease; fails when another tab has taken it. */
+  /** Renews the lease, or rejects when another tab has taken it. */
   assertOwned: () => Promise<void>
 }
 
@@ -50,7 +50,7 @@ function createOwnerId(): string {
   try {
     return crypto.randomUUID()
   } catch {
-    // Only there on secure origins; plain random bytes are everywhere.
+    // `randomUUID` exists on secure origins only.
   }
   try {
     const bytes = crypto.getRandomValues(new Uint8Array(16))

@@ -1,9 +1,9 @@
-/** For a client whom no trainer has any more: they never become a trainer themselves. */
+/** For clients whose trainer has removed them. They aren't made trainers automatically. */
 export const NO_TRAINER_PATH = '/no-trainer'
 
 let replaceRoute: ((path: string) => Promise<unknown>) | null = null
 
-/** Start-up hands in the router, which is built after the session. */
+/** The router is created after the session, so start-up passes it later. */
 export function setRouteReplacer(replace: (path: string) => Promise<unknown>): void {
   replaceRoute = replace
 }

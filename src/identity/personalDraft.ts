@@ -5,7 +5,7 @@ import { deviceValues } from '@/core/webStorage'
 
 import { useAuthStore } from './authStore'
 
-/** What somebody has entered and not sent yet: on the device until it is sent, and the same in all tabs. */
+/** Unsent input, stored on the device under its author and kept the same in all tabs. */
 export function usePersonalDraft(
   kind: string,
   id: string,
@@ -23,9 +23,9 @@ export function usePersonalDraft(
     parts,
     set,
     isKept,
-    /** Names it among all drafts on the device. */
+    /** The draft's key on the device; undefined while nobody is signed in. */
     place: key.value ?? undefined,
-    /** It is sent, or nobody wants it. */
+    /** Call this when the draft was sent or discarded. */
     clear(): void {
       forget()
       if (key.value) deviceValues.remove(key.value)

@@ -7,7 +7,7 @@ import type { TokenIdentity } from './jwt'
 const PREFIX = 'palvano.auth.profile-hint:'
 const VERSION = 3
 
-/** Who an identity is in the business. */
+/** The trainer or client to whom an identity belongs. */
 export interface UserBinding {
   userType: UserType | null
   businessUserId: string | null
@@ -20,7 +20,7 @@ const keyOf = (identityId: string): string => PREFIX + encodeURIComponent(identi
 
 const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)
 
-/** The last binding of an identity that the server confirmed: it opens the device's own data. */
+/** The binding that the service confirmed last. It gives access to stored data while the service is away. */
 export function readProfileHint(identityId: string): UserBinding | null {
   const record = parseRecord(deviceValues.read(keyOf(identityId)))
   const userType = (['Trainer', 'Client'] as const).find((type) => type === record?.userType)
@@ -50,20 +50,20 @@ const newNamesKeyOf = (identityId: string): string => `${keyOf(identityId)}:name
 
 const toText = ({ firstName, lastName }: Names): string => JSON.stringify([firstName, lastName])
 
-/** Tokens that were issued before a new name go on telling the old one. */
+/** Existing tokens still contain the old name, so the new one is kept beside them. */
 export function writeNewNames(token: TokenIdentity, { firstName, lastName }: Names): void {
   const record = { outdated: toText(token), firstName, lastName }
   deviceValues.write(newNamesKeyOf(token.identityId), JSON.stringify(record))
 }
 
-/** What takes the place of the names in a token, as long as it tells the old ones. */
+/** The new names, unless the token contains them already. */
 export function readNewNames(token: TokenIdentity): Partial<Names> {
   const record = parseRecord(deviceValues.read(newNamesKeyOf(token.identityId)))
   if (record?.outdated !== toText(token)) return {}
   return { firstName: textOf(record.firstName) ?? '', lastName: textOf(record.lastName) ?? '' }
 }
 
-/** Without an identity every hint goes. */
+/** Null clears the hints of all identities. */
 export function clearProfileHints(identityId: string | null): void {
   const keys = identityId
     ? [keyOf(identityId), newNamesKeyOf(identityId)]

@@ -3,8 +3,8 @@ import { deviceValues } from '@/core/webStorage'
 const KEY = 'palvano.auth.signed-out'
 
 /**
- * Set when somebody signs out here, until the next sign-in: an identity server that has not heard of
- * it, or not yet, would sign them in again without asking.
+ * Set from a sign-out until the next sign-in, which then asks for the password: if the identity server
+ * missed the sign-out, it would otherwise sign the person in again.
  */
 export const markSignedOut = (): void => void deviceValues.write(KEY, '1')
 

@@ -12,7 +12,7 @@ export interface SignedInPerson {
   logout: () => Promise<void>
 }
 
-/** For pages that only read who is signed in. */
+/** Read-only access to the signed-in person. */
 export function useAuth(): SignedInPerson {
   const store = useAuthStore()
   const { user, isAuthenticated, trainerId, accessToken } = storeToRefs(store)

@@ -3,7 +3,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 
 import { useAuthStore } from './authStore'
 
-/** For the buttons: what would be lost with the session is stored first, or asked about. */
+/** Stores unsaved input first. Asks for a confirmation if some of it would be lost. */
 export function useSignOut(): () => Promise<void> {
   const auth = useAuthStore()
   const { confirm } = useConfirmDialog()
@@ -23,7 +23,7 @@ export function useSignOut(): () => Promise<void> {
   }
 
   return async () => {
-    if (isLeaving) return // storing takes its time, and the button is still there
+    if (isLeaving) return // ignores further presses while input is being stored
     isLeaving = true
     await leave().finally(() => (isLeaving = false))
   }

@@ -5,7 +5,7 @@ import type { LeaseGuard } from './lease'
 import { readStoredWebTokens } from './webTokenStorage'
 
 export const WEB_SESSION_LOCK_NAME = 'palvano.auth.web-session'
-/** Longer than another tab needs to refresh the tokens, or to ask whether the session still stands. */
+/** Longer than another tab holds the lock for a refresh with all its requests. */
 const WAIT = 4 * PATIENCE
 
 const GENERATION_KEY = 'palvano.auth.token-generation'
@@ -18,15 +18,15 @@ const runWithLatestTokens = <T>(callback: (guard: LeaseGuard) => Promise<T>, gua
   runInStep(GENERATION_KEY, currentGeneration, () => callback(guard))
 
 /**
- * One tab at a time reads, refreshes and writes the stored tokens. The wait is for getting the
- * lock, not for holding it. Not re-entrant: what runs inside takes the guard along.
+ * Lets one tab at a time read, refresh and write the stored tokens. `waitMs` limits the wait for the lock,
+ * not the time of holding it. Not re-entrant: pass the guard to functions called inside.
  */
 export async function withWebSessionLock<T>(
   callback: (guard: LeaseGuard) => Promise<T>,
   waitMs = WAIT,
 ): Promise<T> {
   if (!('locks' in navigator)) {
-    const { withIndexedDbLease } = await import('./lease') // few browsers need it
+    const { withIndexedDbLease } = await import('./lease') // only browsers without Web Locks need it
     const lease = { waitTimeoutMs: waitMs }
     return withIndexedDbLease(
       WEB_SESSION_LOCK_NAME,

@@ -10,7 +10,7 @@ export interface WebTokens extends TokenPair {
 }
 
 export interface StoredWebTokens extends WebTokens {
-  /** Drawn anew on every write, so that a tab notices what another one wrote. */
+  /** A new random value for each write, by which tabs notice each other's writes. */
   generation: string
   ownerIdentityId: string
   storedAt: number
@@ -24,7 +24,7 @@ interface TokenWriteExpectation {
 
 let storage: Pick<KeptValues, 'read' | 'write' | 'remove'> = deviceValues
 
-/** Native shells have a safer place than a browser's storage. */
+/** Native shells keep tokens in the phone's secure storage. */
 export function keepTokensIn(place: typeof storage): void {
   storage = place
 }
@@ -49,7 +49,7 @@ function parseTokens(text: string | null): StoredWebTokens | null {
 
 export const readStoredWebTokens = (): StoredWebTokens | null => parseTokens(storage.read(KEY))
 
-/** Tells what other tabs do to the tokens, each step of it. */
+/** Called for each write by another tab. */
 export function watchStoredWebTokens(
   onChange: (stored: StoredWebTokens | null) => void,
   signal: AbortSignal,
@@ -70,7 +70,7 @@ function isExpected({ expectedGeneration, expectedIdentityId }: TokenWriteExpect
   )
 }
 
-/** Compare-and-set: a refused or failed write gives null, a refused clear false. */
+/** Writes only if the stored tokens are as expected: `write` returns null and `clear` false otherwise. */
 export const webTokenStorage = {
   read: readStoredWebTokens,
 

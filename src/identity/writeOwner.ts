@@ -3,7 +3,7 @@ import type { OutboxOwner } from '@/core/outbox'
 
 import { useAuthStore } from './authStore'
 
-/** Whose writes those of now are: whoever was confirmed last, also while the connection comes and goes. */
+/** The person to whom new writes belong, also offline. Throws when nobody was ever confirmed. */
 export function useWriteOwner(): () => OutboxOwner {
   const auth = useAuthStore()
   return () => {

@@ -20,7 +20,7 @@ const REQUEST_PATHS: Readonly<Record<AccountRole, Path>> = {
 const ONCE: Options = { retry: 0, cache: 'no-store' }
 const STATUS_TIMEOUT = 10_000
 
-/** Leaves out all that the application's own clients add: the code alone opens the status. */
+/** Plain `ky` instead of `apiClient`: the status token replaces the sign-in. */
 function withStatusToken(path: string, method: 'get' | 'post', statusToken: string) {
   const url = `${getApiUrl()}/account-deletions/${path}`
   const headers = { Authorization: `Bearer ${statusToken}` }
@@ -42,7 +42,7 @@ export const accountDeletionsApi = {
     readJson(
       apiClient.post(REQUEST_PATHS[role], {
         ...ONCE,
-        ...asPersonOfNow(), // a 401 speaks of the password here, so it must not refresh the sign-in
+        ...asPersonOfNow(), // a 401 means a wrong password here, and must not refresh the access token
         headers: { 'Idempotency-Key': idempotencyKey },
         json,
         signal,
@@ -52,7 +52,7 @@ export const accountDeletionsApi = {
   mine: (signal: AbortSignal): Promise<DeletionReceipt> =>
     readJson(apiClient.get('account-deletions/mine', { ...ONCE, ...asPersonOfNow(), signal })),
 
-  /** The secret is enough, so the sign-in, which may have ended, is not sent along. */
+  /** Sent without an access token: the account may be closed already. */
   recover: (recoverySecret: string, signal?: AbortSignal): Promise<DeletionReceipt> =>
     readJson(
       apiClient.post('account-deletions/recover', {

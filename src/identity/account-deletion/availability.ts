@@ -3,16 +3,15 @@ import { computed, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 
 import { accountDeletionsApi } from './api'
 
-/** The service decides whether people can delete their accounts here. */
 export const useAccountDeletionAvailability = (isWanted: MaybeRefOrGetter<boolean> = true) =>
   useQuery({
     queryKey: ['account-deletion', 'availability'],
     queryFn: accountDeletionsApi.availability,
     enabled: isWanted,
-    staleTime: Infinity, // asked again, a failure would close the dialog under somebody's hands
+    staleTime: Infinity, // a failed refresh would close an open dialog
   })
 
-/** An answer that could not be refreshed promises nothing. */
+/** False after a failed refresh, too: the stored answer may be outdated. */
 export function useCanDeleteAccount(isWanted?: MaybeRefOrGetter<boolean>): ComputedRef<boolean> {
   const { data, isError } = useAccountDeletionAvailability(isWanted)
   return computed(() => data.value?.enabled === true && !isError.value)

@@ -25,7 +25,7 @@ const REFUSALS: Readonly<Record<number, string>> = {
   503: 'Сервис входа временно недоступен',
 }
 
-/** A clear refusal: nothing was requested, so there is no status to look at. */
+/** The service has refused the request, so there is no deletion whose status could be shown. */
 export const isDeletionRefused = (error: unknown): boolean =>
   error instanceof ApiError && error.status in REFUSALS
 

@@ -17,7 +17,7 @@ const SECOND = 1000
 const STATUS = '/account-deletion/status'
 
 let stage: DeletionStage
-/** Answers in place of a status. */
+/** The HTTP status of the next answers, or null for success. */
 let failure: number | null
 let requests: string[]
 let authorizations: (string | null)[]
@@ -62,7 +62,7 @@ async function open(path: string) {
 const label = page.getByRole('heading', { level: 2 })
 const retry = page.getByRole('button', { name: 'Повторить' })
 
-/** Tells how many seconds pass until the page asks again. */
+/** Resolves to the seconds until the page asks again. */
 async function measureWait(): Promise<number> {
   const before = requests.length
   let waited = 0

@@ -11,13 +11,13 @@ async function readFromShell(): Promise<string | null> {
   return keys.includes(SHELL_KEY) ? (await storage.get({ key: SHELL_KEY })).value : null
 }
 
-/** Tells whether it will be remembered. */
+/** False when the storage is full or blocked. */
 export async function writeReceiptText(value: string): Promise<boolean> {
   if (!isNative()) return deviceValues.write(KEY, value)
   return (await getSecureStorage().set({ key: SHELL_KEY, value })).value
 }
 
-/** Earlier versions kept it where browsers do, and what a shell keeps is newer. */
+/** Earlier shells kept the receipt in the web view. One in the secure storage is newer. */
 export async function moveReceiptToShell(): Promise<void> {
   const left = deviceValues.read(KEY)
   if (left === null) return

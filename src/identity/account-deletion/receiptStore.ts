@@ -4,14 +4,14 @@ import type { DeletionReceipt } from '@/domain/accountDeletion'
 import { readReceiptText, writeReceiptText } from './receiptPlace'
 import { generateDeletionSecret } from './secrets'
 
-/** What the device keeps of a deletion, so that it can be followed once the account is closed. */
+/** Kept on the device to show the deletion's status after the account is closed. */
 export interface AccountDeletionReceipt extends Partial<DeletionReceipt> {
   idempotencyKey: string
-  /** Never leaves the device before the service has to prove who asks for a lost status code. */
+  /** Sent only to get a lost status token again. Before that, the service knows just its hash. */
   recoverySecret: string
-  /** Whose account the keys were made for. */
+  /** The account to which the keys belong. */
   identityId?: string | null
-  /** The deletion had been requested before, perhaps on another device. */
+  /** The deletion was already requested, for example on another device. */
   existingRequest?: boolean
 }
 
@@ -28,7 +28,7 @@ const createReceipt = (): AccountDeletionReceipt => ({
   recoverySecret: generateDeletionSecret(),
 })
 
-/** Outlives the sign-out. */
+/** The receipt isn't removed by a sign-out. */
 export const accountDeletionReceiptStore = {
   async read(): Promise<AccountDeletionReceipt | null> {
     const stored = parseRecord(await readReceiptText())
@@ -40,7 +40,7 @@ export const accountDeletionReceiptStore = {
     if (!isKept) throw new Error('The receipt of a deletion could not be stored')
   },
 
-  /** The keys of a request whose answer was lost serve once more, but only who made it. */
+  /** After a lost answer, the same person's next request reuses the keys, so that the service recognises it. */
   async prepare(identityId: string | null): Promise<AccountDeletionReceipt> {
     const stored = await this.read()
     if (stored && !stored.statusToken && stored.identityId === identityId) return stored

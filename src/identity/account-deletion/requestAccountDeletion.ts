@@ -20,11 +20,11 @@ const isAlreadyRequested = (error: unknown): boolean =>
   error.isConflict &&
   error.problem?.error_code === 'Accounts.DeletionAlreadyRequested'
 
-/** The request may have been carried out all the same. */
+/** Failures after which the deletion may have been requested all the same. */
 const isLostAnswer = (error: unknown): boolean =>
   error instanceof ApiError ? [500, 502, 504].includes(error.status) : isNetworkFailure(error)
 
-/** Repeats the same request until its answer arrives, or finds out what became of it. */
+/** Repeats the request with the same key after lost answers, then reads the receipt of the existing request. */
 export async function requestAccountDeletion({
   role,
   password,

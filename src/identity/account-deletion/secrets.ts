@@ -1,6 +1,6 @@
 const encode = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes))
 
-/** 43 characters that are safe in addresses and headers. */
+/** 32 random bytes as base64url: 43 characters. */
 export function generateDeletionSecret(): string {
   return encode(crypto.getRandomValues(new Uint8Array(32)))
     .replaceAll('+', '-')
@@ -8,7 +8,7 @@ export function generateDeletionSecret(): string {
     .replaceAll('=', '')
 }
 
-/** What the service keeps of the secret: enough to know it again. */
+/** The service stores only this hash, by which it recognises the secret. */
 export async function computeRecoveryHash(recoverySecret: string): Promise<string> {
   const text = atob(`${recoverySecret.replaceAll('-', '+').replaceAll('_', '/')}=`)
   const bytes = Uint8Array.from(text, (letter) => letter.charCodeAt(0))

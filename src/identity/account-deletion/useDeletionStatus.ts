@@ -16,7 +16,7 @@ const TOO_MANY_RECOVERIES = 'Проверим позже. Слишком мно�
 const NOT_RECOVERED =
   'Не удалось восстановить код. Откройте сохранённую ссылку или обратитесь в поддержку.'
 
-/** The code that this device keeps, or gets anew when the answer with it was lost. */
+/** The status token from the stored receipt. If its answer was lost, the recovery secret brings it again. */
 async function findStatusToken(): Promise<string | undefined> {
   const receipt = await accountDeletionReceiptStore.read()
   if (!receipt || receipt.statusToken) return receipt?.statusToken
@@ -25,7 +25,7 @@ async function findStatusToken(): Promise<string | undefined> {
   return recovered.statusToken
 }
 
-/** Follows a deletion for as long as its page is open, more and more slowly while nothing answers. */
+/** Polls the deletion's status while the page is open; failures double the interval. */
 export function useDeletionStatus(linkedToken: string | null) {
   const status = ref<AccountDeletionStatus | null>(null)
   const message = ref('Проверяем статус…')

@@ -7,7 +7,7 @@ import type {
   PolicyEntry,
 } from '@/domain/consent'
 
-/** The consent to exactly the wording that the policy names. */
+/** Names the policy's version, so that the consent counts only for that wording. */
 export const toGrant = (
   consentType: ConsentType,
   { version, textHash }: PolicyEntry,

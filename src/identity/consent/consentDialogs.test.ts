@@ -143,7 +143,7 @@ test('a client reads the full text, and closing it leaves the question open', as
     '> Мой тренер — [имя тренера]',
   ]
   const load = vi.fn(() => Promise.resolve(lines.join('\n')))
-  load.mockRejectedValueOnce(new Error('Документа нет')) // a lost connection would mend itself
+  load.mockRejectedValueOnce(new Error('Документа нет')) // network failures are retried
   setConsentDocumentLoader(load)
   await open(ClientConsentModal, '/c')
   await page.getByRole('button', { name: /данные о здоровье/ }).click()

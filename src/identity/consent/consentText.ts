@@ -22,7 +22,7 @@ function cutOut(lines: string[], start: string, next?: string): string[] {
   return end === -1 ? rest : rest.slice(0, end)
 }
 
-/** What people agree to stands in the document as the quotation of its section. */
+/** The consent's wording is the block quote in its section of the document. */
 export function extractConsentText(consentDocument: string, type: ConsentTextType): string {
   const { start, next } = SECTIONS[type]
   const section = cutOut(consentDocument.split('\n'), start, next)
@@ -53,7 +53,7 @@ export function renderConsentText(
   const client = escapeHtml(clientName.trim() || 'ФИО клиента')
   const trainer = escapeHtml(trainerName.trim() || 'имя тренера')
   const html = renderMarkdown(extractConsentText(consentDocument, type))
-    // Whoever is asked must not lose the form behind the dialog to a link.
+    // Links open new tabs: leaving the page would lose the form behind the dialog.
     .replaceAll('<a ', '<a target="_blank" rel="noopener noreferrer" ')
     .replaceAll(/\[ФИО клиента — из полей формы(?: регистрации)?\]/g, () => client)
     .replaceAll('[имя тренера]', () => trainer)

@@ -4,7 +4,7 @@ import { getConsentPolicy } from './api'
 
 const HOUR = 3_600_000
 
-/** The wording of now, for everybody. */
+/** The current policy is the same for everybody, and needs no sign-in. */
 export const CONSENT_POLICY = {
   queryKey: ['consent-policy'],
   queryFn: getConsentPolicy,

@@ -33,16 +33,16 @@ const isGiven = (consents: ConsentRecord[], type: ConsentType): boolean =>
 export const needsTrainerConsent = (consents: ConsentRecord[]): boolean =>
   !isGiven(consents, 'general_pd')
 
-/** The second question, once the first has been answered. */
+/** Asked only after the general consent was given. */
 export const needsTrainerHealthConsent = (consents: ConsentRecord[]): boolean =>
   !needsTrainerConsent(consents) && !isGiven(consents, 'health_data')
 
-/** Clients give both consents at once: after a half-failed attempt the second is still due. */
+/** Clients give both consents together. After a partly failed attempt, the missing one is asked for again. */
 export const needsClientConsent = (consents: ConsentRecord[]): boolean =>
   !isGiven(consents, 'general_pd') ||
   consents.some(({ consentType, isGranted }) => consentType === 'health_data' && !isGranted)
 
-/** People may consent in another tab or on another device, so a missing consent is looked for. */
+/** Polls while a consent is missing: it may be given in another tab or on another device. */
 const useConsents = (
   queryKey: QueryKey,
   queryFn: () => Promise<ConsentRecord[]>,
@@ -76,7 +76,7 @@ interface ConsentCalls {
 const OF_TRAINER: ConsentCalls = { read: getTrainerConsents, grant: grantTrainerConsents }
 const OF_CLIENT: ConsentCalls = { read: getClientConsents, grant: grantClientConsents }
 
-/** Grants what is picked from the policy of now, to the wording that people can read now. */
+/** Reads the policy first, so that the consent is for the current wording. */
 function useGrant<Choice = void>(
   queryKey: QueryKey,
   pickGrants: (policy: ConsentPolicy, choice: Choice) => ConsentGrant[],
@@ -84,7 +84,7 @@ function useGrant<Choice = void>(
   failure = NOT_SAVED,
 ) {
   const queryClient = useQueryClient()
-  /** The service may still give the answer of before, so it is not asked. */
+  /** Updates the cache by hand: right after the consent, the service may still return the old state. */
   async function count(grants: ConsentGrant[]): Promise<void> {
     await queryClient.cancelQueries({ queryKey })
     const grantedAt = new Date().toISOString()
@@ -97,20 +97,20 @@ function useGrant<Choice = void>(
       grantedAt,
     }))
     queryClient.setQueryData<ConsentRecord[]>(queryKey, (consents = []) => [
-      // Each stays in its place, under the finger that gave it.
+      // Keeps the order, so that no row moves under the finger that pressed it.
       ...consents.map((consent) => findGiven(given, consent.consentType) ?? consent),
       ...given.filter((consent) => !consents.some((known) => isOfType(known, consent))),
     ])
   }
   return useWrite(
     async (choice: Choice) => {
-      // As a query, it ends with the person who was asked.
+      // Queries are cancelled when the person signs out.
       const policy = await queryClient.fetchQuery({ ...CONSENT_POLICY, staleTime: 0 })
       const grants = pickGrants(policy, choice)
       for (const grant of grants) {
         const isCounted = (consents: ConsentRecord[]): boolean =>
           findGiven(consents, grant.consentType)?.grantedPolicyVersion === grant.policyVersion
-        // eslint-disable-next-line no-await-in-loop -- the second counts only with the first
+        // eslint-disable-next-line no-await-in-loop -- the service needs the first one first
         await sendSurely(() => send(grant), read, isCounted)
       }
       await count(grants)
@@ -122,7 +122,6 @@ function useGrant<Choice = void>(
 
 const isOfType = (a: ConsentRecord, b: ConsentRecord): boolean => a.consentType === b.consentType
 
-/** Takes the type of the consent. */
 export const useGrantTrainerConsent = (failure?: string) =>
   useGrant(
     TRAINER_CONSENTS,
@@ -143,7 +142,7 @@ export const useGrantClientConsents = () =>
     OF_CLIENT,
   )
 
-/** Takes the type of the consent, and tells `onRevoked` before any screen shows it. */
+/** `onRevoked` runs before any screen shows the change. */
 export const useRevokeTrainerConsent = (onRevoked: (type: ConsentType) => Promise<void>) =>
   useWrite(
     async (type: ConsentType) => {
@@ -155,7 +154,7 @@ export const useRevokeTrainerConsent = (onRevoked: (type: ConsentType) => Promis
     'Не удалось отозвать согласие',
   )
 
-/** The client's dashboard names the trainer; under its key the answer serves both. */
+/** Uses the dashboard's query key, so that its answer is requested only once. */
 export function useTrainerName(enabled: MaybeRefOrGetter<boolean>) {
   const { queryScope } = useToday()
   return useQuery({

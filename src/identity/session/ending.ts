@@ -4,7 +4,7 @@ import type { RecoveryTrigger } from './recoveryReport'
 import type { Session } from './state'
 import { clearStoredTokens, isOverElsewhere } from './tokens'
 
-/** From here on nobody is signed in, and nothing works for them any more. */
+/** Removes the person, which also cancels all work for them. */
 export function dropSession(session: Session): void {
   session.setUser(null)
   clearTimeout(session.refreshTimer)
@@ -17,18 +17,18 @@ export function dropSession(session: Session): void {
   session.isCutOff.value = false
 }
 
-/** Ends a session that the identity server or another tab has ended: a notice covers the page. */
+/** For sessions ended by the identity server or another tab: a notice covers the page. */
 export function expireSession(session: Session, trigger?: RecoveryTrigger): void {
   if (session.isSessionExpired.value || session.isSigningOut.value) return
   const identityId = session.identityId()
-  if (trigger) session.report.sessionInvalid(trigger) // a sign-out is nothing to report
-  // Where another tab has stored tokens since, the rest is that tab's too.
+  if (trigger) session.report.sessionInvalid(trigger) // none: signed out in another tab
+  // If another tab has stored new tokens, the profile hints belong to its session.
   if (clearStoredTokens(session)) clearProfileHints(identityId)
   session.isSessionExpired.value = true
   dropSession(session)
 }
 
-/** A sign-out holds for all tabs: from then on none shows anything of that person. */
+/** Ends this tab's session after a sign-out in another tab. */
 export function followOtherTabs(
   session: Session,
   stored: StoredWebTokens | null = readStoredWebTokens(),

@@ -10,7 +10,7 @@ import type { RecoveryReason, RecoveryTrigger } from './recoveryReport'
 import type { Session } from './state'
 import { isUsable } from './tokens'
 
-/** Another tab has signed in somebody else, or has learnt that the person is now somebody else's client. */
+/** Another tab has signed in another person, or learnt that the client has a new trainer. */
 function isTakenOver(session: Session, ownerIdentityId: string): boolean {
   const identityId = session.identityId()
   const scopeId = session.authorizationScopeId.value
@@ -21,7 +21,7 @@ function isTakenOver(session: Session, ownerIdentityId: string): boolean {
   return Boolean(scopeId && knownScopeId && scopeId !== knownScopeId)
 }
 
-/** Goes on without the identity server, with the tokens and the binding that the device holds. */
+/** Continues with stored tokens and profile. False when they are missing or unusable. */
 export function enterOfflineSession(
   session: Session,
   reason: RecoveryReason,

@@ -18,13 +18,13 @@ export function scheduleRefresh(session: Session): void {
   const adapter = session.adapter.value
   const { exp, iat = 0 } = adapter?.tokenParsed ?? {}
   if (!adapter?.authenticated || exp === undefined) return
-  // Tokens that live shorter than the lead would be refreshed without end.
+  // With a lifetime below `REFRESH_LEAD`, tokens would be refreshed in an endless loop.
   const lead = exp - iat > REFRESH_LEAD ? REFRESH_LEAD : (exp - iat) / 2
   const delay = Math.max(1, secondsUntilExpiry(adapter) - lead)
   session.refreshTimer = setTimeout(() => void refreshToken(session), delay * 1000)
 }
 
-/** Makes an adapter with tokens the session of this tab. */
+/** Starts an online session with the adapter's tokens. */
 export function publishOnlineSession(
   session: Session,
   adapter: Adapter,
@@ -41,7 +41,7 @@ export function publishOnlineSession(
   markReachable()
 }
 
-/** Tells whether the session goes on, be it offline. */
+/** Resolves to false when the session has ended, but to true when it continues offline. */
 export function refreshToken(session: Session): Promise<boolean> {
   session.refreshing ??= refresh(session).finally(() => {
     session.refreshing = null

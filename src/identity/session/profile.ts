@@ -11,7 +11,7 @@ import {
 } from '../profileHint'
 import type { AuthUser, Session } from './state'
 
-/** What the server says about an identity. */
+/** The service's answer about an identity. */
 export interface IdentityProfile extends UserBinding {
   permissions: string[]
 }
@@ -26,7 +26,7 @@ const NOTHING_KNOWN: Omit<AuthUser, 'identityId' | 'email' | 'firstName' | 'last
   avatarUrl: null,
 }
 
-/** Takes the person out of fresh token claims; what else is known of them stays. */
+/** Tokens only contain name and e-mail: the other fields stay, or come from the profile hint. */
 export function readUserFromClaims(session: Session, claims: TokenClaims | null | undefined): void {
   const identity = identityOfClaims(claims)
   if (!identity) return
@@ -37,7 +37,7 @@ export function readUserFromClaims(session: Session, claims: TokenClaims | null 
   if (JSON.stringify(next) !== JSON.stringify(user.value)) session.setUser(next)
 }
 
-/** Takes over who the server says that the identity is; refused for anybody but the signed-in one. */
+/** False when `identityId` isn't the signed-in person's any more. */
 export function applyAuthoritativeIdentityProfile(
   session: Session,
   identityId: string,
@@ -55,7 +55,7 @@ export function applyAuthoritativeIdentityProfile(
   return true
 }
 
-/** The service knows a new name at once, the tokens learn it later. */
+/** The existing token still contains the old name; later ones contain the new name. */
 export function updateUserName(session: Session, firstName: string, lastName: string): void {
   const user = session.user.value
   if (!user || (user.firstName === firstName && user.lastName === lastName)) return
@@ -64,12 +64,12 @@ export function updateUserName(session: Session, firstName: string, lastName: st
   session.setUser({ ...user, firstName, lastName })
 }
 
-/** Opens what the device holds for a person whom it knows, before the server has said who that is. */
+/** Gives access to the person's stored data before the service has confirmed who they are. */
 export function trustDevice({ authorizationScopeId, confirmation }: Session): void {
   if (authorizationScopeId.value && confirmation.value === 'never') confirmation.value = 'earlier'
 }
 
-/** The server no longer accepts who the person was in the business, so it has to be asked anew. */
+/** The service has refused the known binding, so the next guard asks for it again. */
 export function forgetBinding(session: Session): void {
   const user = session.user.value
   if (!user || session.authMode.value === 'offline') return

@@ -26,7 +26,7 @@ const REFRESH_ON_RETURN = 120
 
 const isVisible = (): boolean => document.visibilityState === 'visible'
 
-/** Online there is nothing to get back, but a probe may show that the network is there again. */
+/** An online session needs no recovery, but a probe can end the "no connection" state. */
 const mayRecover = ({ authMode }: Session): boolean =>
   isVisible() && (authMode.value === 'offline' || isConnectivityImpaired())
 
@@ -49,10 +49,10 @@ export function recover(session: Session, trigger: RecoveryTrigger): Promise<voi
 async function attempt(session: Session, trigger: RecoveryTrigger): Promise<void> {
   await Promise.allSettled([session.refreshing, session.starting])
   if (!mayRecover(session)) return
-  // A start was more than slow. But a network that has just returned may be, and is no outage.
+  // Requests wait for the recovery, except right after the network's return: slow answers are normal then.
   if (session.authMode.value === 'offline') session.isCutOff.value = trigger !== 'online'
   if (isConnectivityImpaired() && !(await isNetworkBack(session, trigger))) return
-  // Online without the API would only lead back here.
+  // Without the API, an online session would go offline again at once.
   const mayReturn = session.authMode.value === 'offline' && (await isServiceThere())
   if (mayReturn) await returnOnline(session, trigger)
 }
@@ -95,7 +95,7 @@ async function returnOnline(session: Session, trigger: RecoveryTrigger): Promise
   }
 }
 
-/** Goes on with what the device holds, for pages that can't reach the identity server. */
+/** False when the device has no usable session of the person. */
 export function resumeOfflineSession(session: Session): boolean {
   if (session.authMode.value === 'offline') return true
   return enterOfflineSession(session, 'offline_session')
@@ -108,7 +108,7 @@ function refreshOnReturn(session: Session): void {
   else scheduleRefresh(session)
 }
 
-/** Returns the function that takes the listeners away again. */
+/** Returns the function that removes the listeners. */
 export function installSessionListeners(session: Session): () => void {
   const { status, onReconnect } = useConnectivity()
   watch([session.authMode, status], () => scheduleRecovery(session))
@@ -117,7 +117,7 @@ export function installSessionListeners(session: Session): () => void {
   const { signal } = listeners
   window.addEventListener('online', () => void recover(session, 'online'), { signal })
   watchStoredWebTokens((stored) => followOtherTabs(session, stored), signal)
-  // Nobody tells a page that the browser has put to sleep.
+  // Frozen pages get no storage events, so changes are read on their return.
   window.addEventListener('pageshow', () => followOtherTabs(session), { signal })
   document.addEventListener(
     'visibilitychange',

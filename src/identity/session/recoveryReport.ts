@@ -19,7 +19,7 @@ interface OpenReport {
   attempts: number
 }
 
-/** Tells operations how sessions that lost their server get it back; one report at a time. */
+/** Reports to operations how long sessions were offline, and how many attempts the recovery took. */
 export function createRecoveryReport() {
   let open: OpenReport | null = null
 

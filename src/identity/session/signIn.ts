@@ -16,9 +16,9 @@ import { storeNewTokens } from './tokens'
 const LINK_TIMEOUT = 8000
 
 export interface LoginOptions {
-  /** Fills in the identity server's form. */
+  /** Prefills the e-mail field on the identity server's page. */
   loginHint?: string
-  /** Asks for the credentials again, also when the server still knows the person. */
+  /** Asks for the password even if the identity server has a session. */
   promptLogin?: boolean
 }
 
@@ -27,7 +27,7 @@ const returnAddress = (path: string): string => location.origin + path
 const isSignedInOnline = ({ authMode, isAuthenticated }: Session): boolean =>
   authMode.value === 'online' && isAuthenticated.value
 
-/** Browsers have left the page by now, native shells sign in beside it; false when people changed their mind. */
+/** Reached in native shells only: browsers have left the page. False when the person closed the window. */
 function continueHere(session: Session, adapter: Adapter): boolean {
   if (!adapter.authenticated) return false
   storeNewTokens(session, adapter)
@@ -35,7 +35,7 @@ function continueHere(session: Session, adapter: Adapter): boolean {
   return true
 }
 
-/** Resolves only where that is possible without leaving the page: true when somebody is signed in. */
+/** In browsers this leaves the page, and never resolves. In native shells, true after a sign-in. */
 export async function login(
   session: Session,
   redirectPath = '/',
@@ -60,7 +60,7 @@ export async function register(session: Session, redirectPath = '/'): Promise<bo
   return continueHere(session, adapter)
 }
 
-/** Asks the identity server, without a word to the person, whether it knows them. */
+/** Signs in without a form if the identity server has a session. Leaves the page. */
 export async function silentLogin(session: Session, redirectPath = '/'): Promise<void> {
   if (!session.adapter.value) return
   const url = await session.adapter.value.createLoginUrl({
@@ -68,12 +68,12 @@ export async function silentLogin(session: Session, redirectPath = '/'): Promise
     scope: OIDC_SCOPE,
     redirectUri: returnAddress(redirectPath),
   })
-  // In the place of this page: the back button would lead here, and so to the same question again.
+  // `replace`, since the back button would otherwise return here and start the same redirect again.
   location.replace(url)
-  await new Promise(() => undefined) // nothing goes on while the page leaves
+  await new Promise(() => undefined) // callers must not continue while the page is being left
 }
 
-/** The way to the identity server as a link, shown only when it leads exactly where it has to. */
+/** The address for a sign-in link. Rejects if the created address isn't exactly as expected. */
 export async function prepareWebLoginUrl(redirectPath = '/'): Promise<string> {
   const redirect = new URL(redirectPath, location.origin)
   if (redirect.origin !== location.origin) throw new Error('Invalid login redirect')

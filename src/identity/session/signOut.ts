@@ -10,17 +10,17 @@ import { webTokenStorage } from '../webTokenStorage'
 import { dropSession } from './ending'
 import type { Session } from './state'
 
-/** Who signs out does not wait for a tab that talks to a slow identity server. */
+/** Milliseconds to wait for another tab that holds the session lock. */
 const LOCK_PATIENCE = 3000
 
-/** Also what another tab has refreshed since, but never the tokens of somebody else. */
+/** Also removes tokens that another tab has refreshed meanwhile, but never those of another person. */
 async function forgetTokensOf(identityId: string): Promise<void> {
   const forget = async () => webTokenStorage.clear({ expectedIdentityId: identityId })
   try {
     await withWebSessionLock(forget, LOCK_PATIENCE)
   } catch (error) {
     console.warn('[auth] web persistence cleanup on logout failed:', error)
-    await forget() // the tab that holds the lock writes nothing into an emptied storage
+    await forget() // safe without the lock: its holder doesn't write when the old tokens are gone
   }
 }
 
@@ -30,7 +30,7 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
   session.isSigningOut.value = true
   session.claim = null
   markSignedOut()
-  // Ends the other tabs at once, whatever the servers take for the rest.
+  // Removing the tokens ends the session in other tabs, before the slow requests below.
   webTokenStorage.clear({ expectedIdentityId: identityId })
   await takeLeave()
   clearProfileHints(identityId)
@@ -43,7 +43,7 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
   ])
   if (adapter && isServerThere) {
     await adapter.logout({ redirectUri: location.origin + (redirectPath ?? '') })
-    if (isWeb()) return // the page stays as it is until the browser has left it
+    if (isWeb()) return // the browser is leaving for the identity server
   }
   await replaceCurrentRoute(redirectPath ?? '/welcome')
   session.isSigningOut.value = false

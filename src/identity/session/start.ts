@@ -25,10 +25,10 @@ import { clearStoredTokens, isOverElsewhere, renewTokens, storeNewTokens } from 
 
 const START_BUDGET = 3000
 const CALLBACK_BUDGET = 15_000
-/** Once for each sign-in: a fault that lasts must not send anybody round in circles. */
+/** Marks that a failed sign-in was repeated once, so that a lasting failure causes no endless redirects. */
 const SIGNED_IN_AGAIN = 'palvano.auth.signed-in-again'
 
-/** Whether the page begins with a session, online or offline. */
+/** Resolves to true for a signed-in person, online or offline. */
 export async function startWebSession(session: Session): Promise<boolean> {
   const hasCallback = hasOidcCallbackInUrl()
   if (hasCallback) sendAuthPhaseBeacon('callback-detected')
@@ -47,16 +47,16 @@ export async function startWebSession(session: Session): Promise<boolean> {
     console.warn('[auth] session start was inconclusive:', error)
   }
   if (hasCallback) await signInAgain(session)
-  // A slow identity server or a busy lock must not keep anybody from what the device holds.
+  // With a slow identity server or a busy lock, the page starts offline with the stored data.
   if (!enterOfflineSession(session, 'bootstrap_failed')) return false
   session.isCutOff.value = !isSlow
-  void recover(session, 'bootstrap') // the answer may come any moment
+  void recover(session, 'bootstrap') // the slow start may still succeed
   return true
 }
 
 /**
- * The code of a sign-in is used up with its first try, whatever became of the answer. The identity
- * server still knows who has just signed in, and gives another one without a question.
+ * A sign-in code works once, even if the answer to its exchange was lost. The identity server still has the
+ * session, and issues a new code without asking for the password.
  */
 async function signInAgain(session: Session): Promise<void> {
   if (tabValues.read(SIGNED_IN_AGAIN)) return tabValues.remove(SIGNED_IN_AGAIN)
@@ -81,7 +81,7 @@ async function authenticate(session: Session, guard: LeaseGuard): Promise<Adapte
   const stored = readStoredWebTokens()
   if (adapter.authenticated) storeNewTokens(session, adapter)
   else if (stored) await continueStored(session, adapter, stored.ownerIdentityId, guard)
-  if (isOverElsewhere(session, readStoredWebTokens())) adapter.clearToken() // while this was starting
+  if (isOverElsewhere(session, readStoredWebTokens())) adapter.clearToken() // signed out during the start
   return adapter
 }
 
@@ -95,7 +95,7 @@ async function continueStored(
     await renewTokens(session, adapter, guard)
   } catch (error) {
     if (!(error instanceof SessionEndedError)) throw error
-    if (session.user.value) return expireSession(session, 'bootstrap') // it was opened offline meanwhile
+    if (session.user.value) return expireSession(session, 'bootstrap') // the page is open offline
     session.report.sessionInvalid('bootstrap')
     clearStoredTokens(session)
     clearProfileHints(identityId)

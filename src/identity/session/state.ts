@@ -16,7 +16,6 @@ export interface AuthUser extends TokenIdentity, UserBinding {
 
 export type AuthMode = 'online' | 'offline'
 
-/** Who is signed in and how their session is held. */
 export function createSession() {
   const user = shallowRef<AuthUser | null>(null)
   const authMode = ref<AuthMode>('online')
@@ -24,9 +23,9 @@ export function createSession() {
   const isSigningOut = ref(false)
   const adapter = shallowRef<Adapter | null>(null)
   const offlineAccessToken = ref<string | null>(null)
-  /** The servers are away: nothing is sent until the service has said again who this is. */
+  /** The servers are unreachable: no requests until the service has confirmed the person again. */
   const isCutOff = ref(false)
-  /** When the server said who the user is in the business: in this online session, or before it. */
+  /** When the service confirmed the user's binding: `now` is this online session, `earlier` one before. */
   const confirmation = ref<'never' | 'earlier' | 'now'>('never')
 
   const authorizationScopeId = computed(() => user.value && buildAuthorizationScopeId(user.value))
@@ -39,7 +38,7 @@ export function createSession() {
   const isAuthenticated = computed(() =>
     authMode.value === 'offline' ? user.value !== null : adapter.value?.authenticated === true,
   )
-  /** Signed in online, and the server has not said yet as whom. */
+  /** Signed in online, but the service hasn't confirmed yet whether as trainer or client. */
   const isUnconfirmed = computed(
     () => authMode.value === 'online' && user.value !== null && confirmation.value !== 'now',
   )
@@ -60,7 +59,7 @@ export function createSession() {
     isUnconfirmed,
 
     report: createRecoveryReport(),
-    /** The stored tokens that this tab last wrote or took over. */
+    /** The stored tokens that this tab wrote or read last; null before that. */
     claim: null as StoredWebTokens | null,
     refreshTimer: undefined as ReturnType<typeof setTimeout> | undefined,
     recoveryTimer: undefined as ReturnType<typeof setTimeout> | undefined,
@@ -71,7 +70,7 @@ export function createSession() {
     identityId(): string | null {
       return user.value?.identityId ?? null
     },
-    /** The one place where people come and go: whatever works for those who go ends with them. */
+    /** Change the user only here: `endIdentity` cancels all work for the former person. */
     setUser(next: AuthUser | null): void {
       const scopeId = authorizationScopeId.value
       const isSamePerson = user.value?.identityId === next?.identityId
@@ -81,7 +80,7 @@ export function createSession() {
       user.value = next
       if (hasLeft) endIdentity()
     },
-    /** The adapter keeps its tokens in plain fields. */
+    /** The adapter's token fields aren't reactive. */
     signalTokenChange(): void {
       triggerRef(adapter)
     },
@@ -90,7 +89,7 @@ export function createSession() {
 
 export type Session = ReturnType<typeof createSession>
 
-/** By the server's clock, as far as the adapter knows it. */
+/** Corrected by the known difference to the server's clock. */
 export function secondsUntilExpiry(adapter: Adapter): number {
   return secondsLeft(adapter.tokenParsed) + (adapter.timeSkew ?? 0)
 }

@@ -8,32 +8,32 @@ import { wasSignedOut } from '../signedOutMark'
 import { webTokenStorage, type StoredWebTokens, type WebTokens } from '../webTokenStorage'
 import { secondsUntilExpiry, type Session } from './state'
 
-/** An access token that lives no longer than this is renewed before it is used. */
+/** Seconds: a stored access token that expires sooner is renewed first. */
 const MIN_VALIDITY = 30
 
-/** Seconds by which this device's clock is ahead of the server's, by a token and when it came. */
+/** Seconds by which this device's clock is ahead of the server's. */
 function clockSkewOf(token: string, receivedAt: number): number {
   const issuedAt = readClaims(token)?.iat
   return typeof issuedAt === 'number' ? Math.floor(receivedAt / 1000) - issuedAt : 0
 }
 
-/** Whether the session may go on with these tokens; their owner was checked when they were read. */
+/** Doesn't check the owner: `readStoredWebTokens` did. */
 export function isUsable(record: StoredWebTokens | null): record is StoredWebTokens {
   if (!record) return false
   const { token, refreshToken, storedAt } = record
-  const clockSkew = Math.max(0, clockSkewOf(token, storedAt)) // a clock behind costs at most a refused refresh
+  const clockSkew = Math.max(0, clockSkewOf(token, storedAt)) // a slow clock does no harm
   return getRefreshTokenExpiryState(refreshToken, { clockSkew }).state !== 'expired'
 }
 
-/** Another tab has signed out, or somebody else in. */
+/** Another tab has signed out, or signed in another person. */
 export function isOverElsewhere(session: Session, stored: StoredWebTokens | null): boolean {
   const identityId = session.identityId()
   return stored
     ? identityId !== null && identityId !== stored.ownerIdentityId
-    : session.claim !== null // without one, this tab has never been able to store any
+    : session.claim !== null // null: this tab couldn't store tokens, so missing ones mean nothing
 }
 
-/** Puts tokens into the adapter as if it had fetched them itself. */
+/** Sets all fields that the adapter sets after its own token requests. */
 export function installTokens(
   adapter: Adapter,
   { token, refreshToken, idToken }: WebTokens,
@@ -61,12 +61,12 @@ const expectationOf = (claim: StoredWebTokens | null) => ({
   expectedIdentityId: claim?.ownerIdentityId ?? null,
 })
 
-/** After a sign-in: whatever another tab had stored is replaced. */
+/** For a new sign-in, which replaces the tokens of other tabs. */
 export function storeNewTokens(session: Session, { token, refreshToken, idToken }: Adapter): void {
   if (token && refreshToken) session.claim = webTokenStorage.write({ token, refreshToken, idToken })
 }
 
-/** Only those that this tab holds: nobody loses what another tab has stored since. */
+/** Keeps newer tokens that another tab has stored; then the result is false. */
 export function clearStoredTokens(session: Session): boolean {
   const { claim } = session
   session.claim = null
@@ -79,7 +79,7 @@ interface TokenResponse {
   id_token?: unknown
 }
 
-/** Gives nothing when the server refuses the token. */
+/** Null when the identity server refuses the refresh token. */
 async function requestNewTokens(
   refreshToken: string,
   clientId: string,
@@ -100,7 +100,7 @@ async function requestNewTokens(
   return (await response.json()) as TokenResponse
 }
 
-/** The answer must bring a new refresh token of the same person, or a stolen one would do. */
+/** Refresh tokens are for a single use: an answer without a new one, or for another person, is rejected. */
 function readRotatedTokens(answer: TokenResponse, previous: string): WebTokens {
   const { access_token: token, refresh_token: refreshToken, id_token: idToken } = answer
   if (typeof token !== 'string') throw new Error('Token refresh response is missing access_token')
@@ -117,8 +117,8 @@ function readRotatedTokens(answer: TokenResponse, previous: string): WebTokens {
 }
 
 /**
- * A refresh whose answer got lost has used its token up, so a refusal does not mean that the session
- * is over: the identity server may still know the person.
+ * A refresh token works once, even if the answer was lost. So after a refusal, a silent sign-in finds out
+ * whether the identity server still has the session.
  */
 async function fetchNewTokens({ refreshToken = '', clientId, subject }: Adapter) {
   const answer = await requestNewTokens(refreshToken, clientId ?? '')
@@ -131,9 +131,9 @@ async function fetchNewTokens({ refreshToken = '', clientId, subject }: Adapter)
 }
 
 /**
- * Brings an adapter tokens that will serve for a while: those that another tab has stored, or new
- * ones. Runs under the session lock. New tokens are stored even when nobody waits for them any more,
- * for the old ones are worth nothing; but never over those of another tab, and not after a sign-out.
+ * Gives the adapter valid tokens: those stored by another tab, or new ones. Call this within
+ * `withWebSessionLock`. New tokens are stored even if the caller has given up, since the old ones no longer
+ * work; but they never replace another tab's tokens, and nothing is stored after a sign-out.
  */
 export async function renewTokens(
   session: Session,
@@ -144,7 +144,7 @@ export async function renewTokens(
   if (isOverElsewhere(session, stored) || !(stored || adapter.authenticated)) {
     throw new SessionEndedError('Another tab has signed out, or somebody else in')
   }
-  // Not by the tokens: a full storage still holds those that this tab has used up since.
+  // Compares generations, not tokens: a full storage may still hold tokens that this tab has used.
   const isOwn = stored?.generation === session.claim?.generation
   if (stored && !(adapter.authenticated && isOwn)) {
     installTokens(adapter, stored, stored.storedAt)
@@ -152,7 +152,7 @@ export async function renewTokens(
     if (secondsUntilExpiry(adapter) > MIN_VALIDITY) return
   }
 
-  // A reload in the middle would cost the tokens.
+  // A reload during the request would lose the new tokens, and the old ones no longer work.
   await runAsUnsafeWork(async () => {
     const replaced = session.claim
     await guard.assertOwned()

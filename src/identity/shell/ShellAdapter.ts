@@ -16,7 +16,7 @@ function isForRegistration(config: KeycloakConfig | string): boolean {
   )
 }
 
-/** Signs in and out beside the page, where a browser would leave it. */
+/** Signs in and out in a separate window instead of leaving the page. */
 export function createShellAdapter(plugins: SignInPlugins): typeof Keycloak {
   return class ShellAdapter extends Keycloak {
     readonly #registers: boolean
@@ -26,7 +26,7 @@ export function createShellAdapter(plugins: SignInPlugins): typeof Keycloak {
       this.#registers = isForRegistration(config)
     }
 
-    /** A shell has no frame in which the identity server could be asked without a word. */
+    /** `onLoad` asks for a silent sign-in in a hidden frame, which native shells don't support. */
     override async init(options: KeycloakInitOptions = {}): Promise<boolean> {
       return options.onLoad ? false : super.init(options)
     }

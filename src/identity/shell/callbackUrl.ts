@@ -1,6 +1,6 @@
 import { settings } from '@/core/settings'
 
-/** Whether the identity server has sent the person back with this address: it is an answer, not a page. */
+/** The identity server's answer to a sign-in, not the address of a page. */
 export function isCallbackUrl(url: unknown): url is string {
   if (typeof url !== 'string') return false
   const { urlScheme } = settings

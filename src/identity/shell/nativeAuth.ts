@@ -32,7 +32,7 @@ const send = (endpoint: string, fields: Record<string, string>): Promise<Respons
     signal: AbortSignal.timeout(PATIENCE),
   })
 
-/** The code in the address that leads back, when the address answers this very question. */
+/** Throws unless the address belongs to the sign-in with this `state`. */
 function readCode(callbackUrl: string, state: string): string {
   const query = new URL(callbackUrl).searchParams
   if (query.get('state') !== state) throw new Error('state mismatch — possible CSRF')
@@ -61,9 +61,9 @@ async function exchangeCode(code: string, verifier: string): Promise<WebTokens> 
 }
 
 interface SignInWishes {
-  /** Opens the registration instead. */
+  /** Opens the registration page instead of the sign-in page. */
   register: boolean
-  /** Asks for the credentials again, also when the server still knows the person. */
+  /** Asks for the password even if the identity server has a session. */
   promptLogin: boolean
   loginHint?: string
 }
@@ -108,7 +108,7 @@ const ERROR_CODES = [
 const readErrorCode = (error: unknown) =>
   ERROR_CODES.find((code) => error instanceof Error && 'code' in error && error.code === code)
 
-/** Tells operations how an iPhone's window does: what goes wrong there, nothing else can tell. */
+/** Reports how sign-ins in the iPhone's own window end, since the page can't see into it. */
 async function report<Result>(work: () => Promise<Result>): Promise<Result> {
   const startedAt = performance.now()
   const tell = (result: 'started' | 'succeeded' | 'failed', code?: string): void =>
@@ -131,7 +131,7 @@ async function report<Result>(work: () => Promise<Result>): Promise<Result> {
   }
 }
 
-/** Signs in beside the page. Whoever closes the window has changed their mind: that is null, and no failure. */
+/** Null when the person closed the window, which is no failure. */
 export async function authenticateNative(
   wishes: SignInWishes,
   plugins: SignInPlugins,
@@ -147,7 +147,7 @@ export async function authenticateNative(
   }
 }
 
-/** The phone has forgotten the person already, whatever the server makes of it. */
+/** Failures are ignored: the tokens are removed from the phone already. */
 export async function logoutNative(refreshToken: string): Promise<void> {
   await send('logout', { refresh_token: refreshToken }).catch(() => undefined)
 }

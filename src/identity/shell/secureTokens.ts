@@ -4,11 +4,11 @@ import { isIOS } from '@/core/platform'
 import { deviceValues, type KeptValues } from '@/core/webStorage'
 
 const KEY = 'palvano.auth.tokens'
-/** What the secure storage holds. A deleted application takes this mark along, and not what it tells of. */
+/** Says whether the secure storage holds tokens. Unlike them, the mark goes when the application is deleted. */
 const MARK = 'palvano.auth.secure-storage'
 
 const RETRY_DELAY = 500
-/** Whoever looks at the application has unlocked the phone: what can't be read for so long never can. */
+/** While the application is visible, the phone is unlocked: after this many failures the storage is broken. */
 const MOST_REFUSALS = 20
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
@@ -16,12 +16,12 @@ const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 const isThere = async (storage: SecureStorage): Promise<boolean> =>
   (await storage.keys()).value.includes(KEY)
 
-/** Whether this installation has been opened before; older shells can't tell. */
+/** Whether this installation was opened before. Older shells always answer false. */
 type AskForEarlierStart = () => Promise<boolean>
 
 /**
- * An iPhone's keychain outlives the application, and with it whoever was signed in. But the phone may
- * also have cleared what its web view kept, the mark among it: then nobody has left.
+ * An iPhone's keychain keeps the tokens when the application is deleted, so a new installation clears them.
+ * A missing mark alone doesn't prove one: iOS may also have cleared the web view's storage.
  */
 async function ensureNativeInstallation(
   storage: SecureStorage,
@@ -33,12 +33,12 @@ async function ensureNativeInstallation(
 }
 
 async function read(storage: SecureStorage): Promise<string | null> {
-  // A locked phone may tell that there is nothing.
+  // On a locked phone, `keys` may be empty although tokens exist; then `get` fails, and is repeated.
   const isKept = deviceValues.read(MARK) === 'tokens' || (await isThere(storage))
   return isKept ? (await storage.get({ key: KEY })).value : null
 }
 
-/** The system may start the application while the phone is locked: what it holds then opens later. */
+/** The system may start the application while the phone is locked, when the storage can't be read yet. */
 async function readPatiently(
   storage: SecureStorage,
   hasStartedBefore: AskForEarlierStart,
@@ -57,7 +57,7 @@ async function readPatiently(
   return null
 }
 
-/** The phone's secure storage, read once and from then on written behind what the page knows. */
+/** Synchronous access to the secure storage: read once here, then written in the background. */
 export async function openSecureTokens(
   storage: SecureStorage,
   hasStartedBefore: AskForEarlierStart,
@@ -75,7 +75,7 @@ export async function openSecureTokens(
     }
   }
 
-  /** One write after the other, until the storage holds the latest. */
+  /** Writes one value at a time, and repeats until the storage holds the latest one. */
   async function keep(value: string | null): Promise<void> {
     current = value
     if (isSaving) return

@@ -28,12 +28,12 @@ test.each([
   expect(isCallbackUrl(url)).toBe(isAnswer)
 })
 
-/** The phone outlives the application, and the application its pages. */
+/** The phone's state, which stays when the application is started again. */
 const phone = {
   kept: new Map<string, string>(),
   isLocked: false,
   hasStartedBefore: false,
-  /** What the person does on the identity server's page. */
+  /** Plays the person on the identity server's page. */
   answer: (_query: URLSearchParams): void => undefined,
   opened: [] as URL[],
   events: new EventTarget(),
@@ -169,7 +169,7 @@ test('whoever closes the page of the identity server stays where they are', asyn
   expect(phone.opened[0]?.pathname).toMatch(/registrations$/)
 
   phone.answer = (query) => {
-    tell('browserFinished') // some phones tell that first
+    tell('browserFinished') // some phones report this before the answer
     setTimeout(() => comeBack(query.get('state')), 400)
   }
   expect(await page.login()).toBe(true)
@@ -227,7 +227,7 @@ test('an iPhone signs in through a window of its own, and finds nothing of a del
   await expect.poll(() => phone.kept.size).toBe(1)
   expect((await openApplication()).isAuthenticated).toBe(true)
 
-  localStorage.clear() // as phones do that have no more room
+  localStorage.clear() // as iOS does when the phone's storage is full
   phone.hasStartedBefore = true
   expect((await openApplication()).isAuthenticated).toBe(true)
 })
@@ -240,7 +240,7 @@ test('a locked phone hides the session and does not end it', async () => {
   const page = await openApplication()
   expect(page.isAuthenticated).toBe(true)
 
-  phone.isLocked = true // tokens that are renewed now wait for the phone
+  phone.isLocked = true // renewed tokens can't be written until the phone is unlocked
   vi.spyOn(console, 'warn').mockReturnValue()
   await page.refreshToken()
   phone.isLocked = false

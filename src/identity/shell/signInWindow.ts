@@ -3,7 +3,7 @@ import type { BrowserPlugin } from '@capacitor/browser'
 
 import { isCallbackUrl } from './callbackUrl'
 
-/** An iPhone's own window for signing in; it builds the address by itself. */
+/** The iPhone shell's sign-in window, which builds the identity server's address itself. */
 export interface AuthSession {
   start: (options: {
     flow: 'login' | 'register'
@@ -21,9 +21,9 @@ export interface SignInPlugins {
   authSession: AuthSession
 }
 
-/** Registering takes people a while, with an e-mail to confirm. */
+/** Long enough for a registration, which includes confirming an e-mail. */
 const PATIENCE = 30 * 60_000
-/** Some phones report the closed window before the answer that has closed it. */
+/** Some phones report the closed window before the answer that closed it; milliseconds to wait for it. */
 const GRACE = 800
 
 export class SignInError extends Error {
@@ -37,7 +37,7 @@ export class SignInError extends Error {
   }
 }
 
-/** Opens the identity server's page in the shell's own browser and gives the address that leads back. */
+/** Opens the page in the shell's browser. Resolves to the callback address. */
 export async function openInBrowser(url: string, { app, browser }: SignInPlugins): Promise<string> {
   let settle = (_url: string): void => undefined
   let fail = (_error: SignInError): void => undefined

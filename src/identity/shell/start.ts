@@ -11,7 +11,7 @@ interface ShellPlugins extends SignInPlugins {
   hasStartedBefore: () => Promise<boolean>
 }
 
-/** Before anybody asks who is signed in: from here on the session gets and keeps its tokens by the shell. */
+/** Call this before `useAuthStore().init`: it replaces the adapter and the storage of tokens. */
 export async function startShellSession({
   secureStorage,
   hasStartedBefore,
