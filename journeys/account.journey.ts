@@ -34,6 +34,7 @@ test('a client deletes the account through lost answers and follows it on anothe
   await signIn(page, CLIENT)
   await page.goto('/c/profile')
   await button(page, 'Удалить аккаунт').click()
+  await button(page, 'Удалить аккаунт').last().click()
   const dialog = page.getByRole('dialog', { name: 'Удалить аккаунт' })
   const password = dialog.getByLabel('Пароль', { exact: true })
   const submit = dialog.getByRole('button', { name: 'Удалить аккаунт' })

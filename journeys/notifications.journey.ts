@@ -31,6 +31,7 @@ test('a client hears of an answer, puts a task off, and says when and where to b
   await expect(page.getByText('Напомним завтра утром')).toBeVisible()
   await expect(page.getByRole('heading', { name: /^Нужно сделать/ })).toBeHidden()
 
+  await button(/^Расписание чек-инов/).click()
   const schedule = page.getByRole('form', { name: 'Еженедельный чек-ин' })
   await schedule.getByLabel('Часы').selectOption('21')
   await schedule.getByLabel('Канал').selectOption('Telegram')
@@ -41,6 +42,7 @@ test('a client hears of an answer, puts a task off, and says when and where to b
   await expect(page.getByText('Расписание напоминаний сохранено')).toBeVisible()
 
   await page.reload()
+  await page.goto('/c/notifications#checkin-settings') // no new page: only its fragment changes
   await expect(schedule.getByLabel('Часы')).toHaveValue('21')
   await expect(schedule).toContainText('Внешние напоминания отключены')
   await button(/^Настройки уведомлений/).click()

@@ -21,6 +21,7 @@ for (const platform of SHELLS) {
 
       await page.getByRole('link', { name: 'Профиль' }).first().click()
       await page.getByRole('button', { name: 'Удалить аккаунт' }).click()
+      await page.getByRole('button', { name: 'Удалить аккаунт' }).last().click()
       const dialog = page.getByRole('dialog', { name: 'Удалить аккаунт' })
       await dialog.getByLabel('Пароль', { exact: true }).fill(PASSWORD)
       await dialog.getByRole('button', { name: 'Удалить аккаунт' }).click()

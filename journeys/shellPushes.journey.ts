@@ -86,10 +86,11 @@ for (const platform of SHELLS) {
       await offer.getByRole('button', { name: 'Включить' }).click()
       await page.getByRole('link', { name: 'Как включить' }).click()
       await expect(page.getByText('Уведомления запрещены в настройках устройства')).toBeInViewport()
+      await expect(page.getByRole('heading', { name: 'Как включить уведомления' })).toBeVisible()
 
       phone.permission = 'granted'
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-      await expect(page.getByText('● Подключено')).toBeVisible()
+      await expect(page.getByText('Подключено', { exact: true })).toBeVisible()
       await page.getByRole('switch', { name: 'Push-уведомления' }).click()
       await expect(toast(page, 'Push-уведомления отключены')).toBeVisible()
       expect(shell.callsOf('FirebaseMessaging.deleteToken')).toHaveLength(1)

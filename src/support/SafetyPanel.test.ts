@@ -113,6 +113,8 @@ test.each([
   await button('Отправить обращение').click()
   await expect.element(page.getByRole('alert')).toHaveTextContent(text)
   expect(toasts).toEqual([])
+  await button('Пожаловаться').click()
+  await expect.element(field, { message: 'nothing typed gets out of sight' }).toBeVisible()
   await expect.element(field).toHaveValue('Видео не по теме')
 
   failures.clear()

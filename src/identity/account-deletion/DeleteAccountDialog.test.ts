@@ -9,7 +9,7 @@ import { startFakeService } from '@/testing/fakeService'
 
 import { useAuthStore } from '../authStore'
 import type { AccountRole } from './api'
-import DeleteAccountCard from './DeleteAccountCard.vue'
+import DeleteAccount from './DeleteAccount.vue'
 
 let answer: () => Response | Promise<Response>
 let requests: string[]
@@ -20,7 +20,7 @@ beforeEach(async () => {
   return () => vi.unstubAllGlobals()
 })
 
-async function open(role?: AccountRole) {
+async function open(role: AccountRole = 'trainer') {
   const pinia = createPinia()
   const auth = useAuthStore(pinia)
   auth.isInitialized = true
@@ -29,7 +29,7 @@ async function open(role?: AccountRole) {
   const routes = [{ path: '/:page(.*)*', component: { render: () => '' } }]
   const router = createRouter({ history: createMemoryHistory(), routes })
   const availability = { enabled: true, completesWithinHours: 24 }
-  await render(DeleteAccountCard, {
+  await render(DeleteAccount, {
     props: { availability, role },
     global: { plugins: [pinia, router] },
   })

@@ -12,9 +12,9 @@ import type { ClientNotification } from '@/domain/notification'
 import { startFakeService } from '@/testing/fakeService'
 
 import { describeChannel } from './channelHint'
-import CheckInScheduleSettingsCard from './CheckInScheduleSettingsCard.vue'
 import NewsHistory from './NewsHistory.vue'
-import { toReminderForm } from './reminderForm'
+import { describeSchedules, toReminderForm } from './reminderForm'
+import ReminderSchedulesRow from './ReminderSchedulesRow.vue'
 
 async function show(component: Component): Promise<void> {
   const routes = [{ path: '/:path(.*)*', component: { render: () => null } }]
@@ -51,7 +51,8 @@ test('choices that were not saved outlive the saving of another schedule', async
     schedules[1] = { ...monthly, isReminderConfigured: true }
     return new Response(null, { status: 204 })
   })
-  await show(CheckInScheduleSettingsCard)
+  await show(ReminderSchedulesRow)
+  await page.getByRole('button', { name: /^Расписание чек-инов/ }).click()
   const week = page.getByRole('form', { name: 'Неделя' })
   const month = page.getByRole('form', { name: 'Месяц' })
   await week.getByLabelText('День недели').selectOptions('Среда')
@@ -66,12 +67,13 @@ test('choices that were not saved outlive the saving of another schedule', async
 })
 
 test.each([
-  [{ ...weekly }, 7],
-  [{ ...weekly, preferredDayOfWeek: 2 }, 2],
-  [{ ...monthly }, 3],
-  [{ ...monthly, nextWindowOpensOn: '2027-01-30' }, 28],
-])('a schedule begins with the day on which it opens', (schedule, day) => {
+  [{ ...weekly }, 7, 'воскресенье, 07:30'],
+  [{ ...weekly, preferredDayOfWeek: 2 }, 2, 'вторник, 07:30'],
+  [{ ...monthly }, 3, '3-го числа, 07:30'],
+  [{ ...monthly, nextWindowOpensOn: '2027-01-30' }, 28, '28-го числа, 07:30'],
+])('a schedule begins with the day on which it opens', (schedule, day, words) => {
   expect(toReminderForm(schedule).day).toBe(day)
+  expect(describeSchedules([schedule]).replaceAll('\u00A0', ' ')).toBe(words)
 })
 
 test('people are warned when nothing will come from where they chose', () => {

@@ -55,3 +55,14 @@ export const toReminderSettings = (
   localTime: time,
   deliveryModeId: channel,
 })
+
+function describeSchedule(schedule: MyCheckinSchedule): string {
+  const { day, time } = toReminderForm(schedule)
+  if (schedule.frequencyId === Daily) return `ежедневно,\u00A0${time}`
+  if (schedule.frequencyId === Monthly) return `${day}-го\u00A0числа,\u00A0${time}`
+  return `${DAYS_OF_WEEK.find(({ id }) => id === day)?.label.toLowerCase()},\u00A0${time}`
+}
+
+/** When the reminders come, in a few words. */
+export const describeSchedules = (schedules: readonly MyCheckinSchedule[]): string =>
+  schedules.map(describeSchedule).join(' · ') || 'Ещё не назначено'

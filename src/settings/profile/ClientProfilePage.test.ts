@@ -64,14 +64,14 @@ async function open() {
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const trainerCard = page.getByRole('heading', { name: 'Ваш тренер' })
-const telegramCard = page.getByRole('region', { name: 'Telegram' })
+const telegramRow = page.getByRole('button', { name: /^Telegram/ })
 
 test('a client sees themselves, the trainer and the ways out', async () => {
   await open()
   await expect.element(page.getByText('Анна Белова')).toBeVisible()
   await expect.element(trainerCard).toBeVisible()
   await expect.element(page.getByRole('link', { name: 'Написать тренеру' })).toBeVisible()
-  await expect.element(telegramCard).toBeVisible()
+  await expect.element(telegramRow).toBeVisible()
   await expect.element(button('Изменить фото профиля')).toBeEnabled()
   await expect.element(button('Удалить фото профиля')).toBeVisible()
   await expect.element(button('Удалить аккаунт')).toBeVisible()
@@ -81,10 +81,11 @@ test('with a block the photo stays as it is and the trainer away, the ways out r
   isBlocked = true
   await open()
   await expect.element(page.getByText('Вы заблокировали обмен')).toBeVisible()
+  await expect.element(button('Снять мою блокировку')).toBeVisible()
   await expect.element(button('Изменить фото профиля')).toBeDisabled()
   expect(button('Удалить фото профиля').query()).toBeNull()
   expect(trainerCard.query()).toBeNull()
-  expect(telegramCard.query()).toBeNull()
+  expect(telegramRow.query()).toBeNull()
   expect(requests).not.toContain('GET my/trainer')
   await expect.element(button('Выйти')).toBeVisible()
   await expect.element(button('Удалить аккаунт')).toBeVisible()

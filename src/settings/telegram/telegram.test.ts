@@ -8,7 +8,7 @@ import { createAppQueryClient } from '@/core/queryClient'
 import { queryKeys } from '@/core/queryKeys'
 import { startFakeService } from '@/testing/fakeService'
 
-import TelegramConnectCard from '../TelegramConnectCard.vue'
+import TelegramRow from '../TelegramRow.vue'
 
 const LINK = 'https://messenger.test/bot?start=1'
 const STATUS = 'GET my/telegram/status'
@@ -38,9 +38,10 @@ beforeEach(async () => {
 async function open() {
   queryClient = createAppQueryClient()
   queryClient.setQueryData(queryKeys.my.checkinSchedules(), [])
-  const screen = await render(TelegramConnectCard, {
+  const screen = await render(TelegramRow, {
     global: { plugins: [[VueQueryPlugin, { queryClient }]] },
   })
+  await page.getByRole('button', { name: 'Telegram Не подключён' }).click()
   await expect.element(connect).toBeVisible()
   requests.length = 0
   return screen
@@ -68,7 +69,7 @@ async function pressConnect(): Promise<void> {
   await expect.poll(() => openWindow.mock.calls.length).toBe(before + 1)
 }
 
-test('the card follows what happens in the messenger, and then stops asking', async () => {
+test('the row follows what happens in the messenger, and then stops asking', async () => {
   await open()
   await pressConnect()
   expect(openWindow).toHaveBeenCalledWith(LINK, '_blank')

@@ -1,0 +1,69 @@
+import { computed, onMounted, ref } from 'vue'
+
+import { isNetworkFailure } from '@/core/errors'
+import { showApiErrorToast } from '@/core/errorToast'
+import { isNative } from '@/core/platform'
+import { toast } from '@/ui/toast'
+
+import { usePushNotifications } from './usePushNotifications'
+
+const isShell = isNative()
+
+const STATUSES = {
+  requesting: 'Запрашиваем разрешение…',
+  subscribed: 'Подключено',
+  denied: isShell
+    ? 'Уведомления запрещены в настройках устройства'
+    : 'Уведомления запрещены в настройках браузера',
+  unsupported: 'Ваш браузер не поддерживает push-уведомления',
+  idle: 'Выключено',
+} as const
+
+const FAILURE = 'Не удалось изменить настройки уведомлений'
+
+/** Whether pushes reach this device, and the switch for it. */
+export function usePushSwitch() {
+  const { state, errorMessage, initialize, subscribe, unsubscribe } = usePushNotifications()
+  const isChanging = ref(false)
+  const isFixed = computed(() => ['unsupported', 'denied', 'requesting'].includes(state.value))
+  onMounted(initialize)
+
+  async function switchOn(): Promise<void> {
+    if (await subscribe()) toast.success('Push-уведомления включены')
+    else if (isShell) toast.error('Разрешите уведомления в настройках устройства')
+    else if (state.value === 'denied') toast.error('Разрешите уведомления в настройках браузера')
+  }
+
+  async function switchOff(): Promise<void> {
+    await unsubscribe()
+    toast.success('Push-уведомления отключены')
+  }
+
+  async function change(isWanted: boolean): Promise<void> {
+    if (isChanging.value) return
+    isChanging.value = true
+    try {
+      await (isWanted ? switchOn() : switchOff()) // the browser asks for the permission in this press only
+    } catch (error) {
+      if (isNetworkFailure(error)) toast.error(FAILURE)
+      else showApiErrorToast(error, FAILURE)
+    } finally {
+      isChanging.value = false
+    }
+  }
+
+  return {
+    state,
+    status: computed(() => STATUSES[state.value]),
+    errorMessage,
+    /** The attributes of the switch. */
+    control: computed(() => ({
+      'aria-label': 'Push-уведомления',
+      modelValue: state.value === 'subscribed',
+      disabled: isChanging.value || isFixed.value,
+      'onUpdate:modelValue': change,
+    })),
+  }
+}
+
+export type PushSwitch = ReturnType<typeof usePushSwitch>
