@@ -3,12 +3,13 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { useGiveCheckinFeedback, useSubmitCheckin } from '@/checkins/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
+import { quietMorning } from './dashboard.fixture'
 import { useTrainerDashboard, useUpdateRedFlagEpisode } from './queries'
 
 afterEach(() => void vi.unstubAllGlobals())
 
 test('an answered or filled-in check-in changes what waits on the dashboard', async () => {
-  const requests = await startFakeService()
+  const requests = await startFakeService(() => quietMorning)
   const { result } = await openScreen(() => ({
     dashboard: useTrainerDashboard(),
     answer: useGiveCheckinFeedback(),
