@@ -6,8 +6,8 @@ export const hasOpenDialog = (page: ParentNode = document): boolean =>
   page.querySelector(OPEN_DIALOG) !== null
 
 /**
- * Whether a reload would take nothing from the user. Fields can't tell whether what stands in them was
- * typed or is saved already: whoever owns one registers what is unsaved.
+ * Whether a reload loses nothing. A field's value alone doesn't show whether it is saved: components
+ * register unsaved input by `registerUnsafeWork`.
  */
 export function canAutoReload(page: ParentNode = document): boolean {
   return !hasUnsafeWork() && !hasOpenDialog(page)

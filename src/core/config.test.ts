@@ -23,7 +23,9 @@ beforeEach(() => {
   return () => void vi.unstubAllGlobals()
 })
 
-/** The configuration as a newly loaded page has it: the browser keeps one module for each address. */
+/**
+ * Loads the module anew, as a new page does: a different query makes the browser create another instance.
+ */
 const load = (): Promise<typeof ConfigModule> =>
   import(/* @vite-ignore */ `./config.ts?page=${pageLoads}`)
 

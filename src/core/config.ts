@@ -17,13 +17,13 @@ export type FirebaseWebConfig = Record<(typeof FIREBASE_KEYS)[number], string>
 
 export interface AppConfig {
   apiUrl: string
-  /** Token requests of the web build go through the page's own origin. */
+  /** Whether token requests go through a proxy on the page's own origin. */
   iosSameOriginTokenRelayEnabled: boolean
   keycloakUrl: string
   keycloakRealm: string
   keycloakClientId: string
   firebase?: FirebaseWebConfig
-  /** Below it each device has a stream of its pushes; without it there are none. */
+  /** Base address of the push streams, one for each device. Without it, no pushes arrive. */
   pushStreamUrl?: string
 }
 
@@ -39,7 +39,7 @@ let reading: Promise<AppConfig> | null = null
 
 const isPublicOrigin = (): boolean => location.origin === settings.publicOrigin
 
-/** What is built in is right there; anywhere else a file beside the page knows better. */
+/** In production the built-in addresses are right; elsewhere `/config.json` names others. */
 const isInProduction = (): boolean => isNative() || isPublicOrigin()
 
 const getDefaults = (): AppConfig => ({
@@ -58,7 +58,7 @@ function takeDefaults(): AppConfig {
 const isFilled = (value: unknown): value is string =>
   typeof value === 'string' && value.trim() !== ''
 
-/** Half a block would fail much later, when push is armed: it counts as none. */
+/** An incomplete configuration is ignored: it would fail only later, when push is switched on. */
 function readFirebaseConfig(value: unknown): FirebaseWebConfig | undefined {
   if (!isRecord(value)) return undefined
   const entries = FIREBASE_KEYS.map((key) => [key, value[key]] as const)
@@ -97,7 +97,7 @@ async function fetchRuntimeConfig(): Promise<AppConfig> {
     source = 'server'
     return config
   } catch {
-    return takeDefaults() // start-up goes on with what is built in
+    return takeDefaults() // the application starts with the built-in addresses
   }
 }
 
@@ -108,7 +108,7 @@ const readRuntimeConfig = (): Promise<AppConfig> =>
 
 export const isReadingAppConfig = (): boolean => reading !== null
 
-/** A slow answer still counts when it comes: the start goes on without it. */
+/** Starts with the defaults after `patience`. A later answer still replaces them. */
 export async function loadAppConfig(patience = START_PATIENCE): Promise<AppConfig> {
   if (config) return config
   if (isInProduction() || !navigator.onLine) return takeDefaults()
@@ -121,7 +121,7 @@ export async function reloadAppConfig(): Promise<AppConfig> {
   return readRuntimeConfig()
 }
 
-/** After a start without a connection only what is built in is known: the server's own word comes first. */
+/** After a start without a connection, reads `/config.json` before the first request. */
 export async function completeAppConfig(): Promise<void> {
   if (source === 'fallback' && !isPublicOrigin()) await reloadAppConfig()
 }
@@ -131,7 +131,7 @@ export function getAppConfig(): AppConfig {
   return config
 }
 
-/** Below it lies the API, whose own address is known from the start. */
+/** The API's base address, available before the configuration is loaded. */
 export const getApiUrl = (): string =>
   (config?.apiUrl ?? `${getApiOrigin()}/api/v1.0`).replace(/\/$/, '')
 

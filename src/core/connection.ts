@@ -4,7 +4,7 @@ import { repeatAfterReturn } from './visit'
 
 type Opening<Schema extends DBSchema> = Promise<IDBPDatabase<Schema>>
 
-/** The page's one connection to a database of its own, open or about to be. */
+/** A page's single, shared connection to a database. */
 export class Connection<Schema extends DBSchema> {
   #kept: Opening<Schema> | null = null
 
@@ -12,7 +12,7 @@ export class Connection<Schema extends DBSchema> {
     private readonly name: string,
     private readonly create: (database: IDBPDatabase<Schema>) => void,
   ) {
-    // A page that is put aside could not make way for a later version.
+    // A frozen page can't react to `versionchange`, and would block an upgrade by another tab.
     window.addEventListener('pagehide', () => this.#kept && this.drop(this.#kept))
   }
 
@@ -21,7 +21,7 @@ export class Connection<Schema extends DBSchema> {
     const opened = repeatAfterReturn((hold) =>
       openDB<Schema>(this.name, 1, {
         upgrade: (database, _from, _to, transaction) => {
-          transaction.done.catch(() => undefined) // the opening fails with it
+          transaction.done.catch(() => undefined) // reported by the opening itself
           hold(transaction)
           this.create(database)
         },
@@ -34,12 +34,12 @@ export class Connection<Schema extends DBSchema> {
     return opened
   }
 
-  /** The next access opens a new one. */
+  /** Closes the connection; the next access opens a new one. */
   drop(connection: Opening<Schema>): void {
     if (this.#kept === connection) this.#kept = null
     connection.then(
       (database) => database.close(),
-      () => undefined, // it was never open
+      () => undefined, // the opening failed, so there is nothing to close
     )
   }
 }

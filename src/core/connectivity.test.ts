@@ -190,7 +190,7 @@ test('a sign of life ends a long wait for the next probe', async () => {
 test('a page that comes back after the network did asks the service', async () => {
   const { status } = useConnectivity()
   switchNetwork(false)
-  browserOnline = true // a sleeping page misses the event
+  browserOnline = true // without the event, which a frozen page misses
   probe.mockImplementation(answer(503))
   document.dispatchEvent(new Event('visibilitychange'))
   expect(status.value).toBe('online')

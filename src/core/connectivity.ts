@@ -8,18 +8,21 @@ import { isOutageStatus } from './errors'
 export type ConnectivityStatus = 'online' | 'offline' | 'server-degraded'
 
 const RETRY_DELAYS = [250, 1000, 3000, 10_000, 30_000]
-/** As much as any request has: on a slow line the service is there all the same. */
+/** The same time as other requests have, so that a slow connection isn't taken for an outage. */
 const PROBE_TIMEOUT = 10_000
 
 const status = ref<ConnectivityStatus>('online')
 const reconnectCallbacks = new Set<() => void>()
 
-/** Evidence that outweighs the browser's own flag, which errs on some networks. */
+/** A request has succeeded. Outweighs `navigator.onLine`, which is wrong on some networks. */
 let networkConfirmed = false
-/** "doubtful": a request failed, perhaps by its own fault. */
+/** "doubtful": a single request has failed, and a probe will tell whether the service is down. */
 let service: 'healthy' | 'doubtful' | 'degraded' = 'healthy'
 let wasImpaired = false
-/** Since a request was answered: a probe may be when no request is. */
+/**
+ * Probes since the last answered request. Probes themselves don't reset it: they may succeed while requests
+ * fail.
+ */
 let probeCount = 0
 let probeTimer: ReturnType<typeof setTimeout> | undefined
 let pendingProbe: Promise<boolean> | null = null
@@ -46,7 +49,7 @@ function recompute(): void {
     try {
       callback()
     } catch (error) {
-      reportError(error) // neither the others nor the request that noticed may suffer
+      reportError(error) // the other callbacks still have to run
     }
   }
 }
@@ -56,7 +59,7 @@ function cancelProbeTimer(): void {
   probeTimer = undefined
 }
 
-/** How long to wait before asking again what failed so many times in a row. */
+/** Milliseconds to wait after so many failures in a row. */
 export function getRetryDelay(failures: number): number {
   const delay = RETRY_DELAYS[failures] ?? 30_000
   return Math.round(delay * (0.8 + Math.random() * 0.4))
@@ -71,7 +74,7 @@ function startProbeTimer(delay = getRetryDelay(probeCount)): void {
   }, delay)
 }
 
-/** A fresh sign of life does not wait for the end of a long back-off. */
+/** Probes now instead of waiting for the end of a long back-off. */
 function probeSoon(): void {
   cancelProbeTimer()
   startProbeTimer(0)
@@ -93,11 +96,11 @@ async function askServer(): Promise<boolean> {
 
 async function runProbe(): Promise<boolean> {
   probeCount += 1
-  const healthy = (await askServer()) || probeCount === 0 // a request was answered meanwhile
+  const healthy = (await askServer()) || probeCount === 0 // reset by a request that was answered meanwhile
   pendingProbe = null
   if (healthy) trustServer()
   else if (isBrowserOnline()) markServerDegraded()
-  else waitForSignOfLife() // it was the network that failed
+  else waitForSignOfLife() // offline: the service isn't to blame
   return healthy
 }
 
@@ -119,7 +122,7 @@ function trustServer(): void {
   recompute()
 }
 
-/** The service answered a request. */
+/** Call this when the service has answered a request. */
 export function markServerHealthy(): void {
   probeCount = 0
   trustServer()
@@ -131,8 +134,7 @@ function waitForSignOfLife(): void {
 }
 
 /**
- * A request was not answered usefully. Whether the service is away, the probe tells: when only this
- * one fails, the others go on, and nothing is asked again because of it.
+ * Call this when a request got no useful answer. A probe then finds out whether the whole service is down.
  */
 export function doubtServer(): void {
   networkConfirmed = false
@@ -140,7 +142,7 @@ export function doubtServer(): void {
   startProbeTimer()
 }
 
-/** The service is away. */
+/** Call this when the service is known to be down. */
 export function markServerDegraded(): void {
   networkConfirmed = false
   service = 'degraded'
@@ -148,7 +150,7 @@ export function markServerDegraded(): void {
   startProbeTimer()
 }
 
-/** The network works; whether the service does is not known. */
+/** Call this when another server has answered: the network works, the service may not. */
 export function markReachable(): void {
   networkConfirmed = true
   recompute()
@@ -160,7 +162,7 @@ export function clearReachable(): void {
   recompute()
 }
 
-/** Slow networks are networks: whether the service is away, its answer tells. */
+/** The browser reports a connection. Only an answer of the service proves that requests work again. */
 function handleOnline(): void {
   if (networkConfirmed) recompute()
   else waitForSignOfLife()
@@ -182,7 +184,7 @@ function handleVisibilityChange(): void {
 function listen(): void {
   if (listening || typeof window === 'undefined') return
   listening = true
-  onlineManager.setEventListener(() => undefined) // its own listeners would report a degraded server as online
+  onlineManager.setEventListener(() => undefined) // else the library sets "online" by itself
   window.addEventListener('online', handleOnline)
   window.addEventListener('offline', handleOffline)
   document.addEventListener('visibilitychange', handleVisibilityChange)

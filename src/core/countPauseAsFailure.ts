@@ -6,7 +6,7 @@ interface Refreshed {
   isPaused: Readonly<Ref<boolean>>
 }
 
-/** For `QueryView`: what is shown could not be refreshed, also when that waits for a connection. */
+/** Makes `QueryView` show its note about old data also while a refresh waits for a connection. */
 export const countPauseAsFailure = <Query extends Refreshed>(query: Query) => ({
   ...query,
   isError: computed(

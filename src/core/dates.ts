@@ -26,7 +26,7 @@ export function formatLocalDate(date: Date): LocalDate {
   return `${year}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 }
 
-/** A bare date is that day at local midnight; the platform's own parser would take it as UTC. */
+/** Midnight in local time; `new Date('2027-01-02')` would be midnight in UTC. */
 export function parseLocalDate(value: LocalDate | Date): Date {
   if (value instanceof Date) return new Date(value)
   const [, year, month, day] = LOCAL_DATE.exec(value) ?? []
@@ -45,7 +45,7 @@ export function daysBetween(from: LocalDate, to: LocalDate): number {
   return Math.round(milliseconds / 86_400_000) // a day can be an hour longer or shorter
 }
 
-/** Whole ones; negative when `to` comes first. */
+/** Whole months; negative when `to` comes first. */
 export function monthsBetween(from: LocalDate, to: LocalDate): number {
   if (to < from) return -monthsBetween(to, from)
   const [first, last] = [parseLocalDate(from), parseLocalDate(to)]
@@ -81,15 +81,15 @@ export function formatDateInTimeZone(date: Date, zone?: string | null): LocalDat
     )
     return year && month && day ? `${year}-${month}-${day}` : formatLocalDate(date)
   } catch {
-    return formatLocalDate(date) // a zone name that the platform doesn't know
+    return formatLocalDate(date) // unknown zone: the device's own is used
   }
 }
 
-/** Which day it is for somebody. */
+/** The current day in one person's time zone. */
 export interface CalendarDay {
   timeZone: string
   today: LocalDate
-  /** At night, until three, the day that has just ended: what was begun on it may still go on. */
+  /** Until 3:00, the day before: a workout or diary begun then may still go on. Else null. */
   evening: LocalDate | null
 }
 
@@ -104,7 +104,7 @@ const NIGHT = 180 * MINUTE
 
 const untilNextMinute = (): number => MINUTE - (Date.now() % MINUTE)
 
-/** The time, as exact as days need it: everywhere in the world they begin with a full minute. */
+/** Updated each minute, since days begin with a full minute in every time zone. */
 function useMinute(): Readonly<Ref<Date>> {
   const now = shallowRef(new Date())
   const interval = ref(untilNextMinute())
@@ -113,20 +113,20 @@ function useMinute(): Readonly<Ref<Date>> {
     interval.value = untilNextMinute()
   }
   useIntervalFn(update, interval)
-  // A phone that slept since yesterday must not show it for another minute.
+  // After sleeping, the timer may fire up to a minute late.
   useEventListener(document, 'visibilitychange', update)
   return now
 }
 
-/** Tells of any zone which day it is there; without one, of where the device is. */
+/** Returns the day in any zone; without a zone, in the device's. */
 export function useCalendarDays(): (zone?: string | null) => CalendarDay {
   const now = useMinute()
   const days = new Map<string, ComputedRef<CalendarDay>>()
 
-  /** The same object as long as it is the same day: nobody works everything out anew each minute. */
+  /** Returns the same object all day, so that nothing is recomputed each minute. */
   const followDay = (zone?: string | null): ComputedRef<CalendarDay> =>
     computed((former) => {
-      const { value: time } = now // also for the device's zone: people travel with the page open
+      const { value: time } = now // read also without a zone: the device's zone changes when people travel
       const timeZone = zone || getTimeZone() || 'UTC'
       const today = formatDateInTimeZone(time, timeZone)
       const dayOfNight = formatDateInTimeZone(new Date(time.getTime() - NIGHT), timeZone)

@@ -13,13 +13,13 @@ export function setErrorToaster(showText: (text: string) => void, hideText = hid
   hide = hideText
 }
 
-/** An expired sign-in has an overlay of its own; work of an earlier identity concerns nobody. */
+/** An expired session has its own overlay, and requests of a former person are of no interest. */
 const isSilent = (error: unknown): boolean =>
   isRequestIdentityChangedError(error) || (error instanceof ApiError && error.status === 401)
 
 /**
- * Failures that come together, as those of one screen's requests, show one toast. The subject is named
- * to people who have gone on to something else.
+ * Several failures at the same time, such as those of a screen's requests, share one toast. `subject` names
+ * the client or record for people who have left its page.
  */
 export function showApiErrorToast(error: unknown, fallback?: string, subject?: string): void {
   if (isSilent(error)) return
@@ -32,7 +32,7 @@ export function showApiErrorToast(error: unknown, fallback?: string, subject?: s
   show(text)
 }
 
-/** For what turns out to be done after all. */
+/** For a write that turns out to have succeeded although its answer was lost. */
 export function takeBackErrorToast(error: unknown): void {
   const text = error instanceof Error && shownTexts.get(error)
   if (text) hide(text)

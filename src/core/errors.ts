@@ -7,7 +7,7 @@ export interface ValidationError {
   description: string
 }
 
-/** What the application itself refuses to do, in words for the user. */
+/** A refusal by the application itself. The message is shown to the user. */
 export class ExplainedError extends Error {
   override name = 'ExplainedError'
 }
@@ -54,7 +54,7 @@ export class ApiError extends Error {
 const isValidationError = (value: unknown): value is ValidationError =>
   isRecord(value) && typeof value.code === 'string' && typeof value.description === 'string'
 
-/** A field of the wrong type counts as absent: a proxy's page or another server may have answered. */
+/** Ignores fields of a wrong type: the body may come from a proxy instead of the service. */
 export function readApiProblem(body: unknown): ApiProblem | null {
   if (!isRecord(body)) return null
   const problem: ApiProblem = {}
@@ -69,7 +69,7 @@ export function readApiProblem(body: unknown): ApiProblem | null {
 
 const OUTAGE_STATUSES = [502, 503, 504]
 
-/** Answers of a gateway in front of a service that is not there. */
+/** Status codes that a gateway sends while the service behind it is down. */
 export const isOutageStatus = (status: number): boolean => OUTAGE_STATUSES.includes(status)
 
 const NETWORK_FAILURE =
@@ -122,7 +122,7 @@ function getApiErrorMessage({ status, problem, validationErrors }: ApiError, fal
   )
 }
 
-/** What the service wrote for the user wins over the caller's fallback, which wins over the rest. */
+/** Prefers the service's text for the user, then the fallback, then a general text. */
 export function getErrorMessage(error: unknown, fallback?: string): string {
   if (error instanceof ApiError) return getApiErrorMessage(error, fallback)
   if (error instanceof ExplainedError) return error.message

@@ -1,9 +1,8 @@
 import { shallowReactive } from 'vue'
 
 /**
- * Changes that the service has not answered yet, in the order in which they were begun. They are laid
- * over its answers and never written into them: what it refuses leaves nothing behind, neither on the
- * device nor in what others have changed meanwhile.
+ * Expected results of running writes, in the order of their start. Screens apply them to the cached answers
+ * without changing the cache: a refused write then needs no rollback, which could undo other changes.
  */
 export function createForeseenChanges<Change extends object>() {
   const changes = shallowReactive(new Set<Change>())

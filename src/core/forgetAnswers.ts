@@ -2,7 +2,7 @@ import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 
 import { getPrefixOfScope, storage } from './queryPersistence'
 
-/** Removes answers that nobody may keep any longer, from the device and from what is on screen. */
+/** Removes answers from the device and the cache, for example after a consent was withdrawn. */
 export async function forgetAnswers(
   queryClient: QueryClient,
   isMeant: (queryKey: QueryKey) => boolean,

@@ -3,12 +3,12 @@ import { storage } from './queryPersistence'
 import { forgetFiles } from './uploads/keptFiles'
 import { deviceValues } from './webStorage'
 
-/** Removes what this device keeps of somebody whose account is gone: all of it names its owner. */
+/** Removes a deleted account's data from this device: all keys or values that contain the identity's id. */
 export async function forgetPerson(identityId: string): Promise<void> {
   const isTheirs = (name: string): boolean => name.includes(identityId)
   deviceValues
     .listKeys()
-    // What a page wrote down at its end names them only there.
+    // Writes saved at the end of a page contain the id in their value only.
     .filter((name) => isTheirs(name) || isTheirs(deviceValues.read(name) ?? ''))
     .forEach(deviceValues.remove)
   const [stored, writes] = await Promise.all([storage.keys(), getAllOps()])

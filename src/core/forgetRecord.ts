@@ -3,8 +3,8 @@ import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { persistQueryByKey } from './queryPersistence'
 
 /**
- * For a record that was deleted. What is still on screen must not ask for it again, and its page finds
- * nobody, also after a reload.
+ * After a deletion: screens don't request the record again, and its page shows "not found" even after a
+ * reload.
  */
 export async function forgetRecord(
   queryClient: QueryClient,

@@ -7,7 +7,7 @@ import {
   type LocalDate,
 } from './dates'
 
-/** The first format takes a browser a while, and a page opens before it says a number. */
+/** Creating a first `Intl` format is slow in browsers, so it isn't done while the page starts. */
 function onFirstUse<Format>(create: () => Format): () => Format {
   let format: Format | undefined
   return () => (format ??= create())
@@ -20,12 +20,12 @@ const tenths = onFirstUse(
 )
 /** "вчера", "позавчера". */
 const relativeTime = onFirstUse(() => new Intl.RelativeTimeFormat('ru', { numeric: 'auto' }))
-/** "1 неделю назад": "на прошлой неделе" would be untrue of a Sunday eight days ago. */
+/** "1 неделю назад" instead of "на прошлой неделе", which is wrong for a Sunday eight days ago. */
 const relativeSpan = onFirstUse(() => new Intl.RelativeTimeFormat('ru'))
 
 /**
- * Shows a day of the calendar, or a moment by the clocks of where the device is now. A format of the
- * platform keeps the zone in which it was made, and people travel with the page open.
+ * Formats a calendar day, or a moment in the device's current time zone. An `Intl` format keeps the zone of
+ * its creation, so a new one is needed when people travel with the page open.
  */
 export function createDateFormat(
   options: Intl.DateTimeFormatOptions,
@@ -53,10 +53,10 @@ export function formatNumber(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : numbers().format(value)
 }
 
-/** "9,8", "70,0": for figures that stand below each other. */
+/** "9,8", "70,0": always one decimal, so that figures line up in columns. */
 export const formatTenths = (value: number): string => tenths().format(value)
 
-/** The form of a noun after a number; a part of one takes the second form. */
+/** The form of a noun after a number; fractions take the second form: "2,5 часа". */
 export function pickPluralForm(count: number, one: string, few: string, many: string): string {
   return { one, few, many, other: few, zero: many, two: few }[pluralRules().select(count)]
 }
@@ -68,7 +68,7 @@ export function formatPluralCount(count: number, one: string, few: string, many:
 
 export const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
 
-/** "вчера", "3 недели назад", as the calendar has it; nothing for a time that can't be read. */
+/** "вчера", "3 недели назад", by calendar days; empty for an unreadable time. */
 export function formatRelativeTime(time: Date | string | number): string {
   const moment = new Date(time)
   if (Number.isNaN(moment.getTime())) return ''
@@ -85,7 +85,7 @@ export function formatRelativeTime(time: Date | string | number): string {
   return relativeSpan().format(Math.trunc(months / 12), 'year')
 }
 
-/** "5 янв.", and "5 янв. 2025 г." outside of the current year; nothing for an unreadable date. */
+/** "5 янв.", and "5 янв. 2025 г." outside of the current year; empty for an unreadable date. */
 export function formatShortDate(value: LocalDate | Date): string {
   const date = parseLocalDate(value)
   if (Number.isNaN(date.getTime())) return ''
@@ -93,20 +93,20 @@ export function formatShortDate(value: LocalDate | Date): string {
   return (isThisYear ? dayAndMonth : dayMonthAndYear)(date)
 }
 
-/** The same for a moment, by the calendar of where somebody lives: both sides read one date. */
+/** The same for a moment in the person's time zone, so that trainer and client read the same date. */
 export const formatDateThere = (moment: string, timeZone: string | null | undefined): string =>
   formatShortDate(formatDateInTimeZone(new Date(moment), timeZone))
 
-/** "5 янв.", of whatever year. */
+/** "5 янв.", without the year. */
 export const formatDayAndMonth = (value: LocalDate): string => dayAndMonth(value)
 
-/** "5 янв. 2027 г.", also in that year. */
+/** "5 янв. 2027 г.", also within the current year. */
 export const formatDateWithYear = (value: LocalDate): string => dayMonthAndYear(value)
 
 /** "5 янв. 2027 г., 14:30". */
 export const formatDateTime = (time: Date | string | number): string => dateAndTime(new Date(time))
 
-/** "5 янв": under a chart there is no room for more. */
+/** "5 янв": short enough for a chart's axis. */
 export const formatChartDate = (value: LocalDate): string =>
   formatDayAndMonth(value).replace('.', '')
 

@@ -1,6 +1,6 @@
 import { isRecord } from './isRecord'
 
-/** Ends work whose signed-in identity changed while it waited: never shown, reported or logged. */
+/** Thrown when the signed-in person has changed during the work. Never shown, reported or logged. */
 export class RequestIdentityChangedError extends Error {
   override name = 'RequestIdentityChangedError'
 
@@ -9,7 +9,7 @@ export class RequestIdentityChangedError extends Error {
   }
 }
 
-/** By name too, since errors also cross module and worker boundaries. */
+/** Also compares names: errors from workers aren't instances of this class. */
 export const isRequestIdentityChangedError = (error: unknown): boolean =>
   error instanceof RequestIdentityChangedError ||
   (isRecord(error) && error.name === 'RequestIdentityChangedError')
@@ -17,14 +17,14 @@ export const isRequestIdentityChangedError = (error: unknown): boolean =>
 let owner = new AbortController()
 
 /**
- * For everything that works for one person: requests, uploads, waits. It ends when they sign out or
- * another identity or authorization scope takes over, not when their session goes offline or back.
+ * Pass this signal to all work for the signed-in person. It aborts on a sign-out and when another identity
+ * or authorization scope takes over, but not when the session goes offline.
  */
 export const getIdentitySignal = (): AbortSignal => owner.signal
 
 const resets = new Map<string, () => void>()
 
-/** For whatever holds one person's data on this page: it is emptied when that person goes. */
+/** `reset` must remove the person's data from memory. It runs when the person signs out. */
 export function registerIdentityBoundStore(name: string, reset: () => void): void {
   resets.set(name, reset)
 }

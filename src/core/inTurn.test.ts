@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { endIdentity, RequestIdentityChangedError } from './identityChange'
 import { inTurn } from './inTurn'
 
-/** Two calls, of which the first one ends as it is told. */
+/** Starts two calls; the test decides how the first one ends. */
 function callTwice() {
   const begun: string[] = []
   let end: (failure?: Error) => void = () => undefined

@@ -1,6 +1,6 @@
 import { getIdentitySignal } from './identityChange'
 
-/** Lets one call begin when the one before it has ended, for writes of which the last must win. */
+/** Runs calls one after the other, so that the last write wins. */
 export function inTurn<Variables extends unknown[], Result>(
   work: (...variables: Variables) => Promise<Result>,
 ): (...variables: Variables) => Promise<Result> {
@@ -12,7 +12,7 @@ export function inTurn<Variables extends unknown[], Result>(
       identity.throwIfAborted()
       return work(...variables)
     })
-    last = result.catch(() => undefined) // its caller hears of it
+    last = result.catch(() => undefined) // the caller gets the error
     return result
   }
 }

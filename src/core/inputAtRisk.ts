@@ -2,21 +2,21 @@ import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 
 interface Input {
-  /** Brings it to safety, as far as that can be done. */
+  /** Stores the input as far as possible. */
   store?: () => unknown
-  /** Whether it would be lost all the same. */
+  /** Whether some input would still be lost after `store`. */
   isAtRisk?: () => boolean
 }
 
 const inputs = new Set<Input>()
 
-/** For what goes with the session, but may be left behind by who merely goes to another page. */
+/** For input that is lost by a sign-out, but not by going to another page. */
 export function guardAtSignOut(input: Input): void {
   inputs.add(input)
   onScopeDispose(() => inputs.delete(input))
 }
 
-/** For what goes with the page: the browser asks before it closes that, too. */
+/** For input that is also lost when the page is closed: the browser asks first. */
 export function guardInput(isAtRisk: () => boolean): void {
   guardAtSignOut({ isAtRisk })
   useEventListener('beforeunload', (event) => {
@@ -24,7 +24,7 @@ export function guardInput(isAtRisk: () => boolean): void {
   })
 }
 
-/** Before somebody signs out: stores what can be stored, and tells whether the rest would be lost. */
+/** Call this before a sign-out. Stores input, and resolves to true if some would still be lost. */
 export async function wouldLoseInput(): Promise<boolean> {
   await Promise.allSettled([...inputs].map(async ({ store }) => store?.()))
   return [...inputs].some(({ isAtRisk }) => isAtRisk?.())

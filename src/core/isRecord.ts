@@ -1,7 +1,7 @@
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Reads kept JSON; what is missing or damaged counts as null. */
+/** Parses stored JSON; null if it is missing or damaged. */
 export function parseKept(text: string | null): unknown {
   try {
     return JSON.parse(text ?? 'null')
@@ -10,7 +10,7 @@ export function parseKept(text: string | null): unknown {
   }
 }
 
-/** What is no record counts as none, too. */
+/** Null for JSON that isn't an object, too. */
 export function parseRecord(text: string | null): Record<string, unknown> | null {
   const value = parseKept(text)
   return isRecord(value) ? value : null

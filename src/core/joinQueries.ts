@@ -9,13 +9,13 @@ interface Query {
   refetch: () => Promise<unknown>
 }
 
-/** Also while it is asked again: a failure stays on screen with its button. */
+/** Stays true during a retry, so that the failure with its button doesn't flicker. */
 const hasFailed = ({ data, isError, errorUpdateCount }: Query): boolean =>
   isError.value || (data.value === undefined && errorUpdateCount.value > 0)
 
 /**
- * For a screen that shows the answers of several queries at once: it tells of any failure, and asks
- * again for what failed. There is nothing to show without those that are needed; others only add to it.
+ * Combines several queries for one `QueryView`. It reports any failure, and a retry repeats only failed
+ * queries. Without an answer to all `needed` ones there is nothing to show.
  */
 export function joinQueries<Data>(
   data: Readonly<Ref<Data | undefined>>,

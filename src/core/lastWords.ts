@@ -2,9 +2,9 @@ import { handOn } from './visit'
 import { deviceValues } from './webStorage'
 
 /**
- * The device takes a moment to store something, and a page that ends can't wait for that. What it writes
- * down at once instead is stored by the next page. The work must be told by plain data, and may be done
- * twice.
+ * For asynchronous work that a closing page can't finish, such as a write to an object database. On
+ * `pagehide` its input is saved synchronously, and the next page does the work. The input must be plain
+ * data, and the work may be done twice.
  */
 export function outliveThePage<Words, Result>(
   key: string,
@@ -31,7 +31,7 @@ export function outliveThePage<Words, Result>(
     for (const name of left.sort()) {
       const all: Words[] = JSON.parse(deviceValues.read(name) ?? '[]')
       deviceValues.remove(name)
-      // Their transactions follow one another by themselves.
+      // In order: later pages' input must win.
       // eslint-disable-next-line no-await-in-loop
       await Promise.allSettled(all.map(run))
     }
@@ -40,7 +40,7 @@ export function outliveThePage<Words, Result>(
   let recovery = Promise.resolve()
   return {
     run,
-    /** For whoever is about to read what is stored. */
+    /** Call this before reading what the work stores. */
     recover: () => (recovery = recovery.then(recoverAll)),
   }
 }

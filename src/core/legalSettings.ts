@@ -1,4 +1,4 @@
-/** Who runs this installation, as its legal documents say. */
+/** The operator of this installation, as named in the legal documents. */
 export const operator = {
   name: import.meta.env.VITE_OPERATOR_NAME ?? 'ООО «Палвано»',
   taxNumber: import.meta.env.VITE_OPERATOR_TAX_NUMBER ?? '0000000000',
@@ -6,7 +6,7 @@ export const operator = {
   postalAddress: import.meta.env.VITE_OPERATOR_POSTAL_ADDRESS ?? 'Россия, г. Москва',
   hostingCompany: import.meta.env.VITE_HOSTING_COMPANY ?? 'ООО «Хостинг»',
   mailCompany: import.meta.env.VITE_MAIL_COMPANY ?? 'ООО «Почтовый сервис»',
-  /** To whom the import of programs sends tables. */
+  /** The provider to which the import of programs sends tables. */
   aiServices: import.meta.env.VITE_AI_SERVICES ?? 'Example AI',
   aiCompanies: import.meta.env.VITE_AI_COMPANIES ?? 'Example AI Inc.',
   aiCountries: import.meta.env.VITE_AI_COUNTRIES ?? 'США и другие страны',
@@ -14,7 +14,7 @@ export const operator = {
   editionDate: import.meta.env.VITE_LEGAL_EDITION_DATE ?? '1 декабря 2026 г.',
 } as const
 
-/** The native shells' component for uploads, and the package that it was made from. */
+/** The native shells' upload component and the package from which it is derived. */
 export const uploader = {
   originalPackage: import.meta.env.VITE_UPLOADER_ORIGINAL_PACKAGE ?? '@example/uploader',
   originalVersion: import.meta.env.VITE_UPLOADER_ORIGINAL_VERSION ?? '8.3.12',

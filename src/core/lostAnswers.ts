@@ -1,21 +1,21 @@
 import { ApiError, isNetworkFailure } from './errors'
 import { withTimeout } from './timeout'
 
-/** Whoever has waited for an answer in vain waits no longer than this for another one. */
+/** Milliseconds for finding out, after a lost answer, whether the write was done. */
 export const LOOK_TIME = 5000
 
 interface Creation<Input, Before, Answer> {
-  /** The same for two tries of the same thing. */
+  /** Must be equal for repeated tries of the same creation. */
   toKey: (input: Input) => string
-  /** What there is before a try, to tell it from what that makes. */
+  /** The state before the try, by which `find` recognises the new record. */
   remember: (input: Input) => Before | Promise<Before>
   send: (input: Input, before: Before) => Promise<Answer>
   find: (input: Input, before: Before) => Promise<Answer | undefined>
 }
 
 /**
- * Creates what may be created once only. When an answer is lost, the work may have been done all the
- * same, or may still be done: it is looked for at once, and again before the next try is sent.
+ * Prevents duplicates when the answer to a creation is lost: the record may exist all the same. It is
+ * looked for at once, and again before the next try.
  */
 export function createOnce<Input, Before, Answer>({
   toKey,
@@ -23,7 +23,7 @@ export function createOnce<Input, Before, Answer>({
   send,
   find,
 }: Creation<Input, Before, Answer>): (input: Input) => Promise<Answer> {
-  /** By the keys of those of which nobody knows what became. */
+  /** Creations with an unknown outcome, by key. */
   const lost = new Map<string, { before: Before }>()
 
   return async (input) => {
@@ -48,8 +48,8 @@ export function createOnce<Input, Before, Answer>({
 }
 
 /**
- * Fails only when what is to go may still be there: when an answer is lost, it is looked for, and what
- * somebody else has deleted is gone as well.
+ * Deletes. Rejects only if the record may still exist: a 404 counts as deleted, and lost answers are
+ * checked.
  */
 export async function removeSurely(
   send: () => Promise<void>,
@@ -64,7 +64,7 @@ export async function removeSurely(
   }
 }
 
-/** The same for a record of a list. */
+/** The same for a record that a list contains. */
 export const deleteSurely = (
   id: string,
   send: () => Promise<void>,
@@ -72,11 +72,13 @@ export const deleteSurely = (
 ): Promise<void> =>
   removeSurely(send, async () => (await list()).some((record) => record.id === id))
 
-/** The work may have been done and its answer lost, now or at an earlier try that closed the record. */
+/**
+ * The write may have been done and its answer lost. A conflict can come from an earlier try that was done.
+ */
 const leavesDoubt = (error: unknown): boolean =>
   isNetworkFailure(error) || (error instanceof ApiError && error.isConflict)
 
-/** Fails only when the record, read again, doesn't hold what was sent. */
+/** Updates. After a lost answer the record is read, and the write fails only if `holdsIt` is false. */
 export async function sendSurely<Stored>(
   send: () => Promise<unknown>,
   readAgain: () => Promise<Stored | null>,

@@ -32,7 +32,7 @@ function readStoredRecord(key: string): Record<string, unknown> {
   }
 }
 
-/** What the public site noted about the visitor's way here. */
+/** The campaign and referrer that the public page has stored. */
 function readLastTouch() {
   const stored = readStoredRecord(LAST_TOUCH_KEY)
   return {
@@ -93,7 +93,7 @@ function describeEvent(eventName: string, { ctaId, sectionId, properties }: Mark
   }
 }
 
-/** Fire and forget: nothing is queued, retried or thrown. */
+/** Never throws; failed events aren't repeated. */
 export function trackMarketingEvent(
   eventName: string,
   data: MarketingEventData = {},
@@ -104,7 +104,7 @@ export function trackMarketingEvent(
     const headers = token ? { Authorization: `Bearer ${token}` } : undefined
     postMarketingEvent(body, headers, getApiOrigin())
   } catch {
-    // Whoever calls it goes on without.
+    // A lost event must not disturb the caller.
   }
 }
 
@@ -131,7 +131,7 @@ function describeRegistration() {
 
 export type RegistrationAttribution = ReturnType<typeof describeRegistration>
 
-/** How a new trainer came here; a registration never fails for want of it. */
+/** The campaign and referrer of a new trainer; undefined if unknown. */
 export function buildRegistrationAttribution(): RegistrationAttribution | undefined {
   try {
     return describeRegistration()

@@ -1,8 +1,6 @@
 import { getTimeZone } from './timeZone'
 import { deviceValues } from './webStorage'
 
-/** What the public page and the application tell of a visitor in the same way. */
-
 export const MARKETING_EVENTS_URL = '/api/v1.0/marketing/events'
 export const LAST_TOUCH_KEY = 'palvano_marketing_last_touch'
 
@@ -36,7 +34,7 @@ export const describeScreen = () => ({
   occurredAt: new Date().toISOString(),
 })
 
-/** Outlives the page that sends it; nobody waits for it. */
+/** `keepalive` finishes the request even if the page is closed. */
 export const postMarketingEvent = (
   body: string,
   headers?: Record<string, string>,

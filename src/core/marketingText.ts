@@ -1,5 +1,3 @@
-/** Cleans what the public site, or whoever else can write to local storage, left there. */
-
 const CONTROL_CHARACTERS = /[\u0000-\u001f\u007f]/g // oxlint-disable-line no-control-regex
 
 export function sanitizeMarketingText(value: unknown, maximumLength: number): string | null {
@@ -12,7 +10,7 @@ export function sanitizeMarketingId(value: unknown): string | null {
   return id && /^[\w-]+$/.test(id) ? id : null
 }
 
-/** Ids have digits, and pages don't; codes of links stand behind the names of their pages. */
+/** Ids, which contain digits unlike names of pages, and the codes of invitation links. */
 const PRIVATE_PART = /(?<=\/(?:join|invite)\/)[^/]+|(?<=\/)[^/]*\d[^/]*/gi
 
 const removeIds = (path: string): string => path.replace(PRIVATE_PART, ':id')
@@ -30,7 +28,7 @@ function parseUrl(text: string): URL | null {
   }
 }
 
-/** Leaves origin and path, and what names a campaign if that is wanted. */
+/** Removes the query, except for campaign parameters if wanted. */
 export function sanitizeMarketingUrl(
   value: unknown,
   maximumLength: number,

@@ -43,7 +43,7 @@ test.each([
   })
   expect(await outcome).toEqual(identityChanged)
   expect(called()).toBe(0)
-  expect(client.getQueryData(['my'])).toBe('Анна') // whoever signed out has emptied the cache already
+  expect(client.getQueryData(['my'])).toBe('Анна') // the sign-out has emptied the cache already
 })
 
 test('a change stays bound when its screen hands it new options meanwhile', async () => {

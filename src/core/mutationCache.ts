@@ -12,7 +12,7 @@ import { getIdentitySignal } from './identityChange'
 
 type Client = MutationFunctionContext['client']
 
-/** The steps of one change: they run as long as the person stays for whom it was begun. */
+/** Runs a mutation's functions only while the person who started it is signed in. */
 class Owner {
   readonly #identity = getIdentitySignal()
 
@@ -27,7 +27,9 @@ class Owner {
     }
   }
 
-  /** A callback that outlived its person may have written their data into the emptied cache. */
+  /**
+   * A callback that ends after a sign-out may have written the former person's data into the emptied cache.
+   */
   runCallback<Result>(callback: () => Result): Promise<Awaited<Result>> {
     return this.run(async () => {
       try {
@@ -38,7 +40,7 @@ class Owner {
     })
   }
 
-  /** The failure of the change itself stands. */
+  /** Doesn't throw after a sign-out, so that the mutation's own error is kept. */
   async runAfterFailure(callback: () => unknown): Promise<void> {
     if (this.#identity.aborted) return
     await callback()
@@ -47,11 +49,11 @@ class Owner {
 
   #purge(): void {
     this.client.removeQueries({ predicate: (query) => query.getObserversCount() === 0 })
-    void this.client.resetQueries() // those on screen load again, for the person of now
+    void this.client.resetQueries() // visible queries load again for the new person
   }
 }
 
-/** Ends a change together with the person who began it: no callback runs, and its screens forget it. */
+/** After a sign-out, running mutations call no callbacks, and their components show no state of them. */
 export class IdentityBoundMutationCache extends MutationCache {
   readonly #owners = new WeakMap<object, Owner>()
   readonly #observers = new Map<object, Set<{ reset: () => void }>>()
@@ -73,7 +75,7 @@ export class IdentityBoundMutationCache extends MutationCache {
     super.notify(event)
   }
 
-  /** Part of emptying the client, which follows when a person goes. */
+  /** Called when the query client is emptied after a sign-out. */
   override clear(): void {
     const observers = [...this.#observers.values()].flatMap((ofMutation) => [...ofMutation])
     for (const observer of observers) observer.reset()
@@ -88,7 +90,7 @@ export class IdentityBoundMutationCache extends MutationCache {
     const mutation = super.build(client, options, state)
     const owner = new Owner(client)
     this.#owners.set(mutation, owner)
-    // A screen whose options change hands the new ones to its running mutation.
+    // The library replaces a running mutation's options when its component renders again.
     const setOptions = mutation.setOptions.bind(mutation)
     mutation.setOptions = (next) => setOptions(bindOptions(owner, next))
     mutation.setOptions(mutation.options)

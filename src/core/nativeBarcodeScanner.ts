@@ -2,7 +2,7 @@ import { createNativeDoor } from './nativeDoor'
 
 export interface NativeBarcodeScanner {
   requestPermissions: () => Promise<{ camera: string }>
-  /** Shows a camera view of its own until it has read something or is closed. */
+  /** Opens a camera view, and resolves when a code was read or the view was closed. */
   scan: (options: {
     formats: string[]
   }) => Promise<{ barcodes: readonly { rawValue?: string | null }[] }>

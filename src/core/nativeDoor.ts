@@ -1,7 +1,6 @@
 /**
- * Only start-up in a native shell knows its plugins; the rooms below reach them through doors. Gives
- * the function that hands a plugin in, and the one that gets it. No promise may lead to a plugin: it
- * answers to every name, also to `then`, and would never arrive.
+ * Returns a setter, which start-up in a native shell calls, and a getter for all others. Never resolve a
+ * promise to a plugin: plugins are proxies that also answer to `then`, and the promise would never settle.
  */
 export function createNativeDoor<Plugin>(): [(given: Plugin) => void, () => Plugin] {
   let plugin: Plugin | undefined

@@ -1,6 +1,6 @@
 import { createNativeDoor } from './nativeDoor'
 
-/** A film or sound in the shell's own store: its bytes never enter the page. */
+/** A film or sound in the shell's own storage; the page never reads its content. */
 export interface StagedMediaFile {
   stagedId: string
   name: string
@@ -10,7 +10,9 @@ export interface StagedMediaFile {
 
 type Choice = StagedMediaFile | { cancelled: unknown }
 
-/** Gives films and sounds that stay where they are until they are uploaded or released. */
+/**
+ * Records or picks films and sounds. They stay in the shell's storage until they are uploaded or released.
+ */
 export interface NativeMedia {
   captureVideo: (options: { maxDurationSeconds: number }) => Promise<Choice>
   pickVideo: () => Promise<Choice>
@@ -20,9 +22,9 @@ export interface NativeMedia {
 }
 
 export interface NativeUploadEvent {
-  /** Of the upload. */
+  /** The upload's id. */
   id: string
-  /** Only an end has one. */
+  /** Only on events that end an upload. */
   eventId?: string
   name: string
   payload?: { percent?: number; kind?: string; statusCode?: number }
@@ -35,7 +37,10 @@ interface NativeUpload {
   notificationTitle: string
 }
 
-/** Sends staged files, also while the application is closed, and keeps each end until it is acknowledged. */
+/**
+ * Uploads staged files, also while the application is closed. Repeats final events until they are
+ * acknowledged.
+ */
 export interface NativeUploader {
   addListener: (event: 'events', listener: (event: NativeUploadEvent) => void) => unknown
   getPendingEvents: () => Promise<{ events: NativeUploadEvent[] }>

@@ -6,7 +6,7 @@ export interface LocalNotification {
   body: string
   channelId: string
   schedule: { at: Date; allowWhileIdle: boolean }
-  /** Comes back with the tap. */
+  /** Returned when the notification is tapped. */
   extra: unknown
   autoCancel: boolean
 }
@@ -28,7 +28,7 @@ interface ExactAlarms {
   exact_alarm: string
 }
 
-/** What a native shell can do with the notifications that the device itself shows at a time. */
+/** Notifications that the device shows at a set time. */
 export interface NativeNotifications {
   checkPermissions: () => Promise<Permission>
   requestPermissions: () => Promise<Permission>

@@ -18,7 +18,7 @@ interface NotificationChannel {
   vibration: boolean
 }
 
-/** How pushes reach a native shell, which has the vendor's client inside. */
+/** The push client within the native shells. */
 export interface NativePush {
   checkPermissions: () => Promise<Permission>
   requestPermissions: () => Promise<Permission>
@@ -27,7 +27,9 @@ export interface NativePush {
   removeAllDeliveredNotifications: () => Promise<void>
   /** Android only. */
   createChannel: (channel: NotificationChannel) => Promise<void>
-  /** Received are those that come while the application is in front; the others are tapped. */
+  /**
+   * "Received" events come while the application is in the foreground; otherwise only taps are reported.
+   */
   addListener: (
     event: 'notificationReceived' | 'notificationActionPerformed' | 'tokenReceived',
     listener: (event: NativePushEvent) => void,

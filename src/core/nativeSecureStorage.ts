@@ -2,7 +2,7 @@ import type { SecureStoragePluginPlugin } from 'capacitor-secure-storage-plugin'
 
 import { createNativeDoor } from './nativeDoor'
 
-/** What a phone keeps for the application alone. */
+/** The phone's encrypted storage, which other applications can't read. */
 export type SecureStorage = Omit<SecureStoragePluginPlugin, 'getPlatform'>
 
 export const [provideSecureStorage, getSecureStorage] = createNativeDoor<SecureStorage>()

@@ -2,7 +2,7 @@ import { getApiUrl, getAppConfigSource } from './config'
 import { isConnectivityImpaired } from './connectivity'
 import { isAndroid, isIOS, isNative, isStandalone } from './platform'
 
-/** How the application starts, resumes and recovers, without anything about the user. */
+/** Start, resume and recovery of the application, without personal data. */
 export interface ClientOperationalEvent {
   eventType: string
   code?: string
@@ -54,7 +54,7 @@ async function send(event: ClientOperationalEvent): Promise<void> {
   })
 }
 
-/** Fire and forget: nothing is queued, retried or thrown. */
+/** Never throws; failed events aren't repeated. */
 export function reportOperationalEvent(event: ClientOperationalEvent): void {
   if (isConnectivityImpaired()) return
   send(event).catch(() => undefined)

@@ -19,6 +19,6 @@ test('when one address fails, the others are not asked again', async () => {
   await vi.advanceTimersByTimeAsync(20_000)
   const count = (path: string) => requests.filter((request) => request === `GET ${path}`).length
   expect(count('programs')).toBe(1)
-  expect(count('clients')).toBeLessThanOrEqual(8) // each try is a double one
+  expect(count('clients')).toBeLessThanOrEqual(8) // each try includes one retry
   vi.useRealTimers()
 })

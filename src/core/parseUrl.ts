@@ -1,4 +1,4 @@
-/** Null when the address is none. */
+/** Null for an invalid address. */
 export function parseUrl(address: string, base?: string): URL | null {
   try {
     return new URL(address, base)

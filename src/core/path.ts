@@ -1,18 +1,17 @@
 declare const built: unique symbol
 
-/** A path in which every id is one segment, whatever it holds. */
+/** A path with encoded ids: no id can add segments or a query. */
 export type Path = string & { readonly [built]: true }
 
-/** Paths made by `pathTo`, and those written out: an id can't have found its way in unseen. */
+/** Accepts literal texts and results of `pathTo`, but no strings built by hand. */
 export type SafePath<Text extends string> = string extends Text ? Path : Text
 
-/** Addresses drop "." and "..", however they are encoded, and no record has such an id. */
+/** "." and ".." are rejected: URLs resolve them even when they are encoded. */
 const toSegment = (id: string): string =>
   encodeURIComponent(/^\.\.?$/.test(id) ? id.replaceAll('.', '%2E') : id)
 
 /**
- * Writes ids into a path: pathTo`clients/${id}/notes`. What stands at its very beginning is a path
- * itself.
+ * Encodes ids: pathTo`clients/${id}/notes`. A value at the very beginning is a path, and stays as it is.
  */
 export function pathTo(texts: TemplateStringsArray, ...ids: readonly string[]): Path {
   const hasBase = texts[0] === ''

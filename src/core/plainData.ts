@@ -1,2 +1,2 @@
-/** Without what makes it reactive: a browser stores only plain data. */
+/** Removes reactive proxies, which object databases can't store. */
 export const toPlainData = <Data>(data: Data): Data => JSON.parse(JSON.stringify(data))

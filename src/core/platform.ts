@@ -20,7 +20,7 @@ export function isWeb(): boolean {
 
 export function isIOS(): boolean {
   if (/iphone|ipad|ipod/i.test(agent())) return true
-  // Tablets present themselves as desktops; only the touch points tell them apart.
+  // iPads report themselves as Macs, which have no touch points.
   const device = globalThis.navigator
   return device?.platform === 'MacIntel' && device.maxTouchPoints > 1
 }

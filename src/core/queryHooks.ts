@@ -14,16 +14,13 @@ import { invalidateStored } from './queryPersistence'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
 
-/**
- * Asks again every so often. What the service could not answer comes by itself and does not wait for
- * that, but troubles it ever less.
- */
+/** After a network failure, the query is repeated sooner than after `interval`, with growing delays. */
 export const refreshEvery =
   (interval: number | false) =>
   ({ state }: Pick<Query, 'state'>): number | false =>
     isNetworkFailure(state.error) ? getRetryDelay(state.errorUpdateCount) : interval
 
-/** Reads what belongs to one record; nothing is asked while its id is missing. */
+/** Disabled while the id is missing. */
 export function useQueryById<Data>(
   id: RecordId,
   toKey: (id: string) => QueryKey,
@@ -39,7 +36,7 @@ export function useQueryById<Data>(
   })
 }
 
-/** For a record that a list shows: null once it is gone, of which the list is told. */
+/** Null for a deleted record; the list that still shows it is then invalidated. */
 export function useListedRecord<Data>(
   id: RecordId,
   toKey: (id: string) => QueryKey,
@@ -49,31 +46,31 @@ export function useListedRecord<Data>(
   const queryClient = useQueryClient()
   return useQueryById(id, toKey, async (recordId, signal) => {
     const record = await read(recordId, signal)
-    // Exactly: the record's own key may begin with that of the list.
+    // `exact`, since the record's own key may begin with the list's.
     if (!record) void queryClient.invalidateQueries({ queryKey: listKey, exact: true })
     return record
   })
 }
 
-/** Screens that show the answers load them again; nobody waits for that. */
+/** Visible answers are loaded again in the background. */
 export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
   void invalidateStored(queryClient, keys)
 }
 
-/** Until screens show what a write has changed: joins the readings that it has set off. */
+/** Waits for running refetches, so that a form closes only when the screen behind it is up to date. */
 export async function waitForScreens(
   queryClient: QueryClient,
   keys: readonly QueryKey[],
 ): Promise<void> {
-  await nextTick() // with which the readings begin
+  await nextTick() // refetches start in the next tick
   const readings = keys.map((queryKey) =>
     queryClient.refetchQueries({ queryKey, fetchStatus: 'fetching' }, { cancelRefetch: false }),
   )
   await Promise.all(readings)
 }
 
-/** The answer keeps its age: it is changed here, and not read again. */
+/** Keeps the answer's `dataUpdatedAt`, so that a stale answer stays stale. */
 export function changeAnswer<Answer>(
   queryClient: QueryClient,
   queryKey: QueryKey,
@@ -84,8 +81,8 @@ export function changeAnswer<Answer>(
 }
 
 /**
- * For what the service works out a little after it has answered: an answer read at once may still be
- * the old one. The second time comes also when the screen that wrote has gone.
+ * For data that the service updates some time after answering a write: the first refetch may return old
+ * values. The second one happens even if the component was unmounted.
  */
 export function invalidateTwice(
   queryClient: QueryClient,
@@ -96,7 +93,7 @@ export function invalidateTwice(
   setTimeout(() => invalidate(queryClient, keys), delay)
 }
 
-/** What a failed write says; null where the screen shows the failure by itself. */
+/** The toast's text after a failed write; null if the component shows the failure itself. */
 export type WriteFailure = string | null | ((error: unknown) => string)
 
 declare module '@tanstack/vue-query' {
@@ -106,8 +103,8 @@ declare module '@tanstack/vue-query' {
 }
 
 /**
- * A write, the keys of the answers that it makes stale, and what its one toast says when it fails
- * and the service gives no reason of its own.
+ * `listStale` names the queries to read again. `failure` is the toast's text if the service gives no
+ * reason.
  */
 export function useWrite<Variables = void, Data = void>(
   write: (variables: Variables) => Promise<Data>,
@@ -117,7 +114,7 @@ export function useWrite<Variables = void, Data = void>(
   const queryClient = useQueryClient()
   return useMutation({
     mutationFn: (variables: Variables) => write(variables),
-    // Also after a failure: the answer may have been lost, and not the work.
+    // Also after a failure: the write may have been done although its answer was lost.
     onSettled: (_data, _error, variables) => invalidate(queryClient, listStale(variables)),
     meta: { failure },
   })

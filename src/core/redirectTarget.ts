@@ -1,6 +1,6 @@
 /**
- * Where an address asks to go on, when that is a path of this application; else the start page.
- * Browsers read "\" as "/" and drop tabs, so only a resolved address tells whose it is.
+ * The path to open after signing in, or the start page if the value leads to another site. Checks the
+ * resolved URL: browsers treat "\" as "/" and ignore tabs.
  */
 export function readRedirectTarget(value: unknown): string {
   if (typeof value !== 'string' || !value.startsWith('/')) return '/'

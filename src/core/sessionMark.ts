@@ -1,9 +1,9 @@
 import { tabValues } from './webStorage'
 
-/** Marks that last as long as the tab. */
+/** Reads a flag that lasts until the tab is closed. */
 export const readSessionMark = (key: string): boolean => tabValues.read(key) === '1'
 
-/** Tells whether the tab will remember it. */
+/** False when the storage is blocked. */
 export function writeSessionMark(key: string, isSet: boolean): boolean {
   if (isSet) return tabValues.write(key, '1')
   tabValues.remove(key)

@@ -9,7 +9,7 @@ export const settings = {
   urlScheme: import.meta.env.VITE_URL_SCHEME ?? 'palvano',
   appStoreUrl: import.meta.env.VITE_APP_STORE_URL ?? 'https://palvano.example/ios',
   playStoreUrl: import.meta.env.VITE_PLAY_STORE_URL ?? 'https://palvano.example/android',
-  // Unless said otherwise, releases lie beside the application.
+  // By default, releases lie beside the application.
   get latestApkUrl(): string {
     return import.meta.env.VITE_LATEST_APK_URL ?? `${getAppOrigin()}/releases/palvano.apk`
   },
@@ -17,19 +17,19 @@ export const settings = {
     return import.meta.env.VITE_RELEASE_MANIFEST_URL ?? `${getAppOrigin()}/releases/manifest.json`
   },
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? 'support@palvano.example',
-  /** Where the messenger's public profiles lie, each under its handle. */
+  /** Followed by a handle, this is the address of a public profile. */
   messengerUrl: import.meta.env.VITE_MESSENGER_URL ?? 'https://t.me',
-  /** Of the bot that brings notifications. */
+  /** The bot that sends notifications. */
   botHandle: import.meta.env.VITE_BOT_HANDLE ?? 'palvano_bot',
   supportMessengerHandle: import.meta.env.VITE_SUPPORT_MESSENGER_HANDLE ?? 'palvano_support',
 } as const
 
-/** Where links lead that leave the device. The origin of a shell's pages is the shell. */
+/** For links that are shared with others. In native shells, `location.origin` is a local address. */
 export function getAppOrigin(): string {
   return isNative() || location.origin === 'null' ? settings.publicOrigin : location.origin
 }
 
-/** A browser finds the API beside its page. */
+/** Empty in browsers: the API has the page's own origin. */
 export const getApiOrigin = (): string => (isNative() ? settings.apiOrigin : '')
 
 export { operator, uploader } from './legalSettings'

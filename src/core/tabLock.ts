@@ -1,7 +1,7 @@
-/** Older browsers have no locks: there, tabs don't know of each other. */
+/** Without Web Locks, the functions below don't coordinate tabs. */
 export const hasTabLocks = (): boolean => 'locks' in navigator
 
-/** Does the work, unless this tab or another one is at it already: then nothing is returned. */
+/** Resolves to undefined without doing the work if any tab holds the lock. */
 export function runUnlessHeld<Result>(
   lock: string,
   work: () => Promise<Result>,
@@ -12,6 +12,6 @@ export function runUnlessHeld<Result>(
   )
 }
 
-/** Does the work when no tab is at it any more. */
+/** Waits for the lock. */
 export const runWhenFree = <Result>(lock: string, work: () => Promise<Result>): Promise<Result> =>
   hasTabLocks() ? navigator.locks.request(lock, work) : work()

@@ -4,7 +4,7 @@ import { withTimeout } from './timeout'
 const CATCH_UP_LIMIT = 500
 const CATCH_UP_STEP = 10
 
-/** A database that is closed or stuck may not stop a lock from being given back. */
+/** A closed or blocked database must not keep the lock from being released. */
 async function askDatabase<T>(ask: () => Promise<T>): Promise<T | undefined> {
   try {
     return await withTimeout(ask(), CATCH_UP_LIMIT, 'The object database does not answer')
@@ -13,7 +13,7 @@ async function askDatabase<T>(ask: () => Promise<T>): Promise<T | undefined> {
   }
 }
 
-/** Tells states apart, and nothing of what is in them: it stays when the person has gone. */
+/** Stored instead of the state, which contains personal data and would stay after a sign-out. */
 function digest(state: string): number {
   let sum = 0
   for (let index = 0; index < state.length; index += 1) {
@@ -23,9 +23,9 @@ function digest(state: string): number {
 }
 
 /**
- * For work under a lock that shares the local storage with other tabs. Browsers carry that from tab
- * to tab a little later than the lock: the object database, which they keep in step, tells in which
- * state the last holder left it.
+ * For work under a lock that uses local storage. A tab may get the lock before it sees the former holder's
+ * writes to local storage. Object databases have no such delay: a digest there shows which state to wait
+ * for.
  */
 export async function runInStep<T>(
   key: string,

@@ -1,6 +1,6 @@
 export type TabsListener<Message> = (message: Message, isFromHere: boolean) => void
 
-/** Told to all tabs, this one included. */
+/** Sends messages to all tabs including this one. */
 export class TabsSignal<Message> {
   readonly #channel: BroadcastChannel
   readonly #listeners = new Set<TabsListener<Message>>()

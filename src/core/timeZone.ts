@@ -3,10 +3,10 @@ declare global {
   var Temporal: { Now: { timeZoneId: () => string } } | undefined
 }
 
-/** As the device names it; null where the platform can't tell. */
+/** The device's time zone; null if the browser doesn't know it. */
 export function getTimeZone(): string | null {
   try {
-    // The first format takes a browser a while; its clock knows the zone at once.
+    // `Temporal` is faster than creating a first `Intl` format.
     const known = globalThis.Temporal?.Now.timeZoneId()
     return known || Intl.DateTimeFormat().resolvedOptions().timeZone || null
   } catch {
@@ -14,7 +14,7 @@ export function getTimeZone(): string | null {
   }
 }
 
-/** Null also for a zone that the platform doesn't know: the device's own serves in its place. */
+/** Null for unknown zones, too: callers then use the device's own. */
 export function findTimeZone(name: string | null | undefined): string | null {
   if (!name) return null
   try {

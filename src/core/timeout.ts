@@ -1,4 +1,4 @@
-/** Fails with the message when the work takes longer; the work itself goes on. */
+/** Rejects with `message` after the time. The work itself isn't stopped. */
 export async function withTimeout<T>(
   work: Promise<T>,
   milliseconds: number,
@@ -15,7 +15,7 @@ export async function withTimeout<T>(
   }
 }
 
-/** Whether the work comes to an end, good or bad, within that time. */
+/** Whether the work settles within the time, also with a failure. */
 export const endsWithin = (work: Promise<unknown>, milliseconds: number): Promise<boolean> => {
   const ending = work.then(
     () => true,
@@ -24,7 +24,7 @@ export const endsWithin = (work: Promise<unknown>, milliseconds: number): Promis
   return withTimeout(ending, milliseconds, 'Still at work').catch(() => false)
 }
 
-/** Fails with the signal's reason when that ends first. */
+/** Rejects with the signal's reason if it aborts first. */
 export function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     const cancel = (): void => {

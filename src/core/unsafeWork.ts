@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
 
-/** What a reload would destroy: uploads, writes on their way, unsaved input. */
+/** Tests for work that a reload would destroy: uploads, running writes, unsaved input. */
 const tests = new Set<() => boolean>()
 let running = 0
 
@@ -37,7 +37,7 @@ function answersTrue(hasWork: () => boolean): boolean {
   try {
     return hasWork()
   } catch {
-    return true // in doubt nothing is thrown away
+    return true // if a test fails, there may be unsaved work
   }
 }
 

@@ -1,7 +1,7 @@
 import { openKeyValues } from './keyValues'
 import { repeatAfterReturn } from './visit'
 
-/** Reads and writes in one transaction, also between tabs. */
+/** Reads and writes in one transaction, so that tabs don't overwrite each other's changes. */
 export const updateValue = <Value>(
   key: string,
   change: (value: Value | undefined) => Value,

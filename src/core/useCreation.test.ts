@@ -5,7 +5,7 @@ import { setErrorToaster } from './errorToast'
 import { useCreation } from './useCreation'
 
 const FAILURE = 'Не удалось подключиться к серверу. Проверьте соединение и повторите.'
-/** The error messages on the screen. */
+/** Texts of the shown toasts. */
 let told: string[]
 
 beforeEach(() => {
@@ -16,10 +16,10 @@ beforeEach(() => {
   )
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  vi.advanceTimersByTime(1000) // the same message is not repeated at once
+  vi.advanceTimersByTime(1000) // equal toasts within a second are merged
 })
 
-/** Creates a record whose answer gets lost. */
+/** Starts a creation whose answer is lost. */
 function start() {
   const list = {
     data: ref([{ id: 'old' }]),

@@ -13,25 +13,25 @@ export interface ListQuery<Id> {
   refetch: () => Promise<unknown>
 }
 
-/** Between two tries to read the list. */
+/** Milliseconds between two tries to read the list. */
 const PAUSE = 3000
 
 /**
- * Runs creations of records that a list shows. One whose answer was lost may have been done all the
- * same: the list tells of it. Nobody hears of a failure before that, unless the list is silent for
- * long; what it shows later is handed over as found. `failure` is null where a write around it tells.
+ * Creates records that a list contains. After a lost answer, the list is read to see whether the record
+ * exists. Only then, or if the list can't be read in time, a failure is shown. A record that appears in the
+ * list later is passed to `onFound`. `failure` is null if a surrounding mutation shows the toast.
  */
 export function useCreation<Id = string>(
   { data: records, dataUpdatedAt, isFetching, refetch }: ListQuery<Id>,
   onFound: (id: Id) => void,
   failure?: string | null,
 ) {
-  /** What there was before a creation of which nobody knows what became. */
+  /** The list's ids before a creation with an unknown outcome. */
   const idsBefore = shallowRef<readonly Id[]>()
-  /** How old the list was then. */
+  /** `dataUpdatedAt` of the list at that time. */
   const readBefore = shallowRef(0)
   let lastError: unknown
-  /** Gets what the list tells, as long as a creation waits for it. */
+  /** Resolves the creation that waits for the list. */
   let settle: ((id?: Id) => void) | undefined
 
   async function askList(): Promise<Id | undefined> {
@@ -46,7 +46,7 @@ export function useCreation<Id = string>(
     }
   }
 
-  /** Gives the id alone when the answer was lost. */
+  /** Resolves to the answer, or only to the record's id if the answer was lost. */
   async function create<Answer>(send: () => Promise<Answer>): Promise<Answer | Id> {
     const known = records.value?.map(({ id }) => id)
     try {
@@ -65,7 +65,7 @@ export function useCreation<Id = string>(
     }
   }
 
-  /** Whoever tried again now might get a second one. */
+  /** True while another try could create a duplicate. */
   const isInDoubt = computed(
     () =>
       idsBefore.value !== undefined &&
@@ -83,7 +83,7 @@ export function useCreation<Id = string>(
     } else if (!isStillInDoubt) settle?.()
   })
 
-  // Nobody can go on without the list, so it is asked for until it answers.
+  // The form stays locked until the list was read, so failed reads are repeated.
   watch(
     () => isInDoubt.value && !isFetching.value,
     (hasFailed, _, onCleanup) => {

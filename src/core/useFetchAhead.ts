@@ -1,6 +1,6 @@
 import { useQueryClient, type FetchQueryOptions, type QueryKey } from '@tanstack/vue-query'
 
-/** Fetches what will be asked for next, unless the service has told it lately. */
+/** Fetches a query that will probably be needed next, unless its answer is fresh. */
 export function useFetchAhead() {
   const queryClient = useQueryClient()
 
@@ -8,7 +8,7 @@ export function useFetchAhead() {
     options: FetchQueryOptions<Data, Error, Data, Key>,
   ): Promise<Data> => {
     await queryClient.fetchQuery(options)
-    // That may have been an old answer from this device, whose age is known a moment later.
+    // An answer from the device's storage gets its real age only after a tick.
     await new Promise((resolve) => setTimeout(resolve))
     return queryClient.fetchQuery(options)
   }

@@ -10,8 +10,8 @@ interface QueryOfToday<Data> {
 }
 
 /**
- * For a query whose key carries the day: the newest stored answer of an earlier one, as long as that
- * of today can't be had; null when there is none. The key is the query's own without the day.
+ * For queries with the date in their key: the newest stored answer of an earlier day, while today's can't
+ * be loaded. Null if there is none. `key` is the query's key without the date.
  */
 export function useLastKnown<Data>(
   { data, isPaused, errorUpdateCount }: QueryOfToday<Data>,
@@ -25,6 +25,6 @@ export function useLastKnown<Data>(
     staleTime: 0,
     gcTime: 0,
   })
-  // It stays while an answer of today is on its way.
+  // Shown until today's answer arrives.
   return computed(() => (data.value === undefined ? lastKnown.value : undefined))
 }

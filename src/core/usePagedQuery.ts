@@ -18,7 +18,7 @@ type UseList<Item, Search> = (
   request: () => Search & PageRequest,
 ) => UseQueryReturnType<Page<Item>, Error>
 
-/** A list that the service gives out page by page, of which one page is on screen. */
+/** One page of a paged list, with the functions for turning pages. */
 export function usePagedQuery<Item, Search extends object>(
   useList: UseList<Item, Search>,
   search: Readonly<Ref<Search>>,
@@ -27,7 +27,7 @@ export function usePagedQuery<Item, Search extends object>(
   const pagination = usePagination(initialPageSize)
   const { page, pageSize, totalPages, totalCount, paginationInfo, setPage, setTotalCount } =
     pagination
-  // At once: the new search must not be asked for the page where the old one was left.
+  // Synchronous, so that the new search isn't requested with the old page number first.
   watch(search, () => setPage(1), { flush: 'sync' })
 
   const query = useList(() => ({
@@ -37,11 +37,11 @@ export function usePagedQuery<Item, Search extends object>(
   }))
   const { isFetching, isPaused, isPlaceholderData } = query
 
-  /** Nothing on this page, but on others: the list is on its way to one of them. */
+  /** The page is empty because the list has become shorter; the last page follows. */
   const isBetweenPages = ({ items, totalCount }: Page<Item>): boolean =>
     items.length === 0 && totalCount > 0 && (isFetching.value || isPlaceholderData.value)
 
-  // While there is no connection, the answer to another search must not pass for one to this.
+  // Offline, results of the former search must not look like those of the new one.
   const answer = computed(() =>
     isPaused.value && isPlaceholderData.value ? undefined : query.data.value,
   )
@@ -50,16 +50,18 @@ export function usePagedQuery<Item, Search extends object>(
     ([current]) => {
       if (!current) return
       setTotalCount(current.totalCount)
-      if (!isFetching.value) setPage(page.value) // the last page may have gone with its items
+      if (!isFetching.value) setPage(page.value) // the page may no longer exist
     },
     { immediate: true },
   )
 
-  /** Without an answer to a new search nobody knows how much there is; a later page belongs to one. */
+  /**
+   * The number of items is unknown until a new search is answered. Later pages exist only after an answer.
+   */
   const isKnown = (): boolean => answer.value !== undefined || page.value > 1
 
   return {
-    /** Undefined while there is nothing to show of this search. */
+    /** Undefined until the search has an answer. */
     get data(): Page<Item> | undefined {
       return answer.value && !isBetweenPages(answer.value) ? answer.value : undefined
     },
@@ -81,7 +83,7 @@ export function usePagedQuery<Item, Search extends object>(
     get paginationInfo() {
       return paginationInfo.value
     },
-    /** Whether the items are those of this search and page, or nothing can be told of them. */
+    /** Whether the visible items belong to the current search and page. */
     get isCurrent() {
       return !isPlaceholderData.value && !query.isPending.value
     },
@@ -106,5 +108,4 @@ export function usePagedQuery<Item, Search extends object>(
   }
 }
 
-/** A paged list as it is handed to components. */
 export type PagedQuery<Item> = ReturnType<typeof usePagedQuery<Item, object>>

@@ -1,6 +1,6 @@
 import { computed, readonly, ref } from 'vue'
 
-/** The place in a list that the service gives out page by page. */
+/** Page number and size of a paged list. */
 export function usePagination(initialPageSize = 10) {
   const page = ref(1)
   const pageSize = ref(initialPageSize)
@@ -24,7 +24,7 @@ export function usePagination(initialPageSize = 10) {
     page.value = 1
   }
 
-  /** Leaves the page as it is, also when it no longer exists. */
+  /** Doesn't change the current page, even if it no longer exists. */
   function setTotalCount(count: number): void {
     totalCount.value = count
   }

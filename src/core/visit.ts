@@ -1,12 +1,12 @@
 /**
- * Safari puts a page that is left aside as it is, with what it has begun in its databases, and the next
- * page waits for that. So nothing stays open there: it is given up, and begins anew when people come back.
+ * Safari freezes a page that is left, including its open database transactions, which block the next page.
+ * So these are aborted on `pagehide`, and repeated if the page is shown again.
  */
 interface Transaction {
   abort: () => void
 }
 
-/** Gives up the transaction when the page is left, as long as the work goes on. */
+/** Registers a transaction to abort when the page is left. */
 type Hold = (transaction: Transaction) => void
 
 const held = new Set<Transaction>()
@@ -19,11 +19,11 @@ function giveUp(transaction: Transaction): void {
   try {
     transaction.abort()
   } catch {
-    // It ends by itself: nothing of it waits for the page any more.
+    // The transaction has ended already.
   }
 }
 
-/** Another page does what this one could not finish: whoever comes back needs to see what came of it. */
+/** The next page finishes this one's work. If this page is shown again, it reloads to get the result. */
 export function handOn(): void {
   isHandedOn = true
 }
@@ -42,14 +42,14 @@ window.addEventListener('pageshow', () => {
   comeBack()
 })
 
-/** While a page was put aside, other tabs have told it nothing. */
+/** Runs when a frozen page is shown again, since it has missed the messages of other tabs. */
 export function onReturn(action: () => void): void {
   window.addEventListener('pageshow', ({ persisted }) => {
     if (persisted) action()
   })
 }
 
-/** For work that needs an answer of the database before it can go on in the same transaction. */
+/** For transactions with several dependent requests, which can't be committed at once. */
 export async function repeatAfterReturn<Result>(
   work: (hold: Hold) => Promise<Result>,
 ): Promise<Result> {

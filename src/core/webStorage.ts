@@ -1,7 +1,7 @@
-/** Texts that a browser keeps. A closed or full storage remembers nothing, and breaks nothing. */
+/** Local or session storage that never throws, even if it is blocked or full. */
 export interface KeptValues {
   read: (key: string) => string | null
-  /** Tells whether it will be remembered. */
+  /** False if the storage is blocked or full. */
   write: (key: string, value: string) => boolean
   remove: (key: string) => void
   listKeys: () => string[]
@@ -27,7 +27,7 @@ function keepIn(open: () => Storage): KeptValues {
   }
 }
 
-/** For all tabs of this browser. */
+/** Local storage. */
 export const deviceValues = keepIn(() => localStorage)
-/** As long as the tab. */
+/** Session storage. */
 export const tabValues = keepIn(() => sessionStorage)

@@ -5,8 +5,8 @@ import { countPauseAsFailure } from './countPauseAsFailure'
 import { useLastKnown } from './useLastKnown'
 
 /**
- * For `QueryView`: a query whose key carries the day, and the last answer of an earlier one while
- * today's can't be had. Both show their note as soon as the service is out of reach.
+ * Makes `QueryView` show an earlier day's answer while today's can't be loaded. Both are shown with the
+ * note about old data as soon as the service is unreachable.
  */
 export function withEarlierDay<Data>(
   query: UseQueryReturnType<Data, Error>,
@@ -14,7 +14,7 @@ export function withEarlierDay<Data>(
 ) {
   const earlier = useLastKnown(query, keyWithoutDay)
   const data = computed(() => query.data.value ?? earlier.value?.data)
-  /** Until the device has been asked for an earlier answer, nothing is missing. */
+  /** False until the device's storage was searched for an earlier answer. */
   const isSearched = computed(() => data.value !== undefined || earlier.value === null)
   return {
     ...countPauseAsFailure({ ...query, data }),

@@ -1,7 +1,9 @@
 import { defaultWorkForType } from './prescription'
 import type { AllowedSubstitution, ProgramDayEntry } from './program'
 
-/** An alternative of another exercise type can't use the main exercise's targets: it gets the usual ones. */
+/**
+ * An alternative of another exercise type can't use the main exercise's targets: it gets the usual ones.
+ */
 export function toAlternativeEntry(
   entry: ProgramDayEntry,
   alternative: AllowedSubstitution,

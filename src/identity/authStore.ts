@@ -61,7 +61,9 @@ export const useAuthStore = defineStore('auth', () => {
     isTrainer: computed(() => user.value?.userType === 'Trainer'),
     isClient: computed(() => user.value?.userType === 'Client'),
     authorizationScopeId: session.authorizationScopeId,
-    /** Owns the data stored on the device. Null until the service has confirmed the person at least once. */
+    /**
+     * Owns the data stored on the device. Null until the service has confirmed the person at least once.
+     */
     durableAuthorizationScopeId: session.durableAuthorizationScopeId,
     isAuthorizationScopeVerifiedOnline: computed(() => session.confirmation.value === 'now'),
     isUnconfirmed,

@@ -20,7 +20,9 @@ const keyOf = (identityId: string): string => PREFIX + encodeURIComponent(identi
 
 const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)
 
-/** The binding that the service confirmed last. It gives access to stored data while the service is away. */
+/**
+ * The binding that the service confirmed last. It gives access to stored data while the service is away.
+ */
 export function readProfileHint(identityId: string): UserBinding | null {
   const record = parseRecord(deviceValues.read(keyOf(identityId)))
   const userType = (['Trainer', 'Client'] as const).find((type) => type === record?.userType)

@@ -33,7 +33,9 @@ export const useNutritionPlan = (clientId: RecordId) =>
 export const useOwnNutritionPlan = () =>
   useQuery({ queryKey: ownPlan.planKey, queryFn: nutritionPlanApi(ownPlan).getPlan })
 
-/** Reads the plan again, also after a failure: the change may have been made although its answer was lost. */
+/**
+ * Reads the plan again, also after a failure: the change may have been made although its answer was lost.
+ */
 async function changePlan(
   queryClient: QueryClient,
   { planKey }: PlanScope,

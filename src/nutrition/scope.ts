@@ -6,7 +6,9 @@ import type { LocalDate } from '@/core/dates'
 import { pathTo, type Path } from '@/core/path'
 import { queryKeys } from '@/core/queryKeys'
 
-/** The differences between a client's own diary, a trainer's own, and a client's as their trainer sees it. */
+/**
+ * The differences between a client's own diary, a trainer's own, and a client's as their trainer sees it.
+ */
 export interface DiaryScope {
   paths: {
     /** The API path of days and entries. */

@@ -9,8 +9,8 @@ interface Kept<Thing> {
 }
 
 /**
- * Keeps what would be lost with its component, such as files that only the page has, until somebody
- * comes back for it. It goes with the person whose it is.
+ * Keeps state beyond its component, such as files that can't be stored on the device, until the component
+ * is opened again. Everything is dropped when the person signs out.
  */
 export function createKeeper<Thing>(name: string, isWorthKeeping: (thing: Thing) => boolean) {
   const all = new Map<string, Kept<Thing>>()
@@ -33,9 +33,9 @@ export function createKeeper<Thing>(name: string, isWorthKeeping: (thing: Thing)
 
   registerIdentityBoundStore(name, () => [...all.keys()].forEach(forget))
 
-  /** What is kept under the id; a new one if there is none. */
+  /** Returns the state kept under the id, or creates it. */
   return function use(id: string, create: () => Thing): Thing {
-    for (const [formerId, former] of all) if (!isNeeded(former)) forget(formerId) // it has ended meanwhile
+    for (const [formerId, former] of all) if (!isNeeded(former)) forget(formerId) // no longer worth keeping
     const kept = all.get(id) ?? begin(id, create)
     kept.users += 1
     onScopeDispose(() => {

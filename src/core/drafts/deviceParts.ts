@@ -9,7 +9,7 @@ export type DraftPart = string | number
 const isPart = (value: unknown): value is DraftPart =>
   typeof value === 'string' || typeof value === 'number'
 
-/** For drafts whose parts are a word each: one record for all of them. */
+/** Stores all parts of a draft in one record; for drafts with short parts. */
 export const deviceParts: DraftStore<DraftPart> = {
   read: (key) =>
     Object.entries(parseRecord(deviceValues.read(key))?.parts ?? {}).flatMap(([name, part]) =>
@@ -18,7 +18,7 @@ export const deviceParts: DraftStore<DraftPart> = {
   write(key, changes) {
     const parts = new Map(deviceParts.read(key))
     for (const [name, part] of changes) {
-      parts.delete(name) // what is entered anew comes last, such as a photo that takes another's place
+      parts.delete(name) // a changed part moves to the end, so that a replaced photo is the last one
       if (part !== undefined) parts.set(name, part)
     }
     if (parts.size > 0) {

@@ -1,6 +1,6 @@
 import { deviceValues } from '../webStorage'
 
-/** What the keys of one person's drafts begin with. */
+/** The common prefix of one person's drafts of a kind. */
 export const toDraftPrefix = (kind: string, scope: string): string =>
   `${kind}${encodeURIComponent(scope)}:`
 
@@ -9,6 +9,6 @@ export const listDraftKeys = (kind: string, scope: string): string[] =>
 
 const MONTH = 30 * 24 * 60 * 60 * 1000
 
-/** Nobody goes on with a draft after a month; until then, what was typed is worth its few bytes. */
+/** Drafts are deleted after a month. */
 export const isAbandoned = (savedAt: unknown): boolean =>
   !(Date.now() - Date.parse(String(savedAt)) < MONTH)

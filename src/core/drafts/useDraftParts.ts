@@ -12,27 +12,23 @@ import {
 import { guardAtSignOut } from '../inputAtRisk'
 import { isSame } from '../isSame'
 
-/** This much typing is lost at most with a tab that ends without a word. */
+/** Milliseconds of typing that are lost when a tab crashes. */
 const WRITE_DELAY = 500
-/** Tabs learn of each other's writes a moment later: one may undo what it has not heard of yet. */
+/** For so long after a change, another tab may not know of it yet, and overwrite it with an older value. */
 const UNHEARD_OF = WRITE_DELAY + 1000
 
-/** How the parts of one kind of draft lie on the device. */
+/** Reads and writes the parts of one kind of draft. */
 export interface DraftStore<Part> {
   read: (key: string) => Iterable<[name: string, part: Part]>
-  /**
-   * Puts the changed parts among those that others have written; undefined for one that is gone.
-   * False when the device has no room.
-   */
+  /** Keeps parts written by other tabs. Undefined removes a part. False when the storage is full. */
   write: (key: string, changes: ReadonlyMap<string, Part | undefined>) => boolean
-  /** For parts of several fields: what becomes of one that two tabs have changed at once. */
+  /** Combines a part with several fields that two tabs have changed at the same time. */
   merge?: (mine: Part, theirs: Part, before: Part | undefined) => Part
 }
 
 /**
- * What somebody has entered and not sent yet, by name: here as it is now, and on the device, where it
- * outlives the page. Tabs share it: each writes only what was changed in it, and follows the others.
- * Nothing is kept as long as there is no key.
+ * Unsent input by name, stored on the device and shared by tabs: each tab writes only the parts changed in
+ * it, and takes over changes of the others. Without a key nothing is stored.
  */
 export function useDraftParts<Part>(
   key: MaybeRefOrGetter<string | null>,
@@ -43,7 +39,7 @@ export function useDraftParts<Part>(
   const isKept = ref(true)
   const changed = new Set<string>()
   const changedAt = new Map<string, number>()
-  /** As the other tabs may still have it. */
+  /** Values before this tab's recent changes, which other tabs may still have. */
   const before = new Map<string, Part | undefined>()
   let openKey: string | null | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -55,7 +51,7 @@ export function useDraftParts<Part>(
     timer = undefined
   }
 
-  /** False when the device has no room; the next change tries again. */
+  /** False when the storage is full. The next change tries again. */
   function flush(): boolean {
     stopTimer()
     if (!openKey || changed.size === 0) return true
@@ -66,7 +62,7 @@ export function useDraftParts<Part>(
 
   const scheduleFlush = (): void => void (timer ??= setTimeout(flush, WRITE_DELAY))
 
-  /** What is on the device stays there. */
+  /** Empties the draft on this page only; the stored one stays. */
   function forget(): void {
     stopTimer()
     changed.clear()
@@ -97,7 +93,9 @@ export function useDraftParts<Part>(
     return mine === undefined || theirs === undefined ? mine : merge(mine, theirs, before.get(name))
   }
 
-  /** What was changed here as well stays: it is written a moment later, once more where need be. */
+  /**
+   * Takes over other tabs' changes. Parts changed here recently win, and are written again if necessary.
+   */
   function follow(): void {
     const stored = readParts()
     for (const name of new Set([...parts.keys(), ...stored.keys()])) {
@@ -131,14 +129,14 @@ export function useDraftParts<Part>(
   useEventListener(window, 'storage', (event) => {
     if (event.key === null || event.key === openKey) follow()
   })
-  useEventListener(window, ['blur', 'pagehide', 'beforeunload'], flush) // they may go on in another tab
+  useEventListener(window, ['blur', 'pagehide', 'beforeunload'], flush) // people may continue in another tab
   useEventListener(document, 'visibilitychange', flush)
   guardAtSignOut({ store: flush })
   onScopeDispose(flush)
 
   return {
     parts: parts as ReadonlyMap<string, Part>,
-    /** Whether the device has it; false when it has no room. */
+    /** False when the storage is full. */
     isKept: readonly(isKept),
     set,
     flush,

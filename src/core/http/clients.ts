@@ -14,19 +14,19 @@ import { sendSignedIn, type IdentitySource } from './signedInRequest'
 import { endWith, sendReported, type Fetch } from './transport'
 
 const CALL_BUDGET = 10_000
-/** Until the service has said who sends them, requests wait for two other answers first. */
+/** Until the person is confirmed, requests first wait for two others. */
 const UNCONFIRMED_BUDGET = 3 * CALL_BUDGET
 const SUBMIT_BUDGET = 30_000
 const UPLOAD_BUDGET = 120_000
 
 type Send = <Text extends string>(path: SafePath<Text>, options?: Options) => ResponsePromise
 
-/** Takes no path into which ids were written by hand. */
+/** Accepts literal paths and those built by `pathTo`, which encodes ids. */
 export interface ApiClient extends Record<'get' | 'post' | 'put' | 'patch' | 'delete', Send> {
   extend: (options: Options) => ApiClient
 }
 
-/** Callers tell failures apart by the platform's own errors. */
+/** Unwraps the library's network errors: callers check for the browser's `TypeError`. */
 function explainFailure({ error }: { error: Error }): Error {
   if (error instanceof TimeoutError) doubtServer()
   return isNetworkError(error) && error.cause instanceof Error ? error.cause : error
@@ -34,14 +34,14 @@ function explainFailure({ error }: { error: Error }): Error {
 
 interface ClientOptions {
   prefix?: string
-  /** For all attempts of a call, and for all that they wait for. */
+  /** Milliseconds for a call with all its attempts and waits. */
   budget?: number
   retryMethods?: string[]
-  /** Begins a call, and gives what sends each of its attempts. */
+  /** Called once for each call. Returns the function that sends each attempt. */
   begin: (options: Options) => Fetch
 }
 
-/** Within the one deadline of a call a second try helps at once or not at all. */
+/** All attempts share one deadline, so there is a single retry without a delay. */
 function createClient({
   prefix = getAppConfig().apiUrl,
   budget = CALL_BUDGET,
@@ -91,7 +91,7 @@ interface ApiClientOptions {
   prefixUrl?: string
 }
 
-/** Every call belongs to the person of the moment in which it was made, and ends with them. */
+/** A call is aborted when the person who made it signs out. */
 export function createApiClient({
   getAuth = currentIdentitySource,
   fetch,
@@ -136,12 +136,15 @@ export function createUploadPostClient(
   return createPublicApiClient({ totalBudgetMs: UPLOAD_BUDGET, ...options, retryMethods: [] })
 }
 
-/** The version-2 interface lies beside the first one. */
+/** The address of version 2 of the API, beside that of version 1. */
 export function versionTwoBase(apiUrl: string): string {
   return apiUrl.replace(/\/v1(\.0)?\/?$/, '/v2.0')
 }
 
-/** Built on first use, when the configuration is there, and again for another one. */
+/**
+ * Creates the client on first use, when the configuration is loaded, and again after the configuration has
+ * changed.
+ */
 function once<T>(build: () => T): () => T {
   let built: { config: AppConfig; client: T } | undefined
   return () => {

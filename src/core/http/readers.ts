@@ -9,7 +9,7 @@ export function toApiError(error: unknown): never {
   throw error
 }
 
-/** An empty answer gives `undefined`: ask for a type that allows it where that may happen. */
+/** Resolves to undefined for an empty body: include it in `T` where this can happen. */
 export async function readJson<T>(pending: Promise<Response>): Promise<T> {
   try {
     const response = await pending
@@ -20,7 +20,7 @@ export async function readJson<T>(pending: Promise<Response>): Promise<T> {
   }
 }
 
-/** "None" is an answer here, not a failure. */
+/** Null for a 404 or an empty answer. */
 export async function readJsonOrNull<T>(pending: Promise<Response>): Promise<T | null> {
   try {
     return (await readJson<T | undefined>(pending)) ?? null

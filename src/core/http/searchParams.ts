@@ -1,6 +1,6 @@
 type Value = string | number | boolean | null | undefined
 
-/** A filter that isn't set has no parameter; a list repeats its own. */
+/** Leaves out unset filters. Lists repeat their parameter. */
 export function toSearchParams(
   filters: Readonly<Record<string, Value | readonly Value[]>>,
 ): URLSearchParams {

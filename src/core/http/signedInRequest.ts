@@ -2,27 +2,27 @@ import { getIdentitySignal, RequestIdentityChangedError } from '../identityChang
 import { getTimeZone } from '../timeZone'
 import { sendReported, type Fetch } from './transport'
 
-/** What the clients need of the signed-in session; the auth store provides it. */
+/** Implemented by the auth store. */
 export interface IdentitySource {
   readonly accessToken: string | null
   readonly authMode: 'online' | 'offline'
   readonly authorizationScopeId: string | null
   readonly isAuthorizationScopeVerifiedOnline: boolean
-  /** Resolves once it is known who is signed in. */
+  /** Resolves when the stored session has been read. */
   whenReady: () => Promise<void>
-  /** Resolves once the server has said who that is in the business, or is not going to. */
+  /** Resolves when the service has confirmed the person as trainer or client, or when that has failed. */
   whenConfirmed: () => Promise<void>
-  /** Tells whether the session goes on. */
+  /** Resolves to false when the session has ended. */
   refreshToken: () => Promise<boolean>
-  /** The server no longer accepts the scope that a request was sent with. */
+  /** Called when the service refuses a request's authorization scope. */
   handleAuthorizationScopeMismatch: () => void
 }
 
 const TOKEN_KEY = 'palvanoBoundToken'
 
 /**
- * For work that is sent strictly as the person of now, or not at all. A 401 is its answer: it refreshes
- * nothing. The given token is sent in place of the session's; an empty one sends none.
+ * Options for a request that must not be repeated after a token refresh: a 401 is returned to the caller.
+ * `token` replaces the session's token; an empty one sends none.
  */
 export const asPersonOfNow = (token?: string) => ({
   signal: getIdentitySignal(),
@@ -32,7 +32,7 @@ export const asPersonOfNow = (token?: string) => ({
 const SCOPE_HEADER = 'X-Palvano-Authorization-Scope'
 const SCOPE_CHANGED_HEADER = 'X-Palvano-Authorization-Scope-Changed'
 
-/** These find out who the person is, so they are sent before that is confirmed. */
+/** These requests confirm the person, so they can't wait for the confirmation. */
 const BOOTSTRAP_PATH = /^\/api\/v1(\.0)?\/(auth\/(me|permissions)|trainers\/register-self)$/
 
 function reportsChangedScope(response: Response): boolean {
@@ -42,7 +42,7 @@ function reportsChangedScope(response: Response): boolean {
 }
 
 function address(original: Request, source: IdentitySource, boundToken: unknown): Request {
-  const request = original.clone() // the original stays usable for another try
+  const request = original.clone() // a request's body can be read only once, and a second attempt needs it
   const token = typeof boundToken === 'string' ? boundToken : source.accessToken
   const scope = source.isAuthorizationScopeVerifiedOnline ? source.authorizationScopeId : null
   const timeZone = getTimeZone()
@@ -51,7 +51,7 @@ function address(original: Request, source: IdentitySource, boundToken: unknown)
   if (!token) return request
 
   if (!scope && !BOOTSTRAP_PATH.test(new URL(request.url).pathname)) {
-    // Nobody else has signed in: people must learn that what they did was not sent.
+    // Offline, the same person is still signed in, and must see the failure.
     if (source.authMode === 'offline') throw new TypeError('Failed to fetch')
     throw new RequestIdentityChangedError()
   }
@@ -60,7 +60,7 @@ function address(original: Request, source: IdentitySource, boundToken: unknown)
   return request
 }
 
-/** Sends a request as the signed-in person, once more after a refresh when their token is refused. */
+/** After a 401, refreshes the token and sends the request once more. */
 export async function sendSignedIn(
   original: Request,
   source: IdentitySource,
@@ -75,7 +75,7 @@ export async function sendSignedIn(
     throw new RequestIdentityChangedError()
   }
 
-  await source.whenReady().catch(() => undefined) // the request itself tells what is wrong
+  await source.whenReady().catch(() => undefined) // the request then fails with its own reason
   const isAnonymous = boundToken === '' || BOOTSTRAP_PATH.test(new URL(original.url).pathname)
   if (!isAnonymous) await source.whenConfirmed()
   original.signal.throwIfAborted()

@@ -5,7 +5,7 @@ export type Fetch = (request: Request) => Promise<Response>
 
 const platformFetch: Fetch = (request) => fetch(request)
 
-/** Not every wait on the way to an answer knows the signal, and browsers are slow to end a transfer. */
+/** Rejects as soon as the signal aborts, even if the work ignores the signal or ends late. */
 export function endWith<Result>(signal: AbortSignal, work: Promise<Result>): Promise<Result> {
   let end = (): void => undefined
   const ending = new Promise<never>((_, reject) => {
@@ -17,8 +17,8 @@ export function endWith<Result>(signal: AbortSignal, work: Promise<Result>): Pro
 }
 
 /**
- * Answers only when the whole body is there, so that the deadline of the call covers it, and tells
- * the connectivity monitor what came of the request.
+ * Reads the whole body before it resolves, so that the call's deadline includes the body. Reports the
+ * outcome to the connectivity monitor.
  */
 export async function sendReported(
   request: Request,
@@ -30,7 +30,7 @@ export async function sendReported(
     const body = await answer.arrayBuffer()
     if (isOutageStatus(status)) doubtServer()
     else markServerHealthy()
-    // Browsers give even a 204 a body, an empty one, but refuse to build such an answer.
+    // `new Response` throws for a 204 with a body, even an empty one.
     const content = body.byteLength > 0 ? body : null
     const response = new Response(content, { status, statusText, headers })
     return Object.defineProperty(response, 'url', { value: url })

@@ -6,23 +6,22 @@ import { isRecord } from '../isRecord'
 
 export interface Refusal {
   message: string
-  /** The server has something newer. */
+  /** The service has a newer value already. */
   isObsolete?: boolean
-  /** It is refused for now: the day that it is about has not begun for the server. */
+  /** The result's date hasn't begun in the service's time zone yet, so it will be accepted later. */
   isEarly?: boolean
 }
 
-/** What became of one send. */
 export type OutboxSendResult =
   | { kind: 'created'; serverId: string }
   | { kind: 'already-exists' }
   /** Refused: sending it again unchanged would not help. */
   | ({ kind: 'client-error' } & Refusal)
-  /** Not sent, since the session has moved on. */
+  /** Not sent, since the session has changed. */
   | { kind: 'deferred' }
   | { kind: 'transient'; retryAfterMs?: number }
 
-/** Client errors that pass: an old token, a slow or a busy server. */
+/** Client errors after which the same request may succeed later. */
 const TRANSIENT_SYNC_STATUSES = [401, 408, 425, 429]
 
 function extractErrorCodes(problem: unknown): string[] {
@@ -37,7 +36,7 @@ function extractErrorCodes(problem: unknown): string[] {
   return [...new Set(codes.filter((code) => typeof code === 'string'))]
 }
 
-/** By which codes the server explains an answer of that status, if that is what an error is. */
+/** The service's error codes if the error is an answer with this status, else none. */
 export const readRefusalCodes = (error: unknown, status: 400 | 409): string[] =>
   error instanceof HTTPError && error.response.status === status
     ? extractErrorCodes(error.data)

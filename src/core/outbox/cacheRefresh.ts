@@ -5,7 +5,7 @@ import { onReturn } from '../visit'
 import { findKind } from './kinds'
 import type { OutboxOp } from './types'
 
-/** In one go, so that a query which several keys reach is fetched once. */
+/** One call for all keys, so that a query matched by several of them is fetched only once. */
 function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   void queryClient.invalidateQueries({
     predicate: ({ queryKey }) => keys.some((key) => partialMatchKey(queryKey, key)),
@@ -15,7 +15,7 @@ function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
 const REFRESH_DELAY = 500
 const CHANNEL = 'palvano-outbox-synced'
 
-/** What has reached the server without the queue makes answers old too, in every tab. */
+/** For writes that were sent without the outbox. */
 export function refreshInAllTabs(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   const tabs = new BroadcastChannel(CHANNEL)
   // eslint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none
@@ -25,12 +25,12 @@ export function refreshInAllTabs(queryClient: QueryClient, keys: readonly QueryK
 }
 
 /**
- * What the server has taken makes old what was read before. What belongs together arrives within a
- * moment, so its screens are read again once at the end of a pass; a long one does not keep them waiting.
+ * Invalidates cached answers after delivered writes, in all tabs. Writes that are delivered within a short
+ * time cause a single refresh.
  */
 export class CacheRefresh {
   readonly #keys = new Map<string, QueryKey>()
-  /** One tab sends for all of them. */
+  /** Only one tab sends writes, and tells the others what to refresh. */
   readonly #otherTabs = new BroadcastChannel(CHANNEL)
   #timer: ReturnType<typeof setTimeout> | undefined
 

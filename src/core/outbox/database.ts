@@ -21,15 +21,15 @@ const outbox = new Connection<OutboxSchema>('palvano-outbox', (database) => {
   ops.createIndex('by-dedupe', 'dedupeKey')
   ops.createIndex('by-identity', 'identityId')
 })
-// Nothing can let go of a database that is just being created: that is over before anybody can leave.
-outbox.open().catch(() => undefined) // whoever needs it tries again
+// Opened at once: a database that is still being created when the page is left would block the next page.
+outbox.open().catch(() => undefined) // the next access tries again
 
 async function attempt<Result>(read: (ops: ReadableOps) => Promise<Result>): Promise<Result> {
   const connection = outbox.open()
   try {
     const transaction = (await connection).transaction('ops')
     const answer = read(transaction.store)
-    transaction.commit() // it ends also when the page is put aside before the answer
+    transaction.commit() // ends the transaction even if the page is frozen before the answer
     return await answer
   } catch (error) {
     outbox.drop(connection)
@@ -38,8 +38,8 @@ async function attempt<Result>(read: (ops: ReadableOps) => Promise<Result>): Pro
 }
 
 /**
- * Asks once for all that is to be read. Browsers lose connections, mostly while a page sleeps: reading is
- * tried again on a new one.
+ * `read` must make all its requests at once: the transaction is committed right after. A second try uses a
+ * new connection, since browsers close connections of sleeping pages.
  */
 export async function readOps<Result>(
   name: string,
@@ -58,13 +58,13 @@ export async function readOps<Result>(
 }
 
 async function begin(connection: ReturnType<typeof outbox.open>) {
-  // The disk has to have what the user typed, also when the battery ends a moment later.
+  // `strict` waits for the disk, so that typed results survive a power failure.
   return (await connection).transaction('ops', 'readwrite', { durability: 'strict' })
 }
 
 /**
- * One transaction, so that nothing changes between what it reads and what it writes. It runs once;
- * only a connection that is found lost before anything has happened is replaced first.
+ * Reads and writes in one transaction. Not repeated after a failure, since `change` may have had effects;
+ * only a connection that is found closed at the start is replaced.
  */
 export async function changeOps<Result>(
   name: string,

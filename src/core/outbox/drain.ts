@@ -16,7 +16,7 @@ import { type OutboxOp, type OutboxOwner } from './types'
 
 const LOCK = 'palvano-outbox-drain'
 
-/** One tab sends at a time. Nothing is returned when another one does already. */
+/** Undefined when another tab is sending already. */
 export const withOutboxDrainLock = <Result>(
   work: () => Promise<Result>,
 ): Promise<Result | undefined> => runUnlessHeld(LOCK, work)
@@ -26,13 +26,13 @@ const byCapture = (a: OutboxOp, b: OutboxOp): number => {
   return a.capturedAt < b.capturedAt ? -1 : 1
 }
 
-/** The writes that may be sent now, oldest first, unless their kind has an order of its own. */
+/** The writes that can be sent now, oldest first. `waitsFor` of their kind may hold some back. */
 export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: number): OutboxOp[] {
   const own = ops.filter(
     (op) =>
       op.identityId === owner.identityId && op.authorizationScopeId === owner.authorizationScopeId,
   )
-  /** Those that are still here when it is a write's turn. */
+  /** Writes that are still unsent when the write in question is sent. */
   const left = new Set(own)
   const isHeld = (op: OutboxOp): boolean => {
     const waitsFor = findKind(op)?.waitsFor
@@ -48,16 +48,16 @@ export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: nu
 }
 
 interface DrainOptions {
-  /** Whether the session is still the owner's, and the server within reach. */
+  /** False when another person has signed in or the service is unreachable. */
   canContinue?: () => boolean
-  /** Also after a refusal: it tells that what is known here is old. */
+  /** Also called after a refusal, which shows that the cached data are outdated. */
   onSynced?: (op: OutboxOp, result: OutboxSendResult) => void
 }
 
 export interface DrainResult {
   /** Writes that were sent, refused or found expired. */
   count: number
-  /** The server could not take a write for the moment, so the next one should not follow at once. */
+  /** The service has a temporary problem, so the next pass should wait. */
   isBackingOff: boolean
 }
 
@@ -80,14 +80,14 @@ async function sendAll(
   let count = 0
   let due: OutboxOp[] = []
   while (canContinue()) {
-    // One that it waits for may have come back to the queue since the last look.
+    // A write that this one must wait for may have been queued again since the last read.
     if (!due[0] || findKind(due[0])?.waitsFor)
       due = listDueOps(await getAllOps(), owner, Date.now())
     const op = due.shift()
     if (!op) break
     const syncing = await markOpSyncing(op.opId, op.revision)
     if (!syncing) {
-      due = [] // changed in the meantime: look again
+      due = [] // the write was changed meanwhile: read the queue again
       continue
     }
     const { opId, revision } = syncing
@@ -125,7 +125,7 @@ async function sendAll(
   return { count, isBackingOff: false }
 }
 
-/** Sends what is due, one write after another, until nothing is left or something stands in the way. */
+/** Sends the due writes one after the other, until none is left or `canContinue` is false. */
 export async function drainOutbox(
   send: SendOp,
   owner: OutboxOwner,

@@ -5,18 +5,20 @@ import type { OutboxOp, OutboxOwner } from './types'
 
 type Occasion = NonNullable<WriteKind['occasion']>
 
-/** What people recorded for a trainer whom they have left: it waits here for that trainer's return. */
+/**
+ * Unsent writes that belong to a client's former trainer. They are sent only if the client returns there.
+ */
 export interface EarlierWrites {
-  /** How much there is of what they remember. */
+  /** For example 2 workouts: the number for each kind of occasion. */
   occasions: { words: Occasion['words']; count: number }[]
-  /** Of all that, in their order. */
+  /** The dates of the occasions, in ascending order. */
   dates: LocalDate[]
-  /** Of the writes that nobody remembers by anything but that something was changed. */
+  /** The number of writes that belong to no occasion. */
   otherCount: number
   opIds: string[]
 }
 
-/** Null when there is nothing that the person does not know of. */
+/** Null without such writes, or if the person was told of all of them. */
 export function findEarlierWrites(
   ops: readonly OutboxOp[],
   { identityId, authorizationScopeId }: OutboxOwner,
@@ -47,7 +49,7 @@ export function findEarlierWrites(
   }
 }
 
-/** Once told, it is not told again. */
+/** Marks the writes, so that the notice isn't shown again. */
 export async function acknowledgeEarlierWrites({ opIds }: EarlierWrites): Promise<void> {
   await Promise.all(
     opIds.map((opId) =>

@@ -8,30 +8,30 @@ import type { OutboxOp } from './types'
 export type WriteContent = Pick<OutboxOp, 'path' | 'body'>
 
 /**
- * All that the outbox has to know of one kind of write; whoever queues it describes it. What lies on a
- * device may have been queued by any earlier version.
+ * Describes a kind of write. Each feature describes its own. Bodies in the queue may come from earlier
+ * versions of the application.
  */
 export interface WriteKind {
   isOwn: (path: string) => boolean
-  /** What is sent when a newer write finds an earlier one with its key still here; else the newer one. */
-  join?: (earlier: unknown, newer: unknown) => unknown
-  /** Whether it can't be sent as long as another write is still here; else only their age counts. */
-  waitsFor?: (op: OutboxOp, other: OutboxOp) => boolean
   /**
-   * What is sent and what the answer means, if that is more than `sendWrite` does. Other failures
-   * than its own it leaves to the outbox.
+   * Combines the bodies when an unsent write has the same key. Without it, the newer one replaces the
+   * earlier.
    */
+  join?: (earlier: unknown, newer: unknown) => unknown
+  /** Whether `op` must not be sent before `other`. Without it, writes are sent by age. */
+  waitsFor?: (op: OutboxOp, other: OutboxOp) => boolean
+  /** Replaces `sendWrite`. Rethrow errors that the kind doesn't handle: the outbox does. */
   send?: (client: ApiClient, op: OutboxOp) => Promise<OutboxSendResult>
-  /** What was read before the server answered, and is old now. */
+  /** The queries whose answers the write makes outdated. */
   listStaleKeys?: (op: OutboxOp) => readonly QueryKey[]
-  /** Uploaded files that it refers to: the server keeps them for a while only. */
+  /** Uploaded files in the body. The service deletes files that no write refers to after some time. */
   files?: {
     listStorageKeys: (write: WriteContent) => string[]
     expiredMessage: string
   }
-  /** What people remember it by, where several writes make up one thing for them. */
+  /** What people call a group of writes, such as a workout with its results. */
   occasion?: {
-    /** For one, for few and for many. */
+    /** The noun's forms after 1, 2 and 5. */
     words: readonly [string, string, string]
     find: (op: OutboxOp) => { id: string; date: LocalDate } | null
   }
@@ -39,7 +39,7 @@ export interface WriteKind {
 
 let kinds: readonly WriteKind[] = []
 
-/** Start-up says what can be queued. A write of no kind is sent as it stands. */
+/** Called by start-up. Writes of unknown kinds are sent unchanged. */
 export function describeWrites(described: readonly WriteKind[]): void {
   kinds = described
 }

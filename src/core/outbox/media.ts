@@ -7,7 +7,7 @@ const REPLAY_WINDOW = 720 * 60 * 60 * 1000
 const opAttachmentStorageKeys = (write: WriteContent): string[] =>
   findKind(write)?.files?.listStorageKeys(write) ?? []
 
-/** It can't be sent any more until its files are attached anew. */
+/** The write's files are gone from the storage and must be attached again. */
 export const asExpired = (op: OutboxOp): OutboxOp => ({
   ...op,
   status: 'expired',
@@ -23,13 +23,13 @@ export function isMediaReplayExpired(op: OutboxOp, now: number): boolean {
   return opAttachmentStorageKeys(op).some((storageKey) => {
     const known = op.mediaReplayDeadlines?.find((each) => each.storageKey === storageKey)
     const deadline = Date.parse(known?.expiresAt ?? mediaReplayDeadline(op.capturedAt))
-    return !(now < deadline) // a date that can't be read is over too
+    return !(now < deadline) // `NaN` counts as expired, too
   })
 }
 
 /**
- * A file keeps the deadline of the write that first carried it. One that appears in a queued write
- * without having been uploaded just now has none left: nobody knows how old it is.
+ * Files keep the deadline of the first write that contained them. A file added to a queued write without
+ * being in `freshKeys` has an unknown age, and counts as expired.
  */
 export function computeMediaReplayDeadlines(
   existing: OutboxOp | undefined,

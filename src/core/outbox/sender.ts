@@ -13,7 +13,7 @@ export interface OutboxAuthContext {
 
 export type SendOp = (op: OutboxOp) => Promise<OutboxSendResult>
 
-/** A client that sends as the owner of the write, or not at all. */
+/** Null unless the write's owner is signed in. */
 function bindClient(client: ApiClient, op: OutboxOp, auth: OutboxAuthContext): ApiClient | null {
   const { identityId, authorizationScopeId } = op
   const { accessToken } = auth
@@ -49,11 +49,11 @@ async function readServerId(response: Response): Promise<string> {
     const id: unknown = JSON.parse(text)
     return typeof id === 'string' ? id : ''
   } catch {
-    return '' // created all the same
+    return '' // a 201 without a readable id
   }
 }
 
-/** Sends a write as it stands; fails as the request does. */
+/** Sends a write unchanged. Rejects with the request's error. */
 export async function sendWrite(client: ApiClient, request: Request): Promise<OutboxSendResult> {
   return { kind: 'created', serverId: await readServerId(await submit(client, request)) }
 }

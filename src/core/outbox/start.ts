@@ -12,11 +12,11 @@ import { createOutboxSync, installOutboxSync, requestOutboxSync } from './sync'
 import { recoverStaleSyncingOps } from './transitions'
 import type { OutboxOwner } from './types'
 
-/** What the outbox needs of the signed-in session; the auth store provides it. */
+/** Implemented by the auth store. */
 export interface OutboxSession {
   readonly user: { readonly identityId: string } | null
   readonly authorizationScopeId: string | null
-  /** The confirmed scope, under which writes are kept on the device. */
+  /** The confirmed scope, to which writes on the device belong. */
   readonly durableAuthorizationScopeId: string | null
   readonly isAuthorizationScopeVerifiedOnline: boolean
   readonly accessToken: string | null
@@ -28,12 +28,12 @@ const NOTHING: DrainResult = { count: 0, isBackingOff: false }
 
 let isHeld = (): boolean => false
 
-/** A phone that wakes up may still have the token of yesterday: nothing is sent with it. */
+/** Pauses sending, for example while a phone that wakes up has expired tokens. */
 export function holdOutbox(isHeldNow: () => boolean): void {
   isHeld = isHeldNow
 }
 
-/** Sends what waits on this device whenever its owner is signed in and the server within reach. */
+/** Sends queued writes whenever their owner is signed in and the service is reachable. */
 export function startOutboxSync(
   session: OutboxSession,
   queryClient: QueryClient,
@@ -51,7 +51,7 @@ export function startOutboxSync(
     }),
   })
 
-  /** Whose writes may be sent now. */
+  /** The person whose writes can be sent now; else null. */
   function findOwner(): OutboxOwner | null {
     if (isHeld()) return null
     const { authMode, user, durableAuthorizationScopeId: authorizationScopeId } = session
@@ -96,7 +96,7 @@ export function startOutboxSync(
   watch(readCircumstances, async (circumstances) => {
     if (!findOwner()) return
     await requestOutboxSync()
-    // The pass that was joined may have been another owner's.
+    // The first request may have joined a running pass for the former person.
     await new Promise((resolve) => setTimeout(resolve))
     const now = readCircumstances()
     if (circumstances.every((value, index) => value === now[index])) await requestOutboxSync()

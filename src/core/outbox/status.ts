@@ -3,9 +3,9 @@ import { removeOp } from './store'
 import { expireStaleMediaOps, retryFailedOps } from './transitions'
 import { isRefused, type OutboxOp, type OutboxOwner } from './types'
 
-/** What the user should know of the writes that wait on this device. */
+/** The unsent writes that are shown to their owner. */
 export interface OutboxStatusSummary {
-  /** Their media must be attached anew. These and the refused ones come in the order of their capture. */
+  /** Writes whose files must be attached again. These and the refused ones are ordered by `capturedAt`. */
   expired: readonly OutboxOp[]
   refused: readonly OutboxOp[]
   pendingCount: number
@@ -32,7 +32,7 @@ export function readOutboxStatus(
   }
 }
 
-/** Gives writes up as their person has seen them: what was changed since, or arrived, is another matter. */
+/** Deletes writes in exactly the given revisions: later changes are kept. */
 export async function dropOps(ops: readonly Pick<OutboxOp, 'opId' | 'revision'>[]): Promise<void> {
   await Promise.all(ops.map(({ opId, revision }) => removeOp(opId, revision)))
 }

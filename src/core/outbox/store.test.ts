@@ -211,7 +211,7 @@ test('a lost connection is opened again, and an unreadable database tells so', a
   const op = await enqueueOutboxOp(write())
   const log = vi.spyOn(console, 'error').mockReturnValue()
 
-  const later = await openDB('palvano-outbox', 2) // the page has to let go of its own
+  const later = await openDB('palvano-outbox', 2) // needs the page to close its connection
   await expect(getAllOps()).rejects.toThrow(/version/)
   expect(log.mock.calls).toMatchObject([['[outbox] getAllOps failed after reconnect', {}, {}]])
   log.mockClear()
@@ -223,7 +223,7 @@ test('a lost connection is opened again, and an unreadable database tells so', a
   log.mockClear()
   expect(await getAllOps()).toEqual([])
 
-  // Some browsers close a connection without a word.
+  // Some browsers close connections without a `close` event.
   const close = IDBDatabase.prototype.close
   const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction')
   for (const use of [() => enqueueOutboxOp(write()), () => getAllOps()]) {

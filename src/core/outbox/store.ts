@@ -15,7 +15,7 @@ export type CompareAndSwapResult =
   | { kind: 'revision-mismatch'; currentRevision: number }
   | { kind: 'updated'; op: OutboxOp }
 
-/** In portions, so that a long queue does not hold up the page while it is unpacked. */
+/** Reads in portions: deserialising a long queue at once would block the page. */
 export async function getAllOps(): Promise<OutboxOp[]> {
   await unstored.recover()
   const all: OutboxOp[] = []
@@ -38,7 +38,7 @@ export async function getOpsForScope(scope: string): Promise<OutboxOp[]> {
   return ops.filter((op) => op.authorizationScopeId === scope)
 }
 
-/** Whatever an update does, a write stays the same write of the same owner. */
+/** Updates can't change a write's id and owner. */
 function revise({ opId, identityId, authorizationScopeId, revision }: OutboxOp, next: OutboxOp) {
   return { ...next, opId, identityId, authorizationScopeId, revision: revision + 1 }
 }
@@ -79,7 +79,7 @@ export function compareAndSwapOpForOwner(
   identityId: string,
   scope: string,
   opId: string,
-  /** Undefined: whatever it is now. */
+  /** Undefined accepts any revision. */
   revision: number | undefined,
   update: UpdateOp,
 ): Promise<CompareAndSwapResult> {
@@ -116,7 +116,7 @@ export function removeOp(opId: string, revision?: number): Promise<boolean> {
   return revision === undefined ? deleteOp(opId) : deleteOpIfRevision(opId, revision)
 }
 
-/** For writes that something later has made pointless. */
+/** Deletes writes that a later one has made obsolete. */
 export async function dropWrites(scope: string, dedupeKeys: readonly string[]): Promise<void> {
   const ops = await getOpsForScope(scope)
   const pointless = ops.filter(({ dedupeKey }) => dedupeKeys.includes(dedupeKey))
@@ -124,7 +124,7 @@ export async function dropWrites(scope: string, dedupeKeys: readonly string[]): 
 }
 
 export interface OutboxWrite {
-  /** Of an earlier write that has left the queue and that this one corrects. */
+  /** The id of a delivered write that this one corrects. */
   opId?: string
   identityId: string
   authorizationScopeId: string
@@ -134,7 +134,7 @@ export interface OutboxWrite {
   dedupeKey: string
   capturedAt: string
   visibility?: OutboxOp['visibility']
-  /** Storage keys of files that were uploaded for this very write. */
+  /** Storage keys of files that were uploaded just now. */
   freshMediaKeys?: readonly string[]
 }
 
@@ -173,9 +173,9 @@ function storeWrite({
 
 const unstored = outliveThePage('palvano:unstored-writes:v1:', storeWrite)
 
-/** Keeps a write until the server has it; a newer one with the same key takes its place. */
+/** Stores a write until it is delivered. It replaces an unsent one with the same `dedupeKey`. */
 export const enqueueOutboxOp = ({
-  opId = crypto.randomUUID(), // so that it is known for the same one if it is stored twice
+  opId = crypto.randomUUID(), // chosen here: the next page may store the same write again
   body = null,
   ...write
 }: OutboxWrite): Promise<OutboxOp> => unstored.run({ ...write, opId, body: toPlainData(body) })

@@ -37,7 +37,7 @@ function signIn(name: string): OutboxSession & IdentitySource {
 const anna = signIn('anna')
 const session = reactive({ ...anna })
 const queryClient = new QueryClient()
-/** Answers a request; nothing means that it was done. */
+/** Undefined answers with success. */
 let answer: (request: string, body: unknown) => Response | Promise<Response> | undefined
 let requests: string[]
 

@@ -9,7 +9,7 @@ interface OutboxSyncOptions {
 }
 
 export interface OutboxSync {
-  /** Resolves to how many writes the pass handled that this request joined or started. */
+  /** Starts a pass or joins the running one. Resolves to the number of handled writes. */
   requestSync: () => Promise<number>
   start: () => void
   stop: () => void
@@ -25,7 +25,7 @@ export function createOutboxSync({
   let isAskedAgain = false
   let timer: ReturnType<typeof setInterval> | undefined
 
-  /** A pass that is about to end no longer sees what is queued now, so whoever asks gets another. */
+  /** Repeats the pass if it was requested during the run: it may have missed writes queued at its end. */
   async function run(): Promise<number> {
     let total = 0
     let result: DrainResult
@@ -69,7 +69,7 @@ export function installOutboxSync(create: () => OutboxSync): void {
   installed.start()
 }
 
-/** Asks for a pass over the writes that wait on this device; resolves to how many it handled. */
+/** Never rejects. Resolves to the number of handled writes. */
 export async function requestOutboxSync(): Promise<number> {
   try {
     return (await installed?.requestSync()) ?? 0

@@ -5,7 +5,7 @@ import type { OutboxOp } from './types'
 
 const SECOND = 1000
 const LONGEST_WAIT = 5 * 60 * SECOND
-/** Longer than any send takes. */
+/** Milliseconds; longer than any request takes. */
 const STALE_AFTER = 120 * SECOND
 
 type Stored = Promise<OutboxOp | undefined>
@@ -64,7 +64,7 @@ async function countStored(changes: Stored[]): Promise<number> {
   return stored.filter(Boolean).length
 }
 
-/** Puts refused writes back in the queue, as the user asked for. */
+/** Queues refused writes again, on the user's request. */
 export async function retryFailedOps(
   scope: string,
   filter: (op: OutboxOp) => boolean = () => true,
@@ -84,7 +84,7 @@ export async function retryFailedOps(
   )
 }
 
-/** Its files are too old to be sent, and it doesn't say so yet. */
+/** The write's files have expired, but its status isn't "expired" yet. */
 export const isStaleMediaOp = (op: OutboxOp, now: number): boolean =>
   op.status !== 'syncing' && op.status !== 'expired' && isMediaReplayExpired(op, now)
 
@@ -95,8 +95,8 @@ export async function expireStaleMediaOps(scope?: string, now = Date.now()): Pro
 }
 
 /**
- * A page that was closed while it was sending leaves its write behind. Whoever knows that nobody else
- * is sending takes it back at once, others when it has taken too long.
+ * Releases writes that a closed page has left in the state "syncing": at once if no other tab can be
+ * sending, else after `STALE_AFTER`.
  */
 export async function recoverStaleSyncingOps(
   isOnlySender: boolean,
@@ -112,7 +112,7 @@ export async function recoverStaleSyncingOps(
       if (syncingStartedAt === undefined) {
         return updateOpIfRevision(opId, revision, (op) => ({ ...op, syncingStartedAt: now }))
       }
-      // A clock that was put back meanwhile must not hold a write for as long again.
+      // `abs`: the device's clock may have been set back since.
       return Math.abs(now - syncingStartedAt) < STALE_AFTER ? undefined : release()
     }),
   )

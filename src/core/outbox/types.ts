@@ -1,18 +1,18 @@
 export type OutboxMethod = 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
 /**
- * "failed" waits for its person, "expired" for media to be attached anew; a write leaves the queue only
- * when the server has it, or when its person gives it up.
+ * "failed": refused, and waits for the user's decision. "expired": files must be attached again. A write
+ * leaves the queue only when it was delivered or discarded by the user.
  */
 export type OutboxOpStatus = 'pending' | 'syncing' | 'failed' | 'expired'
 
 export interface MediaReplayDeadline {
   storageKey: string
-  /** Empty: the file must not be sent any more. */
+  /** Empty for a file of unknown age, which counts as expired. */
   expiresAt: string
 }
 
-/** One write that this device has accepted and the server has not confirmed yet. */
+/** A write that waits on this device until the service has accepted it. */
 export interface OutboxOp {
   opId: string
   identityId: string
@@ -21,30 +21,30 @@ export interface OutboxOp {
   /** Relative to the base of the API, made by `pathTo`. */
   path: string
   body: unknown
-  /** Within its scope a newer write with the same key takes the place of this one. */
+  /** A newer write with the same key and scope replaces this one. */
   dedupeKey: string
-  /** When the user made the change: orders what is sent. */
+  /** When the user made the change. Writes are sent in this order. */
   capturedAt: string
   status: OutboxOpStatus
   attempts: number
   lastError: string | null
-  /** Refused since the server has something newer there. */
+  /** Refused because the service has a newer value. */
   isObsolete?: boolean
-  /** Refused since its day has not begun for the server: it goes again by itself. */
+  /** Refused because its date hasn't begun in the service's time zone. Sent again automatically. */
   isEarly?: boolean
   nextRetryAt: number
-  /** Only while it is "syncing". */
+  /** Set only in the status "syncing". */
   syncingStartedAt?: number
-  /** What is silent concerns nobody on the screen. */
+  /** Silent writes aren't shown to the user. */
   visibility: 'visible' | 'silent'
   mediaReplayDeadlines?: MediaReplayDeadline[]
-  /** Its person was told that it waits for an earlier trainer. */
+  /** The notice about writes for a former trainer was shown. */
   isKnownToWait?: boolean
-  /** Grows with every change; whoever decided something about an older one is too late. */
+  /** Increased by every change, for compare-and-set updates. */
   revision: number
 }
 
-/** What goes again by itself stays refused until it has arrived. */
+/** Also true while a write that was refused as too early is being sent again. */
 export const isRefused = ({ status, lastError }: Pick<OutboxOp, 'status' | 'lastError'>): boolean =>
   status === 'failed' || (status !== 'expired' && lastError !== null)
 

@@ -8,14 +8,14 @@ import { getAllOps } from './store'
 import { expireStaleMediaOps, isStaleMediaOp } from './transitions'
 import type { OutboxOp } from './types'
 
-/** Writes leave one after another: several of them are read together. */
+/** Milliseconds between reads, since writes are often delivered in quick succession. */
 const PAUSE = 50
-/** Nobody tells that a video's time is over, or that the data can't be read. */
+/** Expired files and an unreadable database cause no event, so they are checked regularly. */
 const LOOK_INTERVAL = 60_000
-/** Nor that they can be read again. */
+/** Used while the database is unreadable. */
 const RETRY_INTERVAL = 3000
 
-/** All that waits on this device, for whomever it is, as it is now, in every tab. */
+/** All unsent writes of all people on this device, kept up to date across tabs. */
 export const useStoredWrites = defineStore('storedWrites', () => {
   const writes = shallowRef<readonly OutboxOp[]>([])
   const isUnreadable = ref(false)

@@ -8,7 +8,7 @@ type KeyGroup<Group extends Record<string, ListElements>> = {
   [Name in keyof Group]: KeyFunction<Group[Name]>
 } & { all: () => QueryKey }
 
-/** A function for keys that begin with the prefix and go on with the elements. */
+/** Creates a function for keys with this prefix. */
 export function key<Elements extends ListElements>(
   prefix: QueryKey,
   listElements: Elements,
@@ -20,8 +20,8 @@ const toWords = (name: string): string =>
   name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)
 
 /**
- * Keys that carry their own name: `weightTrend` of the group "progress" gives
- * ["progress", "weight-trend", …]. `all` is what every key of the group begins with.
+ * Builds keys from names: `weightTrend` of the group "progress" becomes ["progress", "weight-trend", …].
+ * `all` is the common prefix of the group.
  */
 export function group<Group extends Record<string, ListElements>>(
   prefix: QueryKey,
@@ -34,7 +34,7 @@ export function group<Group extends Record<string, ListElements>>(
   return { ...Object.fromEntries(functions), all: () => [...prefix] }
 }
 
-/** An optional element is left out when empty, so that the key without it covers those with it. */
+/** Leaves out an empty element, so that the shorter key is a prefix of the longer ones. */
 export const given = (value: string | null | undefined): string[] => (value ? [value] : [])
 
 export const nothing = (): QueryKey => []
@@ -49,7 +49,7 @@ export const trainingDate = (programId: string, dayId: string, date?: string): Q
   date,
 ]
 
-/** The scope names zone and date of the person whose data is shown: such answers age with the day. */
+/** `queryScope` contains the person's time zone and date, so a new day has a new key. */
 export const today = (queryScope?: string | null): QueryKey => given(queryScope)
 export const clientToday = (clientId: string, queryScope?: string | null): QueryKey => [
   clientId,

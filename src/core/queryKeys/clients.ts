@@ -1,6 +1,6 @@
 import { client, clientToday, filters, given, group, id, key, nothing, today } from './build'
 
-/** Who looks at whose progress; only a trainer looking at a client needs a client id. */
+/** Only `trainer-client` needs a client id. */
 type ProgressMode = 'trainer-client' | 'self' | 'client-self'
 
 const exerciseProgress = (mode: ProgressMode, exerciseId: string, clientId?: string | null) => [

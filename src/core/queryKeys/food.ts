@@ -18,7 +18,7 @@ export const food = {
     all: key(['food', 'barcode'], nothing),
     byCode: key(['food', 'barcode'], id),
   },
-  /** What a trainer sees of a client's diary: another root, since it changes apart from their own. */
+  /** A client's diary as the trainer sees it, separate from the trainer's own diary. */
   trainer: {
     all: key(['food-diary', 'trainer'], nothing),
     day: key(

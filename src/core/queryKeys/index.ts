@@ -6,8 +6,8 @@ import { my, selfTraining } from './own'
 import { trainingKeys } from './training'
 
 /**
- * The one place where keys of cached answers are made. Invalidating a key refreshes every answer
- * whose key begins with it, so the order of the elements is a contract between readers and writers.
+ * Keys of all cached answers. Invalidating a key refreshes every answer whose key begins with it, so the
+ * order of elements matters.
  */
 export const queryKeys = {
   ...clientKeys,
@@ -36,7 +36,7 @@ export const queryKeys = {
   },
 }
 
-/** Screens that tell of all clients of a trainer at once. */
+/** Queries whose answers cover all clients of a trainer. */
 export const listPracticeViews = () => [
   queryKeys.dashboard.all(),
   queryKeys.analytics.data(),

@@ -1,9 +1,9 @@
 import { group, id, key, nothing } from './build'
 
-/** By itself, since start-up needs this key and no other. */
+/** Exported separately: start-up imports this key only. */
 export const onboarding = group(['onboarding'], { progress: nothing })
 
-/** What people see who open a public link. Its id stands for the code, which is a secret. */
+/** Forms of public links. Keys are stored and logged, so they contain an id instead of the secret code. */
 export const publicLinks = {
   onboarding: key(['public-onboarding-form'], id),
   invitation: key(['public-invitation'], id),

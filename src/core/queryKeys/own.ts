@@ -20,7 +20,7 @@ export const selfTraining = {
   nutritionHistory: key(['self-training', 'nutrition', 'history'], nothing),
 }
 
-/** What a client sees of themselves. */
+/** A client's own data. */
 export const my = {
   ...group(['my'], {
     dashboard: today,

@@ -7,7 +7,7 @@ const LONGEST_SILENCE = 60_000
 function createForm(file: File, fields: Record<string, string>): FormData {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields)) form.append(name, value)
-  form.append('file', file, file.name) // the storage ignores what follows the file
+  form.append('file', file, file.name) // must be last: the storage ignores fields after the file
   return form
 }
 
@@ -19,7 +19,7 @@ function prepare(request: XMLHttpRequest, file: File, options: UploadToGrantOpti
   return body
 }
 
-/** Only this kind of request tells how much of a file has left the device. */
+/** `fetch` doesn't report upload progress. */
 export function uploadViaXhr(file: File, options: UploadToGrantOptions): Promise<void> {
   const { signal, onProgress } = options
   return new Promise((resolve, reject) => {

@@ -9,7 +9,7 @@ const INVALID = 'Сервер вернул некорректный upload grant
 
 export type FormGrant = UploadGrant & Required<Pick<UploadGrant, 'fields'>>
 
-/** Most files are only ever sent as a form: its signed fields bind their type and size. */
+/** Requires a form upload, whose signed fields limit the file's type and size. */
 export function assertFormGrant(grant: UploadGrant): asserts grant is FormGrant {
   if (grant.method !== 'POST' || Object.keys(grant.fields ?? {}).length === 0) {
     throw new Error('Сервер вернул некорректный POST upload grant')

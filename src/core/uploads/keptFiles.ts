@@ -4,19 +4,19 @@ import { Connection } from '../connection'
 import type { NativeUploadEvent, StagedMediaFile } from '../nativeMedia'
 import { repeatAfterReturn } from '../visit'
 
-/** What the page must know of a file to go on with it after the system has ended the page. */
+/** Describes a file, so that its upload can continue after the page was closed by the system. */
 export interface KeptFile extends StagedMediaFile {
-  /** The draft that waits for it, named by whoever keeps that. */
+  /** The key of the draft to which the file belongs. */
   place: string
   setNumber?: number
-  /** Whose record it will belong to, if not that of whoever sends it. */
+  /** The client to whose record the file belongs; missing for the sender's own. */
   clientId?: string
   keptAt: string
-  /** In a browser, where nobody else has it. */
+  /** Only in browsers; native shells keep the file themselves. */
   content?: File
-  /** The draft was sent without it. */
+  /** The draft was sent before the file was uploaded. */
   isLate?: true
-  /** None as long as it is not on its way. */
+  /** Missing until the upload has started. */
   upload?: { id: string; key: string; end?: NativeUploadEvent }
 }
 
@@ -28,7 +28,7 @@ const files = new Connection<Schema>('palvano-upload-contexts', (database) => {
   database.createObjectStore('uploads', { keyPath: 'stagedId' })
 })
 
-/** Committed with its only requests, a transaction ends also when the page is put aside. */
+/** `commit` ends the transaction even if the page is frozen right after. */
 async function inOneStep<Mode extends 'readonly' | 'readwrite', Result>(
   mode: Mode,
   ask: (uploads: IDBPObjectStore<Schema, ['uploads'], 'uploads', Mode>) => Promise<Result>,
@@ -59,13 +59,13 @@ export const forgetFile = (stagedId: string): Promise<KeptFile | undefined> =>
     return file
   })
 
-/** Of a file that nobody keeps nothing is written. */
+/** Does nothing if the file isn't kept any more. */
 const changeUpload = (
   isMeant: (file: KeptFile) => boolean,
   change: (upload: KeptFile['upload']) => KeptFile['upload'],
 ): Promise<void> =>
   repeatAfterReturn(async (hold) => {
-    // The disk has to have it before the shell forgets it.
+    // Must be on the disk before the shell is told to forget the upload.
     const transaction = (await files.open()).transaction('uploads', 'readwrite', {
       durability: 'strict',
     })

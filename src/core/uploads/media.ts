@@ -27,7 +27,7 @@ export function mediaKindFromMime(baseType: string): MediaKind | undefined {
   return MEDIA_KINDS.find((kind) => baseType.startsWith(`${kind}/`))
 }
 
-/** Tells by which player stored media is shown. */
+/** Decides by the file extension, images being the default. */
 export function mediaKindFromUrl(url: string): MediaKind {
   const path = parseUrl(url)?.pathname.toLowerCase() ?? ''
   if (/\.(mp4|mov)$/.test(path)) return 'video'
@@ -36,13 +36,13 @@ export function mediaKindFromUrl(url: string): MediaKind {
   return 'image'
 }
 
-/** What files of these formats begin with. Audio is missing: MP3 has no fixed beginning. */
+/** The first bytes of files. Audio is missing, since MP3 files have no fixed beginning. */
 const BEGINNINGS: Partial<Record<MediaKind, RegExp>> = {
   image: /^(\xFF\xD8\xFF|\x89PNG|RIFF.{4}WEBP)/s,
   video: /^.{4}(ftyp|moov|mdat|wide|free|skip|pnot)/s,
 }
 
-/** A file's type only repeats its name, so the content is asked whether it can be true. */
+/** `File.type` is derived from the file's name, so the content is checked. */
 export async function hasMediaContent(file: File): Promise<boolean> {
   const kind = mediaKindFromMime(mimeBaseType(file.type))
   const beginning = kind && BEGINNINGS[kind]

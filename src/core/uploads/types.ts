@@ -1,11 +1,11 @@
-/** Permission to put one file straight into the object storage. */
+/** Permission to upload one file directly to the object storage. */
 export interface UploadGrant {
   uploadUrl: string
-  /** Without it: "PUT". */
+  /** Default: "PUT". */
   method?: 'POST' | 'PUT'
-  /** What a form upload must send before the file. */
+  /** Form fields, which must precede the file. */
   fields?: Record<string, string>
-  /** Names the stored file in later writes. */
+  /** The storage key, by which later requests refer to the file. */
   key: string
 }
 
@@ -15,10 +15,10 @@ export interface UploadGrantRequest {
   sizeBytes: number
 }
 
-/** A film or sound that only the shell can read. */
+/** A film or sound in the native shell's storage, which the page can't read. */
 export interface StagedFile extends Pick<File, 'name' | 'size' | 'type'> {
   stagedId: string
-  /** A draft waits for it, also when the page is gone. */
+  /** The file belongs to a stored draft, so its upload continues without the page. */
   isKept: boolean
 }
 
@@ -26,16 +26,15 @@ export type UploadInput = File | StagedFile
 
 export const isStagedNativeFile = (file: UploadInput): file is StagedFile => 'stagedId' in file
 
-/** How one file goes to the address of its grant. */
 export interface UploadToGrantOptions {
   url: string
-  /** Of the grant. */
+  /** The grant's storage key. */
   key: string
   method?: UploadGrant['method']
   fields?: UploadGrant['fields']
-  /** As it was named to the service when it was asked for the grant. */
+  /** Must be the one with which the grant was requested. */
   contentType: string
-  /** Takes whole percentages. */
+  /** Called with whole percentages. */
   onProgress?: (percent: number) => void
   signal?: AbortSignal
 }

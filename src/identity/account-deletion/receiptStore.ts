@@ -40,7 +40,9 @@ export const accountDeletionReceiptStore = {
     if (!isKept) throw new Error('The receipt of a deletion could not be stored')
   },
 
-  /** After a lost answer, the same person's next request reuses the keys, so that the service recognises it. */
+  /**
+   * After a lost answer, the same person's next request reuses the keys, so that the service recognises it.
+   */
   async prepare(identityId: string | null): Promise<AccountDeletionReceipt> {
     const stored = await this.read()
     if (stored && !stored.statusToken && stored.identityId === identityId) return stored

@@ -24,7 +24,9 @@ const isAlreadyRequested = (error: unknown): boolean =>
 const isLostAnswer = (error: unknown): boolean =>
   error instanceof ApiError ? [500, 502, 504].includes(error.status) : isNetworkFailure(error)
 
-/** Repeats the request with the same key after lost answers, then reads the receipt of the existing request. */
+/**
+ * Repeats the request with the same key after lost answers, then reads the receipt of the existing request.
+ */
 export async function requestAccountDeletion({
   role,
   password,

@@ -16,7 +16,9 @@ const TOO_MANY_RECOVERIES = 'Проверим позже. Слишком мно�
 const NOT_RECOVERED =
   'Не удалось восстановить код. Откройте сохранённую ссылку или обратитесь в поддержку.'
 
-/** The status token from the stored receipt. If its answer was lost, the recovery secret brings it again. */
+/**
+ * The status token from the stored receipt. If its answer was lost, the recovery secret brings it again.
+ */
 async function findStatusToken(): Promise<string | undefined> {
   const receipt = await accountDeletionReceiptStore.read()
   if (!receipt || receipt.statusToken) return receipt?.statusToken

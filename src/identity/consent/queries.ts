@@ -37,7 +37,9 @@ export const needsTrainerConsent = (consents: ConsentRecord[]): boolean =>
 export const needsTrainerHealthConsent = (consents: ConsentRecord[]): boolean =>
   !needsTrainerConsent(consents) && !isGiven(consents, 'health_data')
 
-/** Clients give both consents together. After a partly failed attempt, the missing one is asked for again. */
+/**
+ * Clients give both consents together. After a partly failed attempt, the missing one is asked for again.
+ */
 export const needsClientConsent = (consents: ConsentRecord[]): boolean =>
   !isGiven(consents, 'general_pd') ||
   consents.some(({ consentType, isGranted }) => consentType === 'health_data' && !isGranted)

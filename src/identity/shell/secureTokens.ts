@@ -4,11 +4,15 @@ import { isIOS } from '@/core/platform'
 import { deviceValues, type KeptValues } from '@/core/webStorage'
 
 const KEY = 'palvano.auth.tokens'
-/** Says whether the secure storage holds tokens. Unlike them, the mark goes when the application is deleted. */
+/**
+ * Says whether the secure storage holds tokens. Unlike them, the mark goes when the application is deleted.
+ */
 const MARK = 'palvano.auth.secure-storage'
 
 const RETRY_DELAY = 500
-/** While the application is visible, the phone is unlocked: after this many failures the storage is broken. */
+/**
+ * While the application is visible, the phone is unlocked: after this many failures the storage is broken.
+ */
 const MOST_REFUSALS = 20
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))

@@ -44,7 +44,9 @@ function findCardAt({ x, y }: Point): HTMLElement | null {
   return pressed?.closest(BUTTON) ? null : (pressed?.closest<HTMLElement>(CARD) ?? null)
 }
 
-/** Moves entries between meals: by the browser's drag and drop with a mouse, after a long press by touch. */
+/**
+ * Moves entries between meals: by the browser's drag and drop with a mouse, after a long press by touch.
+ */
 export function useEntryDrag(
   area: Readonly<Ref<HTMLElement | null>>,
   { isOff, isThere, move }: EntryDragRules,

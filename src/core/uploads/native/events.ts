@@ -4,13 +4,13 @@ import { findKeptFile, keepEnd } from '../keptFiles'
 const followers = new Map<string, (event: NativeUploadEvent) => void>()
 let listening: Promise<void> | undefined
 
-/** Whoever keeps the file finds the end there, so the shell need not. */
+/** Stores the final event with the kept file, then lets the shell forget it. */
 async function settle(event: NativeUploadEvent, eventId: string): Promise<void> {
   try {
     await keepEnd(event)
     await getNativeMedia().uploader.acknowledgeEvent({ eventId })
   } catch {
-    // The shell tells it again at the next start.
+    // The shell sends the event again at the next start.
   }
 }
 
@@ -24,7 +24,7 @@ async function receiveMissed(): Promise<void> {
   await Promise.all(events.map(receive))
 }
 
-/** A page hears nothing while the phone is in the pocket. */
+/** A page in the background misses events, so they are fetched on its return. */
 const receiveOnReturn = (): void => {
   if (!document.hidden) receiveMissed().catch(() => undefined) // the next return tries again
 }
@@ -35,7 +35,7 @@ async function listen(): Promise<void> {
   await receiveMissed()
 }
 
-/** For the life of the page. A failure counts until the next call. */
+/** Listens until the page is closed. After a failure, the next call tries again. */
 export function receiveNativeUploads(): Promise<void> {
   listening ??= listen().catch((error) => {
     listening = undefined
@@ -44,7 +44,7 @@ export function receiveNativeUploads(): Promise<void> {
   return listening
 }
 
-/** Returns the function that ends it. */
+/** Returns the function that removes the listener. */
 export function subscribeUpload(
   id: string,
   follow: (event: NativeUploadEvent) => void,
@@ -53,7 +53,7 @@ export function subscribeUpload(
   return () => void followers.delete(id)
 }
 
-/** For who has come after it. */
+/** Sends the stored final event to listeners that were added later. */
 export async function repeatEnd(stagedId: string): Promise<void> {
   const end = (await findKeptFile(stagedId))?.upload?.end
   if (end) followers.get(end.id)?.(end)

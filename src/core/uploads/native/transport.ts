@@ -6,7 +6,7 @@ import type { StagedFile, UploadToGrantOptions } from '../types'
 import { receiveNativeUploads, repeatEnd, subscribeUpload } from './events'
 
 const LONGEST_SILENCE = 120_000
-/** A timer that comes later than this has slept in a pocket. */
+/** Timers that fire later than this, in milliseconds, were suspended with the application. */
 const SLACK = 5000
 const NOTIFICATION_TITLE = 'Загрузка файла в Palvano'
 
@@ -23,7 +23,7 @@ export function toNativeUploadError({ payload }: NativeUploadEvent): Error {
   }
 }
 
-/** Errors don't matter: what is not there any more is removed as well. */
+/** Errors are ignored: the upload may be gone already. */
 export async function removeNativeUpload(id: string): Promise<void> {
   await getNativeMedia()
     .uploader.removeUpload({ id })
@@ -32,7 +32,7 @@ export async function removeNativeUpload(id: string): Promise<void> {
 
 type Following = Pick<UploadToGrantOptions, 'signal' | 'onProgress'>
 
-/** The last event of an upload. It fails as soon as nobody waits any more, or nothing is heard. */
+/** Resolves to the upload's final event. Rejects when the signal aborts or no event comes for too long. */
 function awaitEnd(
   id: string,
   { signal, onProgress }: Following,
@@ -79,10 +79,10 @@ async function follow(
   let beginning: Promise<unknown> | undefined
 
   async function giveUp(reason: unknown): Promise<never> {
-    // What a draft waits for goes on without its page, until somebody removes it.
+    // Uploads of a draft's files continue after the page is left.
     if (beginning && following.signal?.aborted && file.isKept) throw reason
     if (beginning) void removeNativeUpload(id)
-    // The shell may only now learn of it.
+    // The upload may start only after it was cancelled.
     beginning?.then(
       () => removeNativeUpload(id),
       () => undefined,
@@ -109,7 +109,7 @@ function prepareUpload(id: string, file: StagedFile, options: UploadToGrantOptio
   return () => uploader.startUpload({ ...upload, serverUrl: url, method: 'PUT', headers })
 }
 
-/** The shell sends the file, also while the application is closed. */
+/** The shell uploads the file, even while the application is closed. */
 export async function uploadViaNativePlugin(
   file: StagedFile,
   options: UploadToGrantOptions,
@@ -117,11 +117,11 @@ export async function uploadViaNativePlugin(
   const id = crypto.randomUUID()
   const start = prepareUpload(id, file, options)
   await receiveNativeUploads()
-  await keepUpload(file.stagedId, { id, key: options.key }) // before anything can be heard of it
+  await keepUpload(file.stagedId, { id, key: options.key }) // stored before the first event can arrive
   await follow(file, id, options, start)
 }
 
-/** Of an upload that an earlier page has started; it may have ended long ago. */
+/** Follows an upload started by an earlier page. It may have ended already. */
 export const resumeNativeUpload = (
   file: StagedFile,
   id: string,
