@@ -1,7 +1,9 @@
+import { spawnSync } from 'node:child_process'
+
 import type { BodyWeightEntry, StrengthProgress } from '@/domain/progress'
 
 import { expect, test } from './support/journey'
-import { startService } from './support/ownService'
+import { findFreePort, startService } from './support/ownService'
 import { Session } from './support/session'
 
 test('a killed service keeps what it answered, and who is signed in', async ({ request }) => {
@@ -13,6 +15,38 @@ test('a killed service keeps what it answered, and who is signed in', async ({ r
 
     expect(await (await session.get('auth/me')).json()).toMatchObject({ userId: trainerId })
     expect((await session.refresh()).status()).toBe(200)
+  } finally {
+    await service.stop()
+  }
+})
+
+test('a second start by mistake says why it ends, and takes nothing from the first', async ({
+  request,
+}) => {
+  const service = await startService()
+  const { PORT, DATA_DIR } = service.env
+  const otherPorts = {
+    PORT: String(await findFreePort()),
+    IDENTITY_PORT: String(await findFreePort()),
+  }
+  try {
+    const session = await Session.start(request, 'new@palvano.test', service.origin)
+    const trainerId = await (await session.post('trainers/register-self')).json()
+    for (const [env, reason] of [
+      [{}, `^Port ${PORT} is in use.*\n$`],
+      [otherPorts, `^The data folder ${DATA_DIR} is in use.*\n$`],
+    ] as const) {
+      const { status, stderr } = spawnSync(
+        process.execPath,
+        ['--import', 'tsx', 'service/main.ts'],
+        { env: { ...service.env, ...env }, encoding: 'utf8' },
+      )
+      expect(stderr).toMatch(new RegExp(reason))
+      expect(status).toBe(1)
+    }
+
+    await service.restart('SIGTERM')
+    expect(await (await session.get('auth/me')).json()).toMatchObject({ userId: trainerId })
   } finally {
     await service.stop()
   }

@@ -20,7 +20,6 @@ import { goOn } from './seeds/goOn'
 import { readSettings } from './settings'
 import { serveStaticFiles } from './staticFiles'
 import { createStorage } from './storage'
-import { Store } from './store'
 
 const settings = readSettings()
 const { port, identityPort, dataFolder } = settings
@@ -30,8 +29,7 @@ const applicationServer = createServer()
 const identityServer = createServer()
 await Promise.all([takePort(applicationServer, port), takePort(identityServer, identityPort)])
 
-const database = openData(dataFolder)
-const store = new Store(database, { today: currentDay, seed, goOn })
+const { database, store } = openData(dataFolder, { today: currentDay, seed, goOn })
 workOnDeletions(store)
 workOnImports(store)
 workOnLabels(store)

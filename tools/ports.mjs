@@ -31,6 +31,6 @@ export async function takePort(server, port) {
     const reason = isUsed
       ? 'is in use, perhaps by a Palvano that runs already'
       : `can't be used (${error.message})`
-    leave(`Port ${port} ${reason}: PORT and IDENTITY_PORT name others.`)
+    leave(`Port ${port} ${reason}: name another one in PORT.`)
   })
 }

@@ -33,6 +33,7 @@ function shiftClock(days: number): string {
 
 export interface OwnService {
   origin: string
+  env: NodeJS.ProcessEnv
   /** Until it is started again. */
   end: () => Promise<void>
   restart: (signal: NodeJS.Signals, daysAhead?: number) => Promise<void>
@@ -68,8 +69,8 @@ export async function startService(): Promise<OwnService> {
     env.PORT = String(await findFreePort())
     env.IDENTITY_PORT = String(await findFreePort())
     return start().catch((error: unknown) => {
-      if (attempts === 1) throw error
-      return startOnFreePorts(attempts - 1)
+      if (attempts > 1) return startOnFreePorts(attempts - 1)
+      throw error
     })
   }
 
@@ -77,6 +78,7 @@ export async function startService(): Promise<OwnService> {
   return {
     // By number: looking up "localhost" takes seconds on machines whose name server is slow.
     origin: `http://127.0.0.1:${env.PORT}`,
+    env,
     end: () => end(running, 'SIGTERM'),
     async restart(signal, daysAhead) {
       await end(running, signal)
