@@ -15,9 +15,15 @@ const ownCards = (page: Page) =>
   page.getByRole('region', { name: 'Мои упражнения' }).getByRole('article')
 const search = (page: Page, text: string) => page.getByRole('searchbox').fill(text)
 
-/** What can be done with a card shows when the pointer is on it. */
-async function press(exercise: Locator, name: string | RegExp): Promise<void> {
+/** What can be done with an exercise shows under the pointer, on phones once a tap has unfolded it. */
+async function reach(exercise: Locator): Promise<void> {
   await exercise.hover()
+  const fold = exercise.getByRole('button', { expanded: false })
+  if (await fold.isVisible()) await fold.click()
+}
+
+async function press(exercise: Locator, name: string | RegExp): Promise<void> {
+  await reach(exercise)
   await button(exercise, name).click()
 }
 
@@ -97,7 +103,7 @@ test('an exercise is created with a video and keeps it when it is changed', asyn
   await editing.getByLabel('Описание').fill('Пятки на полу')
   await button(editing, 'Сохранить').click()
   await expect(created).toContainText('Пятки на полу')
-  await created.hover()
+  await reach(created)
   await expect(button(created, 'Открыть видео упражнения')).toBeVisible()
 })
 
@@ -115,7 +121,7 @@ test('an exercise is copied, gets a link to its video, and is deleted', async ({
   await link.fill('rutube.ru/video/1')
   await button(form, 'Создать').click()
   const copy = card(page, 'Болгарские приседания (копия)')
-  await copy.hover()
+  await reach(copy)
   const video = copy.getByRole('link', { name: 'Открыть видео упражнения в новой вкладке' })
   await expect(video).toHaveAttribute('href', 'https://rutube.ru/video/1')
 

@@ -5,7 +5,7 @@ import { h } from 'vue'
 import { TooltipProvider } from '@/ui/tooltip'
 
 import { filmedSquat, squat } from '../exercise.fixture'
-import OwnExerciseCard from './OwnExerciseCard.vue'
+import OwnExercise from './OwnExercise.vue'
 
 const uploaded = 'Открыть видео упражнения'
 const linked = 'Открыть видео упражнения в новой вкладке'
@@ -20,7 +20,8 @@ test.each([
   ['a script', { ...squat, videoUrl: 'javascript:alert(1)' }, null],
   ['something else', { ...squat, videoUrl: 'спросить у Ани' }, null],
 ])('what opens the video: %s', async (_, exercise, name) => {
-  const screen = await render(() => h(TooltipProvider, () => h(OwnExerciseCard, { exercise })))
+  const screen = await render(() => h(TooltipProvider, () => h(OwnExercise, { exercise })))
+  await screen.getByRole('button', { name: 'Присед' }).click()
   const actions = [...screen.container.querySelectorAll('[aria-label]')]
   const names = actions.map((action) => action.getAttribute('aria-label'))
   expect(names.filter((label) => label?.includes('видео'))).toEqual(name ? [name] : [])
