@@ -1,6 +1,6 @@
 /**
- * Lets the first screen stand sooner: what lies below it is laid out afterwards, a section a frame. Only for
- * whoever arrives at the top, since heights are guesses until then.
+ * Shows the first screen sooner by laying out the other sections later, one in each frame. Only for
+ * visitors at the top of the page: until then the sections' heights are estimates.
  */
 export function layOutLater(): void {
   const [visit] = performance.getEntriesByType('navigation')
@@ -15,7 +15,7 @@ export function layOutLater(): void {
     section.setAttribute('data-laid-out', '')
     requestAnimationFrame(layOutNext)
   }
-  // The whole text is there, and then has been painted.
+  // After the document was parsed and painted.
   document.addEventListener(
     'readystatechange',
     () => requestAnimationFrame(() => setTimeout(layOutNext)),

@@ -3,5 +3,5 @@ import { renderToString } from 'vue/server-renderer'
 
 import App from './App.vue'
 
-/** The page's first state, as text for the host page. */
+/** Renders the page's first state to HTML for the build. */
 export const drawPage = (): Promise<string> => renderToString(createSSRApp(App))

@@ -2,5 +2,5 @@ import { createSSRApp } from 'vue'
 
 import App from './App.vue'
 
-// The text can be read first: a script that is quick to arrive would hold up its first paint.
+// Hydrates after the first paint, which a fast script would otherwise delay.
 requestAnimationFrame(() => setTimeout(() => createSSRApp(App).mount('#root')))

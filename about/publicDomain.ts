@@ -1,4 +1,4 @@
 import { settings } from '@/core/settings'
 
-/** As people type it. */
+/** Without the protocol. */
 export const publicDomain = new URL(settings.publicOrigin).host

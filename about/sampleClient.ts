@@ -1,4 +1,4 @@
-/** The client whom all sections show. */
+/** Shown in all sections. */
 export const sampleClient = {
   name: 'Анна Соколова',
   firstName: 'Анна',

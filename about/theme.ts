@@ -1,11 +1,11 @@
 import { layOutLater } from './arrival'
 
-/** Before the first paint: dark only for whoever has chosen that in the application. */
+/** Dark only if the visitor has chosen the dark theme in the application. */
 function readTheme(): 'dark' | 'light' {
   try {
     return localStorage.getItem('palvano-theme') === 'dark' ? 'dark' : 'light'
   } catch {
-    return 'light' // storage is closed to this page
+    return 'light' // the storage is blocked
   }
 }
 

@@ -1,8 +1,8 @@
 import { onMounted, onUnmounted } from 'vue'
 
 /**
- * Fades in whatever carries the class "reveal" when it first comes into view. It is hidden here and not
- * by the stylesheet alone: without this script all text stands there, and what people see stays.
+ * Fades in elements with the class "reveal" when they first become visible. The script hides them, so that
+ * without it all text is visible, and elements already in view stay.
  */
 export function useReveals(): void {
   let observer: IntersectionObserver | undefined

@@ -32,6 +32,6 @@ interface ImportMetaEnv {
 }
 
 interface Navigator {
-  /** Not in every browser. */
+  /** Missing in some browsers. */
   readonly connection?: { readonly saveData?: boolean }
 }

@@ -19,11 +19,11 @@ async function start(): Promise<void> {
   } catch (error) {
     console.error('App bootstrap failed:', error)
     reportFrontendError('bootstrap-failure', describeError(error))
-    // The host page has the screens for it.
+    // `index.html` shows the screens for these events.
     dispatchEvent(new Event(isRecoveryPending() ? 'palvano:updating' : 'palvano:start-failed'))
   }
 }
 
-// Whoever watches the network, as developer tools do, is told where in the script a request began. For
-// a place outside of functions the browser reads the whole script again.
+// Started in a function: for requests begun at the top level, a browser with open developer tools parses
+// the whole script again to find their position.
 queueMicrotask(start)

@@ -1,7 +1,4 @@
-/**
- * What the oldest browsers lack, and a library or many places need. Workers don't get it: what runs there
- * does without.
- */
+/** Polyfills for the oldest supported browsers. Workers don't load them, so their code must do without. */
 
 if (!('withResolvers' in Promise)) {
   Object.assign(Promise, {

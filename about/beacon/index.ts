@@ -7,8 +7,8 @@ import { followVisibility } from './visibleTime'
 import { rememberTouch, visitor } from './visitor'
 
 /**
- * Tells the service how the page is read, and leaves a note of it for the application. It needs none of
- * the page's other scripts and never disturbs them.
+ * Reports to the service how the page is read, and stores the visitor's campaign for the application.
+ * Independent of the page's other scripts.
  */
 
 const SCROLL_THRESHOLDS = new Set([25, 50, 75, 90, 100])
@@ -38,7 +38,7 @@ function handleClick({ target }: MouseEvent): void {
 const reportEngagement = (reason: string): void =>
   send('landing_engagement', { scrollDepth: measureScroll(), properties: { reason } })
 
-// Before the page's own listeners, and before a link leads away.
+// Capturing, so that it runs before the page's own listeners and before a link is followed.
 document.addEventListener('click', handleClick, true)
 document.addEventListener('visibilitychange', () => {
   followVisibility()

@@ -1,6 +1,6 @@
 let deepest = 0
 
-/** In per cent of what can be scrolled. */
+/** Percentage of the scrollable height. */
 export const readDeepestScroll = (): number => deepest
 
 export function measureScroll(): number {

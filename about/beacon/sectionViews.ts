@@ -10,7 +10,7 @@ function report({ target, isIntersecting, intersectionRatio }: IntersectionObser
   send('landing_section_view', { sectionId: target.id, properties: { ratio } })
 }
 
-/** Tells once of each section that has an id; those that come later in the first seconds count too. */
+/** Reports each section with an id once. Sections added during the first seconds are included. */
 export function wireSectionViews(): void {
   if (!('IntersectionObserver' in window)) return
   const observer = new IntersectionObserver((entries) => entries.forEach(report), {

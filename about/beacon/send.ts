@@ -22,11 +22,11 @@ function queue(body: string): boolean {
       new Blob([body], { type: 'application/json' }),
     )
   } catch {
-    return false // not in every browser, and some extensions take it away
+    return false // `sendBeacon` is missing in some browsers, and some extensions remove it
   }
 }
 
-/** Tells of something that the visitor did; the fields of the event hold over those of the page. */
+/** Reports an event. Its `fields` override those of the page. */
 export function send(eventName: string, fields: Record<string, unknown> = {}): void {
   const body = JSON.stringify({ eventName, ...describePage(), ...fields })
   if (!queue(body)) postMarketingEvent(body)

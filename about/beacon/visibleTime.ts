@@ -1,7 +1,7 @@
 let earlier = 0
 let shownAt = document.hidden ? null : performance.now()
 
-/** In milliseconds, since the page was opened. */
+/** Milliseconds for which the page was visible. */
 export const currentActiveTimeMs = (): number =>
   Math.round(earlier + (shownAt === null ? 0 : performance.now() - shownAt))
 

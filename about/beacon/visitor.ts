@@ -8,7 +8,7 @@ const SESSION_TTL_MS = 30 * 60_000
 export const getAnonymousId = (): string =>
   deviceValues.read(ANONYMOUS_ID.key) || createMarketingId(ANONYMOUS_ID)
 
-/** A session lasts half an hour from its start, whatever happens in it. */
+/** A session lasts half an hour from its start. Activity doesn't prolong it. */
 export function getSessionId(): string {
   const stored = deviceValues.read(SESSION_ID.key)
   const startedAt = Number(deviceValues.read(SESSION_STARTED_KEY))
@@ -31,7 +31,7 @@ export function describeArrival() {
   }
 }
 
-/** The application reads it when this visitor registers. */
+/** Stored for the application, which sends it with a registration. */
 export function rememberTouch(click?: { lastCtaId: string | null; lastCtaHref: string }): void {
   const touch = {
     ...visitor,

@@ -1,4 +1,3 @@
 export const easeOut = (t: number): number => 1 - (1 - t) ** 3
 
-/** Slow at both ends. */
 export const easeInOut = (t: number): number => t * t * (3 - 2 * t)

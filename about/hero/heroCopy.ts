@@ -1,6 +1,6 @@
 export interface HeroCopy {
   eyebrow: string
-  /** A block for each sentence; what stands between asterisks is accented. */
+  /** One block for each sentence. Text between asterisks is accented. */
   headline: string[]
   lead: string
 }

@@ -4,7 +4,7 @@ import { easeInOut } from './easing'
 export type ToolKind = 'chat' | 'sheet' | 'folder' | 'canvas' | 'calc'
 
 export interface Placement {
-  /** In the square picture. */
+  /** Position in the square picture. */
   box: {
     top?: string
     right?: string
@@ -13,9 +13,9 @@ export interface Placement {
     width: string
     height: string
   }
-  /** On the way to the centre, in per cent of the window's own size. */
+  /** The way to the centre, in percent of the window's own size. */
   travel: { x: number; y: number }
-  /** At rest, in degrees. */
+  /** Rotation at the start position, in degrees. */
   tilt: number
 }
 
@@ -23,15 +23,15 @@ export interface ToolWindowRow {
   kind: ToolKind
   title: string
   tone: string
-  /** Where on the way through the hero it travels. */
+  /** The part of the scroll progress, from 0 to 1, in which the window moves. */
   start: number
   end: number
   placement: Placement
-  /** Its centre at rest, on the signal map. */
+  /** The start position of its centre on the signal map. */
   source: { x: number; y: number }
 }
 
-/** In the order in which they fly to the centre. */
+/** In the order in which the windows move to the centre. */
 export const toolWindows: ToolWindowRow[] = [
   {
     kind: 'chat',
@@ -100,6 +100,6 @@ export const toolWindows: ToolWindowRow[] = [
   },
 ]
 
-/** How far a window has come, from 0 to 1. */
+/** The window's eased progress from 0 to 1. */
 export const easeWindow = ({ start, end }: ToolWindowRow, progress: number): number =>
   easeInOut(ramp(progress, start, end))

@@ -4,28 +4,28 @@ import { clamp01 } from '../ramp'
 
 declare global {
   interface Window {
-    /** Set by whatever prints the page, before it starts: shows the finished picture. */
+    /** Set by tools that print the page: shows the finished picture. */
     __PRINT_MODE__?: boolean
   }
 }
 
-/** Where the stage sticks on narrow screens: below the page's bar. */
+/** The `top` of the sticky stage on narrow screens: the height of the top bar. */
 const STICKY_TOP = 64
 
-/** The content stays pinned from 0 to 1. */
+/** On wide screens the whole section is pinned while the progress goes from 0 to 1. */
 function measureWide(section: Element): number {
   const { top, height } = section.getBoundingClientRect()
   const total = height - innerHeight
   return total > 0 ? clamp01(-top / total) : 0
 }
 
-/** Only the stage sticks, and nothing moves before it does. */
+/** On narrow screens only the stage sticks, and the progress starts when it does. */
 function measureNarrow(section: Element, stage: Element): number {
   if (stage.getBoundingClientRect().top > STICKY_TOP + 1) return 0
   return clamp01(1 - (section.getBoundingClientRect().bottom - innerHeight) / innerHeight)
 }
 
-/** How far the reader has scrolled through the hero, from 0 to 1. */
+/** The scroll progress through the hero, from 0 to 1. */
 export function useHeroProgress(
   section: Readonly<Ref<Element | null>>,
   stage: Readonly<Ref<Element | null>>,

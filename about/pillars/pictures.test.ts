@@ -31,7 +31,7 @@ test('the program fills with exercises and their volume, and empties again', asy
       'Спина7, Ноги5, Грудь4, Трицепс4, Бицепс4, Ягодицы3, Разгибатели спины3, Плечи3, Передние дельты2, Задние дельты2',
     placed: 5,
   })
-  // Each group rounds to nothing, all together to one set.
+  // Each group rounds to 0 sets, their sum to 1.
   expect(await show(0.07)).toEqual({ total: 'ОБЪЁМ 1 sets', groups: '', placed: 0 })
   expect(container.textContent).toContain('добавь упражнение…')
 })

@@ -24,7 +24,7 @@ const CLIENTS: (string | Cell)[][] = [
   ['Вика Л.', '61.3', 'PPL', '2', 'вт', 'видео'],
 ]
 
-/** A trainer's own list of clients, kept by hand, row by row. */
+/** The cells of a sample spreadsheet with clients, row by row. */
 export const sheetCells: Cell[] = [
   ...HEADER.map((text): Cell => ({ text, flag: 'head' })),
   ...CLIENTS.flat().map((cell) => (typeof cell === 'string' ? { text: cell } : cell)),

@@ -34,13 +34,13 @@ export const blocks: Block[] = [
   { name: 'Подтягивания', sets: '3×12', group: 'Спина', setCount: 3, secondary: ['Бицепс'] },
 ]
 
-/** How far each block has come into the program, from 0 to 1. */
+/** The visibility of each block from 0 to 1. */
 export function revealBlocks(p: number): number[] {
   const buildP = ramp(p, 0.05, 0.9)
   return blocks.map((_, index) => clamp01(buildP * blocks.length - index))
 }
 
-/** Sets for each muscle group, the most worked first; a secondary group gets half of a set. */
+/** Sets by muscle group in descending order. A secondary muscle group counts half a set. */
 export function countVolume(reveals: number[]): {
   groups: { name: string; volume: number }[]
   total: number

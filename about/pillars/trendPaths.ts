@@ -1,4 +1,4 @@
-/** Of the weight chart, in units of its view box. */
+/** The plot area within the weight chart's view box. */
 export const plot = { left: 40, right: 526, top: 14, bottom: 174 } as const
 
 const LAST_INDEX = 9
@@ -28,7 +28,7 @@ export function toAreaPath(values: number[]): string {
   return `${toLinePath(values)} L ${last} ${bottom} L ${first} ${bottom} Z`
 }
 
-/** For each day that ends seven shown ones; the first such day is `maStartIdx`, or −1. */
+/** Moving averages over seven days. `maStartIdx` is the first day with an average, or −1. */
 export function averageWeek(shown: number[]): { maPoints: number[]; maStartIdx: number } {
   const maPoints = shown.slice(AVERAGED_DAYS - 1).map((_, index) => {
     const week = shown.slice(index, index + AVERAGED_DAYS)
@@ -37,7 +37,7 @@ export function averageWeek(shown: number[]): { maPoints: number[]; maStartIdx: 
   return { maPoints, maStartIdx: maPoints.length > 0 ? AVERAGED_DAYS - 1 : -1 }
 }
 
-/** In a box of 70 by 24; values that hardly differ stay flat. */
+/** A path within 70 × 24 units. Small differences aren't magnified. */
 export function sparkPath(values: number[]): string {
   const min = Math.min(...values)
   const range = Math.max(0.4, Math.max(...values) - min)

@@ -3,8 +3,8 @@ import { onMounted, onUnmounted, shallowRef, type ShallowRef } from 'vue'
 import { clamp01 } from '../ramp'
 
 /**
- * How far the visitor has scrolled through a section that is higher than the window, from 0 to 1. It is 1
- * until that can be measured: whoever has no script sees the finished pictures.
+ * The scroll progress through a section that is higher than the window, from 0 to 1. Begins with 1, so that
+ * the prerendered page shows finished pictures.
  */
 export function usePinProgress(
   section: Readonly<ShallowRef<{ $el: HTMLElement } | null>>,

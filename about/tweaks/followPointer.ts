@@ -1,4 +1,4 @@
-/** Calls back for every move until the button or finger is lifted, wherever the pointer goes. */
+/** Reports all moves until the release, also outside of the pressed element. */
 export function followPointer(move: (event: PointerEvent) => void, end?: () => void): void {
   const gesture = new AbortController()
   const finish = (): void => {
@@ -8,6 +8,6 @@ export function followPointer(move: (event: PointerEvent) => void, end?: () => v
   addEventListener('pointermove', move, { signal: gesture.signal })
   addEventListener('pointerup', finish, { signal: gesture.signal })
   addEventListener('pointercancel', finish, { signal: gesture.signal })
-  // A picture that what was pressed has uncovered would be dragged instead.
+  // Prevents the browser from dragging a picture under the pointer.
   addEventListener('dragstart', (event) => event.preventDefault(), { signal: gesture.signal })
 }

@@ -1,4 +1,4 @@
-/** A plain text is value and label alike. */
+/** A string is both value and label. */
 export type TweakOption = string | { value: string; label: string }
 
 export const listOptions = (options: TweakOption[]): { value: string; label: string }[] =>

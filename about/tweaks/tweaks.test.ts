@@ -5,7 +5,7 @@ import { defineComponent, h, shallowRef, type Component } from 'vue'
 import TweakNumber from './TweakNumber.vue'
 import TweakRadio from './TweakRadio.vue'
 
-/** Shows a control with what it reported last, as the page does. */
+/** Renders a control that gets its last reported value back, as on the page. */
 async function renderTweak<Value>(control: Component, value: Value, attributes: object) {
   const reported: Value[] = []
   const current = shallowRef(value)

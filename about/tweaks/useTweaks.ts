@@ -2,7 +2,7 @@ import { shallowRef, type ShallowRef } from 'vue'
 
 export interface Tweaks {
   heroVariant: number
-  /** Of what the scroll sets in motion: 2 is twice as fast. */
+  /** The speed of scroll animations: 2 is twice as fast. */
   speed: number
 }
 
@@ -11,7 +11,7 @@ export interface SetTweak {
   (edits: Partial<Tweaks>): void
 }
 
-/** What an editor that shows the page in a frame may change; it keeps the changes, the page does not. */
+/** Settings that the framing editor can change. The editor stores them, not the page. */
 export function useTweaks(defaults: Tweaks): { tweaks: ShallowRef<Tweaks>; setTweak: SetTweak } {
   const tweaks = shallowRef(defaults)
 

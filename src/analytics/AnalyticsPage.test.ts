@@ -32,7 +32,7 @@ const nothingYet: AnalyticsSummary = {
   engagement: { totalWorkoutDays: 0, avgWorkoutsPerWeek: null, activeClients: 0 },
 }
 
-/** Undefined: the service fails. */
+/** Undefined makes the service fail. */
 let summary: AnalyticsSummary | undefined
 
 beforeEach(async () => {
@@ -95,7 +95,7 @@ test('cards show figures in whole numbers and Russian words', async () => {
     expect.stringMatching(/0%.*Выполнено \(0\).*Пропущено \(3\)/),
     expect.stringMatching(/— ?тренировок\/нед.*21 активный клиент за 30 дней/),
   ])
-  // Nothing done leaves no dot on the ring, and more than all no bar beyond its track.
+  // A share of 0 draws no dot, and one above 100 % no bar beyond its track.
   expect(document.querySelectorAll('circle.stroke-accent')).toHaveLength(1)
   const bar = document.querySelector('[data-slot="progress-indicator"]')
   const track = bar?.parentElement

@@ -14,6 +14,6 @@ export function useAnalytics() {
     queryKey: queryKeys.analytics.data(queryScope.value),
     queryFn: analyticsApi.getAnalytics,
     staleTime: 5 * MINUTE,
-    gcTime: DAY, // whoever comes back without a connection still has the figures
+    gcTime: DAY, // keeps the figures in memory for opening the page again offline
   }))
 }

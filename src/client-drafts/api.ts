@@ -14,18 +14,18 @@ export interface ClientDraftPage {
   totalCount: number
 }
 
-/** What trainers record waits on the device first: `draftChanges.ts` has those requests. */
+/** Requests for recording aren't here: they go through the outbox, see `draftChanges.ts`. */
 export const clientDraftsApi = {
   getDrafts: (params: ClientDraftListParams, signal?: AbortSignal): Promise<ClientDraftPage> =>
     readJson(
       apiClient.get('client-drafts', { searchParams: toSearchParams({ ...params }), signal }),
     ),
 
-  /** Null for a draft that the service doesn't know, or no longer. */
+  /** Null for an unknown or deleted draft. */
   getDraft: (draftId: string, signal?: AbortSignal): Promise<ClientDraft | null> =>
     readJsonOrNull(apiClient.get(pathTo`client-drafts/${draftId}`, { signal })),
 
-  /** Gives the id of the client, the same one each time: a lost answer is asked for again. */
+  /** Resolves to the client's id. Idempotent, so a lost answer is asked for again. */
   convertToClient: (draftId: string): Promise<string> =>
     readJson(
       apiClient.post(pathTo`client-drafts/${draftId}/convert-to-client`, {

@@ -4,10 +4,10 @@ import { changeCopy, type DraftCopy } from './deviceCopies'
 import type { DraftChange } from './draftChanges'
 import { joinChanges } from './offlineWrites'
 
-/** With the write, in one go: whatever ends the tab now, both are there or neither. */
+/** Draft and write are stored in one record, so that a tab closed at this moment leaves both or neither. */
 export function withChange(former: DraftCopy | undefined, { draft, write }: DraftChange) {
   const { changedAt: last = 0, unqueued = [] } = former ?? {}
-  const changedAt = Math.max(Date.now(), last + 1) // their order is that in which they are sent
+  const changedAt = Math.max(Date.now(), last + 1) // unique and ascending, since writes are sent in this order
   const replaced = [write.dedupeKey, ...(write.makesPointless ?? [])]
   const others = unqueued.filter(({ dedupeKey }) => !replaced.includes(dedupeKey))
   const earlier = unqueued.find(({ dedupeKey }) => dedupeKey === write.dedupeKey)
@@ -16,7 +16,7 @@ export function withChange(former: DraftCopy | undefined, { draft, write }: Draf
   return { draft, changedAt, unqueued: [...others, captured] }
 }
 
-/** Changes the draft as the device has it at that moment, not as a screen has drawn it. */
+/** Applies the change to the stored draft, which may be newer than the one on the screen. */
 export async function changeDraft(
   scope: string,
   draftId: string,

@@ -12,13 +12,13 @@ import { draftIdOfOp } from './offlineWrites'
 import { queueWrites } from './queueing'
 import { withStatus } from './records'
 
-/** Sends all that waits of a draft, also what the service has refused before; gives what is left. */
+/** Sends a draft's unsent and refused writes. Resolves to those that are still unsent. */
 function useSending() {
   const auth = useAuthStore()
   const findOwner = useWriteOwner()
 
   return async (draftId: string): Promise<OutboxOp[]> => {
-    // The service may have been back for a moment, and this tab not know of it yet.
+    // The service may be reachable again without this tab having noticed.
     if (auth.authMode === 'offline') await auth.recover()
     const owner = findOwner()
     const isOfDraft = (op: OutboxOp): boolean => draftIdOfOp(op) === draftId
@@ -33,7 +33,7 @@ function useSending() {
 export const useRetryClientDraftSync = () =>
   useWrite(useSending(), () => [], 'Не удалось повторить отправку вводной')
 
-/** Makes a client of whoever did an intro workout, with all that was recorded; gives the client's id. */
+/** Turns the draft with its intro workout into a client. Resolves to the client's id. */
 export function useConvertClientDraft() {
   const findOwner = useWriteOwner()
   const send = useSending()
@@ -57,7 +57,7 @@ export function useConvertClientDraft() {
         if (!copy) return undefined
         const draft = { ...copy.draft, ...converted }
         return { ...copy, draft, changedAt: Math.max(Date.now(), copy.changedAt + 1) }
-      }).catch(() => undefined) // the service knows, and is asked next
+      }).catch(() => undefined) // the invalidated queries read the new state from the service
       return convertedClientId
     },
     () => [queryKeys.clientDrafts.all(), queryKeys.clients.all(), queryKeys.dashboard.all()],

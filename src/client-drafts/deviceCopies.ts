@@ -6,27 +6,24 @@ import type { ClientDraft } from '@/domain/client'
 
 export interface DraftWrite extends Pick<OutboxOp, 'path' | 'body' | 'dedupeKey' | 'capturedAt'> {
   method?: OutboxOp['method']
-  /** The keys of writes that must not arrive any more. */
+  /** The `dedupeKey`s of unsent writes that this one replaces. */
   makesPointless?: readonly string[]
 }
 
-/** What this device has of a draft. */
+/** The device's copy of a draft. */
 export interface DraftCopy {
   draft: ClientDraft
-  /**
-   * When something last happened to the draft, as far as it is known here: whatever the service was
-   * asked before that tells less.
-   */
+  /** The time of the last known change. Answers to requests made before it are outdated. */
   changedAt: number
-  /** What the outbox does not have yet: a tab that ends leaves it for the next one. */
+  /** Writes that aren't in the outbox yet. If the tab is closed, the next one queues them. */
   unqueued: readonly DraftWrite[]
-  /** Grows with every change. */
+  /** Increased by every change. */
   revision: number
 }
 
 export const COPIES_PREFIX = 'palvano-client-drafts:v2:'
 
-/** Each has a place of its own: with one for all, every letter typed would write all of them. */
+/** One record for each draft, so that a typed letter doesn't write all drafts. */
 export const copyKeyOf = (scope: string, draftId: string): string =>
   `${COPIES_PREFIX}${encodeURIComponent(scope)}:${draftId}`
 
@@ -38,7 +35,7 @@ interface CopyChange {
 
 export const copyChange = new TabsSignal<CopyChange>('palvano-client-drafts')
 
-/** Reads and writes in one transaction, also between tabs. Undefined: the device has none any more. */
+/** Reads and writes in one transaction across tabs. `change` returns undefined to remove the copy. */
 export async function changeCopy(
   scope: string,
   draftId: string,
@@ -59,7 +56,7 @@ export async function changeCopy(
 export const readCopy = (scope: string, draftId: string): Promise<DraftCopy | undefined> =>
   get<DraftCopy>(copyKeyOf(scope, draftId))
 
-/** Undefined where there was one before. */
+/** A removed copy leaves an undefined value under its key. */
 export async function readUnder(
   prefix: string,
 ): Promise<[key: string, copy: DraftCopy | undefined][]> {

@@ -15,7 +15,7 @@ import {
   type PickedExercise,
 } from './records'
 
-/** What a trainer enters about somebody during the intro workout. */
+/** The personal data that a trainer enters during the intro workout. */
 export type DraftClientData = Pick<
   ClientDraft,
   'age' | 'height' | 'startWeight' | 'contraindications' | 'goalId' | 'levelId' | 'trainerNote'
@@ -23,7 +23,7 @@ export type DraftClientData = Pick<
 
 export type IntroEntryContent = Pick<IntroEntry, 'sets' | 'note'>
 
-/** A draft as it becomes, and what the service has to hear of it. */
+/** The changed draft and the write that tells the service of the change. */
 export interface DraftChange {
   draft: ClientDraft
   write: Omit<DraftWrite, 'capturedAt'>
@@ -43,7 +43,7 @@ export function createDraft(draft: ClientDraft): DraftChange {
   return { draft, write: { path: 'client-drafts', body, dedupeKey: keyOf('create', id) } }
 }
 
-/** Only what was changed is sent: the rest may be newer on another device. */
+/** Sends only changed fields: others may have newer values from another device. */
 export function changeClientData(former: ClientDraft, data: Partial<DraftClientData>): DraftChange {
   const path = pathTo`client-drafts/${former.id}`
   const dedupeKey = keyOf('patch', former.id)
@@ -78,7 +78,7 @@ export function addExercise(
   }
 }
 
-/** Undefined for an exercise that has been deleted: a late change must not bring it back. */
+/** Undefined for a deleted exercise: a late change must not restore it. */
 export function changeExercise(
   former: ClientDraft,
   entryId: string,
@@ -114,7 +114,7 @@ export function deleteExercise(former: ClientDraft, entryId: string): DraftChang
       path: pathTo`client-drafts/${id}/intro/exercises/${entryId}`,
       body: {},
       dedupeKey: keyOf('delete-entry', id, entryId),
-      // Without the exercise they would be refused for ever.
+      // The service would refuse changes of a deleted exercise.
       makesPointless: [keyOf('add-entry', id, entryId), keyOf('update-entry', id, entryId)],
     },
   }

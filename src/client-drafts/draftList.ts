@@ -18,7 +18,7 @@ function isFound(draft: Found, { searchTerm = '', statusId }: ClientDraftListPar
   return hasStatus && draft.fullName.toLowerCase().includes(searchTerm.trim().toLowerCase())
 }
 
-/** For when the service can't be asked: what it has listed last, and what lies on the device. */
+/** The offline list: the service's last answer and the drafts on the device. */
 export function listKnownDrafts(
   listed: readonly ClientDraftListItem[],
   search: ClientDraftListParams,
@@ -46,8 +46,8 @@ const withSyncState = (
 }
 
 /**
- * What waits here is listed whatever was searched for, so that nobody misses it; what has arrived since
- * the service was asked is listed as the service will.
+ * Adds the device's newer drafts to the service's answer. Drafts with unsent changes are listed for every
+ * search, so that they aren't overlooked.
  */
 export function mergeDrafts(
   answer: ClientDraftPage,

@@ -37,11 +37,11 @@ const squat: SystemExercise = {
   aliases: [],
 }
 
-/** What the service got of each draft, and what it refuses. */
+/** Requests that the service has received. */
 let received: [path: string, body: Record<string, unknown>][]
 let isRefused: (path: string, body: Record<string, unknown>) => boolean
 let isAway: boolean
-/** What the service knows. */
+/** The drafts in the service. */
 let known: ClientDraft[]
 
 function answer(path: string, body: unknown): Response | undefined {
@@ -122,7 +122,7 @@ test('a session without the service is shown at once, and arrives in order', asy
   goAway()
   const id = await create({ firstName: ' Олег ', lastName: ' ' })
   const entryId = await add({ draftId: id, source: 'system', exercise: squat })
-  // None waits for the one before, as when somebody types on.
+  // Started without waiting for each other, as while typing.
   await Promise.all([
     update({ draftId: id, entryId, data: { sets: [setOf(60)] } }),
     update({ draftId: id, entryId, data: { note: 'Колени' } }),
@@ -235,7 +235,7 @@ test('what was refused can be put right after the end, and the completion comes 
     'client-drafts/#/intro/exercises/#',
     'client-drafts/#/intro/complete',
   ])
-  expect(isEditable.value).toBe(true) // whoever is typing goes on
+  expect(isEditable.value).toBe(true) // the correction can be finished
 })
 
 test('after a week the device forgets what has arrived, of everybody', async () => {

@@ -9,7 +9,7 @@ import type { ClientDraft } from '@/domain/client'
 
 const { clientDrafts, clients } = queryKeys
 
-/** The draft that a write belongs to; the write that creates it names it in its body. */
+/** The write's draft. The write that creates a draft has the id in its body instead of the path. */
 export function draftIdOfOp({ path, body }: Pick<OutboxOp, 'path' | 'body'>): string | null {
   const [root, draftId] = path.split('/')
   if (root !== 'client-drafts') return null
@@ -17,7 +17,7 @@ export function draftIdOfOp({ path, body }: Pick<OutboxOp, 'path' | 'body'>): st
   return isRecord(body) && typeof body.id === 'string' ? body.id : null
 }
 
-/** A write tells what was changed here, and with it what an earlier one has still to tell. */
+/** Writes contain changed fields only, so an unsent earlier one is merged into the newer one. */
 export const joinChanges = (earlier: unknown, newer: unknown): unknown =>
   isRecord(earlier) && isRecord(newer) ? { ...earlier, ...newer } : newer
 
@@ -27,8 +27,8 @@ const isGone = (error: unknown): boolean =>
   error instanceof HTTPError && error.response.status === 404
 
 /**
- * The service takes the content of an exercise as a whole: what was not changed here is as it has it now,
- * perhaps from another device.
+ * The service replaces an exercise's content as a whole. Fields that weren't changed here are read from it
+ * first: another device may have changed them.
  */
 async function sendExercise(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult> {
   const [, draftId = '', , , entryId] = op.path.split('/')
@@ -41,14 +41,14 @@ async function sendExercise(client: ApiClient, op: OutboxOp): Promise<OutboxSend
 const isExerciseChange = ({ method, path }: OutboxOp): boolean =>
   method === 'PATCH' && path.includes('/intro/exercises/')
 
-/** What trainers record of an intro workout, of somebody who is no client yet. */
+/** Writes to a draft: personal data and the results of its intro workout. */
 export const draftWrites: WriteKind = {
   isOwn: (path) => /^client-drafts(?:\/|$)/.test(path),
   join: joinChanges,
 
   /**
-   * They build on one another. A refused one waits for the user and holds up nothing but the
-   * completion, which comes last, also after what is put right later.
+   * Writes of a draft are sent in order. A refused write doesn't hold up the others, except for the
+   * completion, which must be the last one.
    */
   waitsFor(op, other) {
     const draftId = draftIdOfOp(op)
@@ -57,7 +57,7 @@ export const draftWrites: WriteKind = {
     return isCompletion(op) || (isOnItsWay && other.capturedAt < op.capturedAt)
   },
 
-  /** An exercise that never arrived, or was deleted before a lost answer, is as gone as it should be. */
+  /** A 404 for a deletion is a success: the exercise never arrived, or the first answer was lost. */
   send: (client, op) =>
     (isExerciseChange(op) ? sendExercise : sendWrite)(client, op).catch((error: unknown) => {
       if (op.method === 'DELETE' && isGone(error)) return { kind: 'already-exists' }

@@ -16,7 +16,7 @@ import { useDraftCopies } from './useDraftCopies'
 
 const ignore = (): undefined => undefined
 
-/** The service tells nothing new of a draft as long as some of it waits here. */
+/** While a draft has unsent changes, the device's copy is newer than the service's. */
 async function readDraft(
   scope: string,
   draftId: string,
@@ -34,14 +34,11 @@ async function readDraft(
     if (copy?.revision !== before?.revision) return copy
     if (!draft) return undefined
     return { draft, changedAt: Math.max(askedAt, copy?.changedAt ?? 0), unqueued: [] }
-  }).catch(ignore) // without a connection it is missing, that is all
+  }).catch(ignore) // a copy that can't be stored is merely missing offline
   return draft
 }
 
-/**
- * A draft as the device has it, also without a connection; null for one that there is not, or not any
- * more.
- */
+/** The device's copy of a draft, which also works offline. Null for an unknown or deleted draft. */
 export function useClientDraft(draftId: RecordId) {
   const findOwner = useWriteOwner()
   const device = useDraftCopies()
@@ -59,7 +56,7 @@ export function useClientDraft(draftId: RecordId) {
       .map((op) => describeRefusal(op, data.value)),
   )
 
-  /** Whoever has begun to put something right goes on, also once the service has taken it. */
+  /** A draft being corrected stays editable after the service has accepted the first correction. */
   const correctedId = ref<string | null>()
   watch(
     () => refusals.value.length > 0 && toValue(draftId),
@@ -76,14 +73,14 @@ export function useClientDraft(draftId: RecordId) {
     ...query,
     data,
     isPaused: computed(() => device.isRead && query.isPaused.value),
-    /** What the service has refused, and why. */
+    /** Refused writes with their reasons. */
     refusals,
-    /** Until the intro is completed, and after that only to put right what was refused. */
+    /** False after the intro's completion, except for corrections of refused data. */
     isEditable,
   }
 }
 
-/** Drafts as the service lists them, with what the device knows better or the service can't tell now. */
+/** The service's list, combined with newer drafts on the device. */
 export function useClientDrafts(params: MaybeRefOrGetter<ClientDraftListParams>) {
   const device = useDraftCopies()
   const query = useQuery(() => {

@@ -14,12 +14,12 @@ import { draftIdOfOp } from './offlineWrites'
 import { recoverTyped } from './typedChanges'
 
 const LOCK = 'palvano-client-drafts'
-/** Whoever types on does not need every letter to be sent. */
+/** Typed text is queued after a pause of so many milliseconds, not after each letter. */
 const TYPING_PAUSE = 450
 
 /**
- * Hands over to the outbox what the device has kept for it, in the order in which it was recorded.
- * One after another, also between tabs: else an older text could take the place of a newer one.
+ * Moves a draft's `unqueued` writes to the outbox in their order. Runs in one tab at a time: otherwise an
+ * older text could replace a newer one.
  */
 export const queueWrites = inTurn(async (owner: OutboxOwner, draftId: string): Promise<void> => {
   const scope = owner.authorizationScopeId
@@ -31,7 +31,7 @@ export const queueWrites = inTurn(async (owner: OutboxOwner, draftId: string): P
       // eslint-disable-next-line no-await-in-loop
       await enqueueOutboxOp({ ...owner, ...write })
     }
-    // Whoever shows what waits must not take it for sent in between.
+    // Refreshed before the copy is changed: otherwise the draft would be shown as synchronised for a moment.
     const { writes, refresh } = useStoredWrites()
     if (!writes.some((op) => draftIdOfOp(op) === draftId)) await refresh()
     const isQueued = ({ capturedAt }: { capturedAt: string }): boolean =>
@@ -44,7 +44,7 @@ export const queueWrites = inTurn(async (owner: OutboxOwner, draftId: string): P
   void requestOutboxSync()
 })
 
-/** By draft. They end with the person: what they would have queued stays on the device for them. */
+/** Timers by draft. A sign-out stops them; the writes stay on the device for the person's next visit. */
 const timers = new Map<string, ReturnType<typeof setTimeout>>()
 
 function stopTimer(draftId: string): void {
@@ -56,7 +56,7 @@ registerIdentityBoundStore('client drafts', () => [...timers.keys()].forEach(sto
 
 const ignore = (): undefined => undefined
 
-/** For what is typed: once the typing pauses. */
+/** For typed text: queues it after a pause. */
 export function queueWritesSoon(owner: OutboxOwner, draftId: string): void {
   stopTimer(draftId)
   const queue = (): void => {
@@ -66,7 +66,7 @@ export function queueWritesSoon(owner: OutboxOwner, draftId: string): void {
   timers.set(draftId, setTimeout(queue, TYPING_PAUSE))
 }
 
-/** What an ended tab has left behind. */
+/** Queues writes that a closed tab has left. */
 export async function queueLeftovers(owner: OutboxOwner): Promise<void> {
   await recoverTyped()
   const copies = await readCopies(owner.authorizationScopeId)

@@ -63,7 +63,7 @@ export function toClientDraftListItem(draft: ClientDraft): ClientDraftListItem {
   return { ...person, exerciseCount, createdOnUtc, completedOnUtc, convertedClientId }
 }
 
-/** Nobody has touched it yet: it tells nothing, not even that something was nothing. */
+/** A set without any figure; null means "not recorded", unlike 0. */
 export const emptyIntroSet = (setNumber: number): IntroSet => ({
   id: crypto.randomUUID(),
   setNumber,
@@ -80,18 +80,18 @@ export const emptyIntroSet = (setNumber: number): IntroSet => ({
   feedbackModeId: null,
 })
 
-/** In their order, each known by an id of its own. */
+/** Numbers the sets from 1, and gives each an id. */
 export const normalizeIntroSets = (
   sets: readonly (Omit<IntroSet, 'id'> & { id?: string })[],
 ): IntroSet[] =>
   sets.map((set, index) => ({ ...set, id: set.id || crypto.randomUUID(), setNumber: index + 1 }))
 
-/** What somebody adds to an intro workout: an exercise of their own, or one of the base library. */
+/** An exercise of the trainer's own library or of the base library. */
 export type PickedExercise =
   | { source: 'trainer'; exercise: Exercise }
   | { source: 'system'; exercise: SystemExercise }
 
-/** The exercise as it is now; the intro workout keeps it whatever the library becomes. */
+/** The intro workout keeps this copy, even if the exercise in the library is changed later. */
 export function snapshotOf({ source, exercise }: PickedExercise): IntroExerciseSnapshot {
   const { exerciseTypeName, muscleGroups, equipmentTypeId, equipmentTypeName } = exercise
   const isOwn = source === 'trainer'

@@ -4,12 +4,11 @@ import type { ClientDraft } from '@/domain/client'
 
 export interface DraftRefusal {
   id: string
-  /** What the trainer knows it by. */
+  /** The name that the trainer sees. */
   subject: string
   reason: string
 }
 
-/** The exercise that a write is about, if it is about one. */
 function findEntryId({ path, body }: OutboxOp): string | undefined {
   const [, , , part, entryId] = path.split('/')
   if (part !== 'exercises') return undefined

@@ -8,7 +8,7 @@ import { changeCopy } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
 import { queueLeftovers } from './queueing'
 
-/** What the service was asked before this arrived is old. */
+/** After a delivery, answers to earlier requests are outdated, so `changedAt` is renewed. */
 async function noteDelivery(op: OutboxOp): Promise<void> {
   const draftId = draftIdOfOp(op)
   if (!draftId) return
@@ -21,11 +21,11 @@ async function noteDelivery(op: OutboxOp): Promise<void> {
 
 const ignore = (): undefined => undefined
 
-/** For as long as the page is open, behind whatever it shows. */
+/** Runs until the page is closed. */
 export function startDraftSync(): void {
   const auth = useAuthStore()
   const findOwner = useWriteOwner()
-  // Where the device keeps nothing, there is nothing to note and nothing left.
+  // Storage failures are ignored: then there are no copies to update.
   onDelivery(({ op }, isFromHere) => void (isFromHere && noteDelivery(op).catch(ignore)))
   watch(
     () => auth.user && auth.durableAuthorizationScopeId,

@@ -5,12 +5,12 @@ import { updateValue } from '@/core/updateValue'
 import { COPIES_PREFIX, copyKeyOf, readUnder, type DraftCopy } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
 
-/** As long as answers are kept on the device. */
+/** The same time as cached answers are kept. */
 const WEEK = 7 * 24 * 60 * 60 * 1000
 
 /**
- * What strangers told of their health goes once it has arrived and nobody has looked at it for a
- * while, of every trainer who ever signed in here.
+ * Drafts contain health data, so copies without unsent changes are deleted after a week: those of all
+ * trainers who ever signed in on this device.
  */
 export async function sweepDraftCopies(): Promise<void> {
   const ops = await getAllOps()

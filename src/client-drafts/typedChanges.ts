@@ -9,13 +9,13 @@ import {
   type IntroEntryContent,
 } from './draftChanges'
 
-/** What was typed of the person, or of one of the exercises. */
+/** Typed personal data or, with `entryId`, an exercise's content. */
 export type TypedChange = { draftId: string } & (
   | { entryId?: undefined; data: Partial<DraftClientData> }
   | { entryId: string; data: Partial<IntroEntryContent> }
 )
 
-/** The device takes its time; by scope, in the order in which it was typed. */
+/** Storing is asynchronous: text typed right before the page is closed is stored by the next page. */
 const typed = outliveThePage(
   'palvano:typed-client-drafts:v2:',
   ({ scope, change }: { scope: string; change: TypedChange }) =>
@@ -29,5 +29,5 @@ const typed = outliveThePage(
 export const storeTyped = (scope: string, change: TypedChange): Promise<void> =>
   typed.run({ scope, change: toPlainData(change) })
 
-/** Before anybody sees the drafts, or types on. */
+/** Call this before reading or changing drafts. */
 export const recoverTyped = typed.recover

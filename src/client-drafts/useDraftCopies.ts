@@ -15,18 +15,18 @@ async function readAll(scope: string): Promise<DraftCopy[]> {
   return readCopies(scope)
 }
 
-/** What this device has of the signed-in trainer's drafts, as it is now, in every tab. */
+/** The device's copies of the signed-in trainer's drafts, kept up to date across tabs. */
 export const useDraftCopies = defineStore('draftCopies', () => {
   const auth = useAuthStore()
   const stored = useStoredWrites()
   const copies = shallowReactive(new Map<string, DraftCopy>())
   const isRead = ref(false)
 
-  /** Tabs and readings may tell of an older one late. */
+  /** Ignores older revisions, which other tabs or reads may deliver late. */
   function put(copy: DraftCopy): void {
     const known = copies.get(copy.draft.id)
     if (known && known.revision >= copy.revision) return
-    // What has not changed stays the same object, so that screens draw only the rest anew.
+    // Unchanged parts stay the same objects, so that only changed ones are rendered again.
     copies.set(copy.draft.id, replaceEqualDeep(known, copy))
   }
 
@@ -46,7 +46,7 @@ export const useDraftCopies = defineStore('draftCopies', () => {
     else copies.delete(draftId)
   })
 
-  /** Of this trainer's drafts, those that wait for the service. */
+  /** The trainer's unsent writes to drafts. */
   const writes = computed(() =>
     stored.writes.filter(
       (op) =>
@@ -69,10 +69,10 @@ export const useDraftCopies = defineStore('draftCopies', () => {
 
   return {
     copies: copies as ReadonlyMap<string, DraftCopy>,
-    /** Until then nobody knows what the device has. */
+    /** False until the device's copies have been read. */
     isRead,
     writes,
-    /** Drafts without one have arrived. */
+    /** By draft id; synchronised drafts are missing. */
     syncStates,
   }
 })

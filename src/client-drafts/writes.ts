@@ -16,8 +16,7 @@ import { newClientDraft, type DraftName, type PickedExercise } from './records'
 import { storeTyped } from './typedChanges'
 
 /**
- * What a trainer records is done as soon as the device has it, and fails only when that can't be.
- * Screens show it at once; the service gets it when it can.
+ * Like all writes below: succeeds as soon as the device has stored the change. The outbox sends it later.
  */
 export function useCreateClientDraft() {
   const findOwner = useWriteOwner()
@@ -44,7 +43,7 @@ interface OfEntry extends OfDraft {
   entryId: string
 }
 
-/** For every letter: it is kept at once, and queued when the typing pauses, also after leaving. */
+/** Call this for every typed letter: it is stored at once, and queued after a pause. */
 export function usePatchClientDraft() {
   const findOwner = useWriteOwner()
   return useWrite(
@@ -58,7 +57,7 @@ export function usePatchClientDraft() {
   )
 }
 
-/** Gives the id of the new entry. */
+/** Resolves to the new entry's id. */
 export function useAddIntroExercise() {
   const findOwner = useWriteOwner()
   return useWrite(
@@ -76,7 +75,7 @@ export function useAddIntroExercise() {
   )
 }
 
-/** Takes only what was changed: the rest may be newer on the device than on the card. */
+/** Pass changed fields only: the stored draft may have newer values for the others. */
 export function useUpdateIntroExercise() {
   const findOwner = useWriteOwner()
   return useWrite(
@@ -105,7 +104,7 @@ export function useDeleteIntroExercise() {
   )
 }
 
-/** Whatever was recorded before it is queued before it, the last letter included. */
+/** Queues all earlier changes first, including text that was typed last. */
 export function useCompleteIntro() {
   const findOwner = useWriteOwner()
   return useWrite(

@@ -17,7 +17,7 @@ export interface ClientFilters {
 }
 
 export interface NewCheckInAssignment extends CheckInAssignment {
-  /** Else the first one is due after one interval. */
+  /** False: the first check-in is due after one interval. */
   firstCheckInImmediate?: boolean
 }
 
@@ -25,17 +25,17 @@ export const clientsApi = {
   getClients: (filters: ClientFilters, signal?: AbortSignal): Promise<ClientPage> =>
     readJson(apiClient.get('clients', { searchParams: toSearchParams({ ...filters }), signal })),
 
-  /** Null for somebody whom the service doesn't know, or no longer. */
+  /** Null for an unknown or deleted client. */
   getClient: (id: string, signal?: AbortSignal): Promise<Client | null> =>
     readJsonOrNull(apiClient.get(pathTo`clients/${id}`, { signal })),
 
-  /** Gives the new client's id. */
+  /** Resolves to the new client's id. */
   createClient: (client: NewClient): Promise<string> =>
     readJson(apiClient.post('clients', { json: client })),
 
   changeStatus: (id: string, change: ClientStatusChange): Promise<void> =>
     readVoid(apiClient.post(pathTo`clients/${id}/${change}`)),
-  /** Whoever is gone already counts as deleted: the answer to a first try may have been lost. */
+  /** Succeeds if the client is deleted already: the answer to a first try may have been lost. */
   async deleteClient(id: string): Promise<void> {
     await readJsonOrNull(apiClient.delete(pathTo`clients/${id}`))
   },
@@ -61,7 +61,7 @@ export const invitationsApi = {
   getLatest: (clientId: string, signal?: AbortSignal): Promise<Invitation | null> =>
     readJsonOrNull(apiClient.get(pathTo`invitations/client/${clientId}`, { signal })),
 
-  /** Afterwards the latest one can be used. */
+  /** Creates an invitation unless there is a valid one. */
   ensure: (clientId: string): Promise<void> =>
     readVoid(apiClient.post(pathTo`invitations/client/${clientId}/ensure`)),
 

@@ -9,12 +9,12 @@ import { clientsApi } from './api'
 
 const DAY = 24 * 60 * 60 * 1000
 
-/** What recording a client's workout takes. It seldom changes, so the device keeps it. */
+/** The client's data needed for recording a workout. Kept on the device, also for use offline. */
 export type Athlete = Pick<Client, 'fullName' | 'timeZoneId' | 'isDemo'>
 
 const toQuery = (clientId: string) => ({
   queryKey: queryKeys.athletes.detail(clientId),
-  /** Nothing ends it with its page: what was recorded there may wait for the client's time zone. */
+  /** Takes no signal: a workout recorded on a page that was left may still need the client's time zone. */
   async queryFn(): Promise<Athlete | null> {
     const client = await clientsApi.getClient(clientId)
     if (!client) return client
@@ -23,7 +23,7 @@ const toQuery = (clientId: string) => ({
   },
 })
 
-/** Undefined until it is known who that is, null when that can't be had. */
+/** Undefined while loading, null if the client can't be read. */
 export function useAthlete(clientId: string): ComputedRef<Athlete | null | undefined> {
   const query = useQuery(toQuery(clientId))
   const lastKnown = useLastKnown(query, queryKeys.athletes.detail(clientId))
@@ -33,7 +33,7 @@ export function useAthlete(clientId: string): ComputedRef<Athlete | null | undef
   })
 }
 
-/** Tells where each of the clients lives, as far as that is known. */
+/** The known time zones of the clients. */
 export function useTimeZones(getClientIds: () => readonly string[]) {
   const answers = useQueries({
     queries: computed(() => getClientIds().map((id) => ({ ...toQuery(id), staleTime: DAY }))),

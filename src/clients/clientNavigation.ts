@@ -6,12 +6,12 @@ import { registerIdentityBoundStore } from '@/core/identityChange'
 interface Neighbours {
   prev: string | null
   next: string | null
-  /** From 0; −1 for somebody who is not in the list. */
+  /** From 0; −1 for a client who isn't in the list. */
   index: number
   total: number
 }
 
-/** The page of clients that the trainer last looked at: its cards can be stepped through. */
+/** The clients of the last opened list, for the buttons "previous" and "next" on a client's card. */
 export const useClientNavigation = defineStore('clientNavigation', () => {
   const clientIds = ref<readonly string[]>([])
 

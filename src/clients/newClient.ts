@@ -16,14 +16,14 @@ async function findNamesakes(client: Name): Promise<string[]> {
   return items.filter((item) => write(item) === name).map(({ id }) => id)
 }
 
-/** Nobody waits longer for what is needed only when an answer gets lost. */
+/** The longest wait for the list of clients, which is needed only if the answer gets lost. */
 const READ_TIME = 5000
 const readNamesakes = (client: Name): Promise<string[] | undefined> =>
   withTimeout(findNamesakes(client), READ_TIME, 'Namesakes not read').catch(() => undefined)
 
 /**
- * Creates a client and gives their id. People also sign up by themselves: whom a lost answer was about
- * is known by the name, among those who were not there before.
+ * Resolves to the new client's id. After a lost answer, the client is recognised by name among the new
+ * ones, since others may have signed up by themselves meanwhile.
  */
 export function useCreateClient() {
   let namesakes: ReturnType<typeof readNamesakes> | undefined
@@ -40,7 +40,7 @@ export function useCreateClient() {
   const { mutateAsync } = useWrite(create, listClientViews, 'Ошибка при создании клиента')
 
   return {
-    /** Reads ahead for the client who is about to be created. */
+    /** Reads the existing clients with this name in advance. */
     prepare(client: Name): void {
       namesakes = readNamesakes(client)
     },

@@ -31,10 +31,10 @@ export const useClient = (id: RecordId) =>
 
 const CLIENT_LISTS = ['clients', 'list']
 
-/** Lists, cards and what waits for the trainer on their dashboard. */
+/** Queries that show clients or their states. */
 export const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
-/** When an answer is lost, the client tells whether the work was done. */
+/** After a lost answer, reads the client to see whether the change was made. */
 const changeClient = (
   id: string,
   send: () => Promise<void>,
@@ -84,7 +84,7 @@ interface OfClient {
 
 const listDetail = ({ id }: OfClient) => [queryKeys.clients.detail(id)]
 
-/** A check-in may open with its template, and is cancelled with it. */
+/** Assigning a template may create a check-in, and removing it cancels the open one. */
 const listCheckIns = ({ id }: OfClient) => [
   queryKeys.clients.detail(id),
   queryKeys.checkins.list(id),
@@ -141,7 +141,7 @@ export function useSetTrainerNote() {
   return useWrite(
     async ({ id, text }: OfClient & { text: string | null }) => {
       await clientsApi.setTrainerNote(id, text)
-      // At once: whoever opens the note again must not go on from the old one.
+      // Updates the cache at once: reopening the note must not show the old text.
       queryClient.setQueriesData<ClientPage>(
         { queryKey: CLIENT_LISTS },
         (page) =>

@@ -6,7 +6,10 @@ import { toast } from '@/ui/toast'
 import { useDeleteClient } from './queries'
 import type { ClientWork } from './useClientWork'
 
-/** Returns the function that deletes a client who is confirmed, and tells whether they are gone. */
+/**
+ * Returns the function that asks for a confirmation and deletes. It resolves to true if the client was
+ * deleted.
+ */
 export function useClientDeletion({ follow }: ClientWork) {
   const { confirm } = useConfirmDialog()
   const { mutateAsync: deleteClient } = useDeleteClient()

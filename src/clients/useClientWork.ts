@@ -5,12 +5,12 @@ import { waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { ClientStatusAction } from '@/domain/client'
 
-/** What is being done with clients, until the screen shows what has become of them. */
+/** Running changes of clients. Each lasts until the list shows its result. */
 export function useClientWork() {
   const queryClient = useQueryClient()
   const running = reactive(new Map<string, ClientStatusAction>())
 
-  /** Tells whether the work has succeeded; a failure has shown its own toast. */
+  /** Resolves to false after a failure, for which a toast was shown. */
   async function follow(
     id: string,
     action: ClientStatusAction,

@@ -7,7 +7,7 @@ import { IntensityTechnique } from '@/domain/technique'
 import type { WorkoutSet } from '@/domain/workout'
 import { normalizeSetsForFeedbackMode } from '@/workout/feedbackMode'
 
-/** An exercise for which nobody has planned anything. */
+/** A program entry without targets, for the workout's exercise card. */
 export function toProgramEntry({ id, order, exercise, sets }: IntroEntry): ProgramDayEntry {
   const { trainerExerciseId, systemExerciseId, videoKey: _, ...details } = exercise
   return {
@@ -25,7 +25,7 @@ export function toProgramEntry({ id, order, exercise, sets }: IntroEntry): Progr
   }
 }
 
-/** The card's sets as the protocol keeps them: a field without a number is no zero. */
+/** Empty fields become null, not 0. */
 export const toIntroSets = (
   shown: readonly WorkoutSet[],
   exerciseTypeId: ExerciseType,

@@ -34,7 +34,7 @@ function createFilter({ type, region, text }: CatalogueSearch) {
     [name, ...muscleGroups.map((group) => group.name)].join(' ').toLowerCase().includes(term)
 }
 
-/** In place of a base exercise stands the trainer's own version of it. */
+/** A trainer's own copy of a base exercise replaces the base exercise in the results. */
 export function searchCatalogue(
   { trainerExercises, systemExercises }: ExerciseCatalogIntro,
   search: CatalogueSearch,

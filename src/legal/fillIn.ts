@@ -9,6 +9,6 @@ const details: Record<string, string> = {
   messengerHandle: settings.supportMessengerHandle,
 }
 
-/** Where a document says {{name}}, it says what this installation is set up with. */
+/** Replaces {{name}} by the installation's setting of that name. */
 export const fillIn = (markdown: string): string =>
   markdown.replaceAll(/\{\{(\w+)\}\}/g, (mark, name: string) => details[name] ?? mark)

@@ -1,6 +1,6 @@
 import { renderMarkdown, sanitizeHtml } from '@/ui/markdown'
 
-/** Letters and figures of any script stay: a Russian heading has a Russian address. */
+/** Keeps letters of all scripts, so that Russian headings have readable fragments. */
 const toHeadingId = (text: string): string =>
   text
     .trim()

@@ -3,7 +3,7 @@ import { renderMarkdown, sanitizeHtml } from '@/ui/markdown'
 import uploaderNotice from './documents/uploaderNotice.md?raw'
 import { fillIn } from './fillIn'
 
-/** Its headings stand one level below those of the page around it. */
+/** Lowers headings by one level, since the page has an `h1` of its own. */
 export const renderNotice = (markdown: string): string =>
   sanitizeHtml(
     renderMarkdown(markdown, {

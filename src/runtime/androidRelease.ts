@@ -11,7 +11,7 @@ const FIVE_MINUTES = 300_000
 const HALF_AN_HOUR = 1_800_000
 
 function readManifest(manifest: AndroidReleaseManifest | null): AndroidReleaseManifest {
-  if (!manifest?.version) throw new Error('') // there is no more to say than that it failed
+  if (!manifest?.version) throw new Error('') // an empty message makes the card show its general text
   const downloadUrl = toWebLink(manifest.downloadUrl) ?? settings.latestApkUrl
   return { ...manifest, downloadUrl }
 }
@@ -38,7 +38,7 @@ export const useAndroidRelease = () =>
     staleTime: FIVE_MINUTES,
     gcTime: HALF_AN_HOUR,
     retry: 1,
-    // Without a connection the card says so at once, and comes back with it.
+    // Offline, the request fails at once instead of waiting, and the card says so.
     networkMode: 'always',
     refetchOnReconnect: true,
   })

@@ -14,10 +14,10 @@ export interface ShareableFile {
   text?: string
 }
 
-/** "saved": the phone's gallery has it. */
+/** "saved": in the phone's gallery. */
 export type Outcome = 'shared' | 'cancelled' | 'saved' | 'downloaded'
 
-/** How a native shell hands things over; a cancellation of `shareUrl` may fail. */
+/** Sharing in native shells. `shareUrl` may reject when the user cancels. */
 export interface NativeShare {
   shareUrl: (link: SharedLink) => Promise<unknown>
   shareFile: (file: ShareableFile) => Promise<Outcome>
@@ -26,12 +26,12 @@ export interface NativeShare {
 
 let shell: NativeShare | undefined
 
-/** Called by the native builds at their start. */
+/** Called by start-up in native shells. */
 export function provideNativeShare(share: NativeShare): void {
   shell = share
 }
 
-/** Whoever closes the device's own sheet again has changed their mind: that is no failure. */
+/** Closing the device's share sheet isn't a failure. */
 const isCancelled = (error: unknown): boolean =>
   error instanceof Error &&
   (error.name === 'AbortError' || /cancel|AbortError/i.test(error.message))
@@ -46,7 +46,7 @@ export async function shareUrl(link: SharedLink): Promise<void> {
   }
 }
 
-/** Some browsers read a file only a while after the press. */
+/** Milliseconds before the file's address is revoked: some browsers start reading it late. */
 const DOWNLOAD_START = 40_000
 
 function download({ blob, filename }: ShareableFile): 'downloaded' {
@@ -61,7 +61,7 @@ function download({ blob, filename }: ShareableFile): 'downloaded' {
 export const exportFile = async (file: ShareableFile): Promise<Outcome> =>
   shell ? shell.exportFile(file) : download(file)
 
-/** Where nothing can be shared, the file is saved instead. */
+/** Downloads the file if the browser can't share it. */
 export async function shareFile(file: ShareableFile): Promise<Outcome> {
   if (shell) return shell.shareFile(file)
   const { blob, filename, mimeType: type, title, text } = file

@@ -22,7 +22,7 @@ const found = (
 
 let requests: string[]
 let router: Router
-/** Answers by text; all other texts find nothing. */
+/** Answers by search text. Other texts find nothing. */
 let answers: Map<string, unknown>
 
 beforeEach(async () => {
@@ -55,7 +55,7 @@ test('the shortcut opens it on either keyboard, and it starts afresh', async () 
   press({ key: 'K', ctrlKey: true, shiftKey: true })
   press({ key: 'k' })
   const { setTourOpen } = useDialogArbitration()
-  setTourOpen(true) // its steps would stand over whatever page was found
+  setTourOpen(true) // during the product tour the search is disabled
   press({ key: 'k', ctrlKey: true })
   setTourOpen(false)
   await nextTick()
@@ -72,7 +72,7 @@ test('the shortcut opens it on either keyboard, and it starts afresh', async () 
     await expect.element(nothing).toBeVisible()
     await userEvent.keyboard('{Escape}')
   }
-  // Before the last one has faded.
+  // Opened again during the closing animation.
   press({ key: 'k', ctrlKey: true })
   await expect.element(quickActions).toBeVisible()
   await expect.element(field).toHaveValue('')

@@ -1,6 +1,6 @@
 import { CalendarDays, Dumbbell, ListTodo, Settings, Users } from '@lucide/vue'
 
-/** Sections of the trainer's area look the same in the navigation and in the search. */
+/** Shared by the navigation and the search. */
 export const SECTION_ICONS = {
   clients: Users,
   programs: CalendarDays,

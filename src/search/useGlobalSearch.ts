@@ -8,7 +8,7 @@ import { toSearchGroups, type SearchGroup } from './entries'
 
 const SHORTEST_TEXT = 2
 
-/** Searches once the typing pauses. */
+/** Searches after a pause in typing. */
 export function useGlobalSearch() {
   const { searchQuery: text, debouncedQuery: wanted } = useDebouncedSearch()
   const isWanted = computed(() => wanted.value.length >= SHORTEST_TEXT)
@@ -20,7 +20,7 @@ export function useGlobalSearch() {
     enabled: isWanted.value,
   }))
 
-  /** Stays on the screen until the next answer is there. */
+  /** The last results are shown until the next answer arrives. */
   const lastGroups = shallowRef<SearchGroup[]>([])
   watch([query.data, isWanted], ([groups]) => {
     if (groups || !isWanted.value) lastGroups.value = groups ?? []

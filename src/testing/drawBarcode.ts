@@ -3,7 +3,7 @@ import ownFile from 'zxing-wasm/writer/zxing_writer.wasm?url'
 
 prepareZXingModule({ overrides: { locateFile: () => ownFile } })
 
-/** A picture of a product's package, as wide as a phone's camera makes it, with a code on it. */
+/** Draws a photo of a package with a barcode, in the size of a phone camera's picture. */
 export async function drawBarcode(
   text: string,
   format: WriterOptions['format'] = 'EAN13',

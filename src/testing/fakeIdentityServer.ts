@@ -35,7 +35,7 @@ export function issueTokens(subject: string, lifeSeconds = 300): WebTokens {
 
 let frames: MutationObserver | undefined
 
-/** Answers in place of the page that the application opens in a hidden frame. */
+/** Answers silent sign-ins, which the application makes in a hidden frame. */
 function watchFrames(answer: (query: URLSearchParams) => [name: string, value: string]): void {
   frames?.disconnect()
   frames = new MutationObserver((changes) => {
@@ -51,13 +51,13 @@ function watchFrames(answer: (query: URLSearchParams) => [name: string, value: s
   frames.observe(document.body, { childList: true })
 }
 
-/** Answers the token requests of a page and counts them; the network is the only thing faked. */
+/** Replaces `fetch` for token requests, and counts them. */
 export function startFakeIdentityServer() {
   let nonce: string | null = null
   const server = {
-    /** Whom the server still knows when it is asked silently. */
+    /** The person for whom a silent sign-in succeeds. */
     knows: null as string | null,
-    /** What happens to a refresh; a rejected promise is a lost connection. */
+    /** Answers refreshes. A rejected promise plays a lost connection. */
     onRefresh: (refreshToken: string): Response | Promise<Response> => {
       const { sub } = JSON.parse(atob(refreshToken.split('.')[1] ?? '')) as { sub: string }
       const { token, refreshToken: next } = issueTokens(sub)

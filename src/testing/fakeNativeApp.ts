@@ -9,7 +9,7 @@ interface Events {
   resume: void
 }
 
-/** Stands for the shell around the page; gives what makes its events happen. */
+/** Plays a native shell. Returns the function that sends its events. */
 export function playNativeApp(answers: Partial<Omit<NativeApp, 'addListener'>> = {}) {
   const events = new EventTarget()
   provideNativeApp({

@@ -8,10 +8,10 @@ import {
   type NativeUploadEvent,
 } from '@/core/nativeMedia'
 
-/** The page listens once for its whole life. */
+/** Kept between tests: the page adds its listener only once. */
 let tell: ((event: NativeUploadEvent) => void) | undefined
 
-/** A shell that takes films and sends them; the test says what becomes of each. */
+/** Plays a native shell that records and uploads films. The test decides how each upload ends. */
 export function playNativeMedia() {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
   const pending: NativeUploadEvent[] = []
@@ -48,7 +48,7 @@ export function playNativeMedia() {
     media,
     uploader,
     pending,
-    /** As long as the page sleeps, the event only waits for it. */
+    /** With `isAsleep`, the event is only stored, as while the page is in the background. */
     report(name: string, payload: NativeUploadEvent['payload'], isAsleep = false): void {
       const id = uploader.uploadMultipart.mock.lastCall?.[0].id ?? ''
       const event = { id, name, payload }

@@ -4,7 +4,7 @@ import { provideNativePush, type NativePush } from '@/core/nativePush'
 
 type Listener = Parameters<NativePush['addListener']>[1]
 
-/** Stands for the shell around the page and the vendor's client in it; gives what makes it speak. */
+/** Plays a native shell with its push client. Returns the function that sends its events. */
 export function playNativePush(answers: Partial<NativePush> = {}) {
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
   const listeners: [name: string, listener: Listener][] = []

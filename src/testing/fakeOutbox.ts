@@ -32,8 +32,7 @@ let hasStarted = false
 let captured = Date.parse('2030-05-01T10:00:00.000Z')
 
 /**
- * For tests of what features queue: the outbox knows the given kinds of writes, and the service does
- * what it is asked to where `answer` gives nothing.
+ * Starts an outbox with the given kinds of writes. Requests succeed unless `answer` returns something else.
  */
 export async function startFakeOutbox(kinds: readonly WriteKind[], answer: Answer) {
   await deleteDB('palvano-outbox')
@@ -59,7 +58,7 @@ export async function startFakeOutbox(kinds: readonly WriteKind[], answer: Answe
     enqueue,
     readQueue: (): Promise<OutboxOp[]> => getOpsForScope(owner.authorizationScopeId),
 
-    /** Which of these answers are old when a write has arrived. */
+    /** Resolves to those `keys` that the delivery of a write invalidates. */
     async findStale(keys: readonly QueryKey[], path: string, body: object): Promise<QueryKey[]> {
       for (const queryKey of keys) queryClient.setQueryData(queryKey, 'data')
       await enqueue(path, { body })

@@ -21,8 +21,8 @@ const session = {
 }
 
 /**
- * For tests of what features ask of the service: answers in its place, and lists the requests, such
- * as "GET clients?page=2". An answer is a response or the body of one.
+ * Answers all requests to the service, and resolves to the growing list of them, such as "GET
+ * clients?page=2". `answer` returns a response or its body.
  */
 export async function startFakeService(answer: Answer = () => ({})): Promise<string[]> {
   const requests: string[] = []
@@ -39,7 +39,7 @@ export async function startFakeService(answer: Answer = () => ({})): Promise<str
   return requests
 }
 
-/** Runs composables as a screen would, with the application's own cache. */
+/** Runs composables within a mounted component, with the application's query client. */
 export async function openScreen<Result>(
   setup: () => Result,
 ): Promise<{ result: Result; queryClient: QueryClient }> {

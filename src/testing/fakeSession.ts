@@ -26,9 +26,9 @@ export const trainerProfile: IdentityProfile = {
   permissions: [],
 }
 
-/** For tests: a trainer is signed in, and the API answers 204 where `answer` gives nothing. */
+/** Signs a trainer in. The API answers 204 unless `answer` returns something else. */
 export async function signInAsTrainer(answer: Answer): Promise<{ auth: AuthStore; pinia: Pinia }> {
-  endIdentity() // of the test before
+  endIdentity() // ends the session of the previous test
   localStorage.clear()
   await clearKeyValues()
   startFakeIdentityServer()
@@ -47,7 +47,7 @@ export async function signInAsTrainer(answer: Answer): Promise<{ auth: AuthStore
   return openSession()
 }
 
-/** As a page does when it is loaded again. */
+/** Restores the stored session, as a reloaded page does. */
 export async function openSession(): Promise<{ auth: AuthStore; pinia: Pinia }> {
   const pinia = createPinia()
   setActivePinia(pinia)

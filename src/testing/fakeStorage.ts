@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 
-/** One request for an upload, answered by the test. */
+/** An upload request that the test answers. */
 export class FakeUpload extends EventTarget {
   readonly upload = new EventTarget()
   readonly headers: Record<string, string> = {}
@@ -36,7 +36,7 @@ export class FakeUpload extends EventTarget {
   }
 }
 
-/** Collects what is sent to the object storage. */
+/** Replaces upload requests, and returns the growing list of them. */
 export function startFakeStorage(onSend?: (upload: FakeUpload) => void): FakeUpload[] {
   const uploads: FakeUpload[] = []
   vi.stubGlobal(
@@ -58,7 +58,7 @@ export function createFile(name: string, type: string, content = ''): File {
   return new File([bytes], name, { type })
 }
 
-/** A whole photo, of one point. */
+/** A valid photo of one pixel. */
 export const JPEG = atob(
   '/9j/4AAQSkZJRgABAQEAYABgAAD/2wBDAAMCAgICAgMCAgIDAwMDBAYEBAQEBAgGBgUGCQgKCgkICQkKDA8MCgsOCwkJ' +
     'DRENDg8QEBEQCgwSExIQEw8QEBD/yQALCAABAAEBAREA/8wABgAQEAX/2gAIAQEAAD8A0s8g/9k=',

@@ -9,7 +9,7 @@ export interface GrantRequest {
   targetClientId?: string
 }
 
-/** A signed-in trainer, and a service that gives out permissions to upload. */
+/** Signs a trainer in, and answers requests for upload grants. */
 export async function startFakeUploadService() {
   const service = {
     requests: [] as GrantRequest[],

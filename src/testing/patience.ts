@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 
-/** How long tests wait for what has to come, also on a machine that is busy with other things. */
+/** The time limit of waiting assertions, long enough for a busy machine. */
 const PATIENCE = 10_000
 
 const { waitFor } = vi

@@ -4,7 +4,7 @@ import { cdp } from 'vitest/browser'
 const setTimeZone = (timezoneId: string): Promise<unknown> =>
   cdp().send('Emulation.setTimezoneOverride', { timezoneId })
 
-/** The device shows the clock of another place from now on, until the test is over. */
+/** Changes the browser's time zone until the end of the test. */
 export async function travelTo(timeZone: string): Promise<void> {
   onTestFinished(async () => void (await setTimeZone('')))
   await setTimeZone(timeZone)

@@ -6,22 +6,22 @@ import { useAccountDeletionAvailability } from '@/identity/account-deletion/avai
 import { createPartOnDemand } from '@/ui/partOnDemand'
 
 interface SettingsSection {
-  /** In the address, as "section". */
+  /** The value of the address parameter "section". */
   id: string
   label: string
   icon: Component
   panel: Component
-  /** For what is not there for everybody; asked once, when the page opens. */
+  /** For sections that only some people have. Called once during the page's setup. */
   useIsOffered?: (isAddressed: () => boolean) => MaybeRefOrGetter<boolean>
 }
 
-/** By its address the section is there as soon as asked for: whether accounts can be deleted, it tells itself. */
+/** Until the answer arrives, a link to the section opens it. */
 function useIsDeletionOffered(isAddressed: () => boolean) {
   const { data } = useAccountDeletionAvailability()
   return () => data.value?.enabled ?? isAddressed()
 }
 
-/** In the order of the navigation; the first one opens where the address names none. */
+/** In the order of the navigation. The first one is the default. */
 export const SETTINGS_SECTIONS: readonly SettingsSection[] = [
   {
     id: 'profile',

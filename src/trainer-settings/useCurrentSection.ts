@@ -3,7 +3,7 @@ import { useRoute, useRouter } from 'vue-router'
 
 import { SETTINGS_SECTIONS } from './sections'
 
-/** The section that the address names, out of those that are offered here and now. */
+/** The available section that the address names, else the first one. */
 export function useCurrentSection() {
   const route = useRoute()
   const router = useRouter()

@@ -39,7 +39,7 @@ beforeEach(() => {
   Object.assign(auth, { isAuthenticated: false, isInitialized: true, isClient: false })
   auth.resumeOfflineSession.mockResolvedValue(false)
   auth.silentLogin.mockResolvedValue()
-  auth.login.mockReturnValue(new Promise(() => undefined)) // the browser leaves the page
+  auth.login.mockReturnValue(new Promise(() => undefined)) // the browser is leaving the page
   auth.prepareWebLoginUrl.mockResolvedValue('#prepared')
   probe.mockResolvedValue(true)
   return () => void vi.useRealTimers()

@@ -11,7 +11,7 @@ import { SILENT_SIGN_ON_MARK, VISIT_MARK } from './sessionMarks'
 import type { SignIn } from './signIn'
 import { OFFLINE_TEXT } from './texts'
 
-/** A server that takes longer to answer must not keep people from clicking. */
+/** Milliseconds for which the buttons are disabled while a silent sign-in is tried. */
 const SHORT_WAIT = 2500
 
 function countVisit(): void {
@@ -20,14 +20,14 @@ function countVisit(): void {
   trackMarketingEvent('welcome_opened', { sectionId: 'welcome' })
 }
 
-/** Tries to get the visitor in without a click. */
+/** Signs visitors in without a click if the device or the identity server has a session. */
 export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Promise<void>) {
   const auth = useAuthStore()
   const route = useRoute()
-  /** A warning would be wrong as long as a stored session may still open. */
+  /** True while a stored session may still open; warnings are hidden until then. */
   const isResuming = ref(true)
 
-  /** On a first visit the page asks the identity server, and leaves for it. */
+  /** On a tab's first visit, the page is left for a silent sign-in at the identity server. */
   const leavesByItself =
     !prepareDirectLogin &&
     isWeb() &&
@@ -46,7 +46,7 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
   }
 
   async function signOnSilently(): Promise<void> {
-    if (!writeSessionMark(SILENT_SIGN_ON_MARK, true)) return // it would come back for ever
+    if (!writeSessionMark(SILENT_SIGN_ON_MARK, true)) return // without the mark, the redirects would never end
     const { redirect } = route.query
     const isGiven = typeof redirect === 'string' && redirect !== ''
     const query = isGiven ? `?redirect=${encodeURIComponent(redirect)}` : ''
@@ -70,7 +70,7 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
     if (prepareDirectLogin) return prepareDirectLogin()
     if (!isWeb() || isIOS()) return
     if (readSessionMark(SILENT_SIGN_ON_MARK)) {
-      writeSessionMark(SILENT_SIGN_ON_MARK, false) // it came back without a session
+      writeSessionMark(SILENT_SIGN_ON_MARK, false) // returned from the silent sign-in without a session
       return
     }
     const isReachable = await signIn.reachIdentityServer()
@@ -79,7 +79,7 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
     else if (!wasSignedOut()) await signOnSilently()
   }
 
-  // A start that took too long, or a click in another tab, may still bring the session.
+  // The session may arrive later, after a slow start or a sign-in in another tab.
   watch(
     () => auth.isAuthenticated,
     (isSignedIn) => isSignedIn && signIn.leaveWhenSignedIn(),
@@ -94,7 +94,7 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
   onMounted(async () => {
     countVisit()
     if (leavesByItself) {
-      signIn.opening.value = 'silent' // a click would get lost with the page
+      signIn.opening.value = 'silent' // disables the buttons: the page is about to be left
       timer = setTimeout(letClick, SHORT_WAIT)
     }
     await enter()

@@ -8,7 +8,7 @@ import { NO_ANSWER_TEXT } from './texts'
 
 const LINK_LIFETIME = 5 * 60 * 1000
 
-/** The sign-in as a plain link, for browsers that block navigations started by a script. */
+/** Prepares the sign-in address for a plain link, for browsers that block navigations by scripts. */
 export function useDirectLogin(signIn: SignIn) {
   const auth = useAuthStore()
   const address = ref<string | null>(null)

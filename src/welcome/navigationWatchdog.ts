@@ -3,8 +3,8 @@ import { onScopeDispose } from 'vue'
 const PATIENCE = 12_000
 
 /**
- * Notices that a navigation to the identity server has not left the page: some in-app browsers block
- * it, and a server that hangs keeps it waiting. Only the end of the page tells that it has begun.
+ * Calls `onStuck` if the page is still there some time after a navigation to the identity server: some
+ * in-app browsers block it, and the server may hang.
  */
 export function useNavigationWatchdog(onStuck: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -15,10 +15,10 @@ import { SILENT_SIGN_ON_MARK } from './sessionMarks'
 import { NO_ANSWER_TEXT, OFFLINE_TEXT, STUCK_TEXT } from './texts'
 import { useWelcomeTarget } from './welcomeTarget'
 
-/** "silent": the page tries to get in by itself. */
+/** "silent": a sign-in without a click is being tried. */
 type Opening = 'login' | 'registration' | 'silent'
 
-/** All ways in that need a click, and what they share with those that need none. */
+/** Sign-in and registration by click. `useAutomaticEntry` shares the state. */
 export function useSignIn() {
   const auth = useAuthStore()
   const router = useRouter()
@@ -31,7 +31,7 @@ export function useSignIn() {
   const opening = ref<Opening | null>(null)
   const offersNewSignIn = ref(false)
   const hasLeft = ref(false)
-  /** From then on the page does nothing by itself. */
+  /** After a click, the automatic sign-in stops. */
   const hasClicked = ref(false)
 
   const watchdog = useNavigationWatchdog(() => {
@@ -52,7 +52,7 @@ export function useSignIn() {
     try {
       return (await auth.resumeOfflineSession()) && (await leaveWhenSignedIn())
     } catch {
-      return false // then there is no session to go on with
+      return false // no usable session on the device
     }
   }
 
@@ -62,7 +62,7 @@ export function useSignIn() {
     try {
       await auth.init()
     } catch {
-      hasStartFailed.value = true // the sign-in itself may still get through
+      hasStartFailed.value = true // signing in may work all the same
     }
   }
 
@@ -70,7 +70,7 @@ export function useSignIn() {
     const mayTry = isOnline.value && !hasStartFailed.value
     const isReachable = mayTry && (await probeIdentityServer())
     if (isReachable) markReachable()
-    if (hasClicked.value) return isReachable // what comes of that says more
+    if (hasClicked.value) return isReachable // the click's own outcome is shown instead
     if (mayTry) hasStartFailed.value = !isReachable
     message.value = isReachable ? '' : OFFLINE_TEXT
     return isReachable
@@ -122,7 +122,7 @@ export function useSignIn() {
     },
     { immediate: true },
   )
-  // Back from the identity server, the browser may show the page as it was left.
+  // With the back button, browsers may restore the page with its disabled buttons.
   function showAgain({ persisted }: PageTransitionEvent): void {
     if (persisted) opening.value = null
   }

@@ -8,9 +8,9 @@ const isWithin = (target: string, area: string): boolean =>
   new URL(target, location.origin).pathname.replace(/\/$/, '').concat('/').startsWith(`${area}/`)
 
 export interface WelcomeTarget {
-  /** The page that the visitor wanted. */
+  /** The page that the visitor requested. */
   target: ComputedRef<string>
-  /** Where a signed-in user goes from here. */
+  /** The page that opens after signing in. */
   destination: ComputedRef<string>
 }
 

@@ -1,13 +1,13 @@
 import type { TrainerBranding, TrainerBrandingUpdate } from '@/domain/trainer'
 import { readColour } from '@/onboarding/trainerColour'
 
-/** What the form holds. Files are there by their keys: their addresses change with every answer. */
+/** The form's values. Files are compared by storage keys, since their signed addresses change. */
 export interface BrandingValues {
   logoKey: string | null
   colour: string
   welcomeMessage: string
   instructions: string
-  /** In their order. */
+  /** In display order. */
   imageKeys: string[]
   videoKey: string | null
 }
@@ -41,7 +41,7 @@ export const toUpdate = (values: BrandingValues): TrainerBrandingUpdate => ({
     : null,
 })
 
-/** By key, where the files of a branding are to be seen. */
+/** The addresses of the files by storage key. */
 export const listAddresses = ({ logoKey, logoUrl, photoGuide }: TrainerBranding) =>
   new Map([
     [logoKey, logoUrl],

@@ -37,9 +37,9 @@ const KINDS = {
   },
 } as const
 
-/** The files of the form, each uploaded as soon as it is chosen. */
+/** Uploads each file as soon as it is chosen. */
 export function useBrandingFiles(getBranding: () => TrainerBranding) {
-  /** Of what was uploaded here, by key. */
+  /** Local addresses of the files uploaded on this page, by storage key. */
   const local = shallowReactive(new Map<string, string>())
   const stored = computed(() => listAddresses(getBranding()))
   const page = new AbortController()
@@ -48,12 +48,12 @@ export function useBrandingFiles(getBranding: () => TrainerBranding) {
     local.forEach((url) => URL.revokeObjectURL(url))
   })
 
-  /** One file at a time. */
+  /** Uploads one file at a time. */
   function createUploader() {
     const { uploadFile } = useFileUpload()
     const isUploading = ref(false)
 
-    /** Takes the key of the file; of a failure the user knows. */
+    /** Calls `take` with the storage key. Failures are shown by a toast. */
     async function choose(kind: keyof typeof KINDS, take: (key: string) => void): Promise<void> {
       const { pick, prepare, success, failure } = KINDS[kind]
       const ending = AbortSignal.any([page.signal, getIdentitySignal()])

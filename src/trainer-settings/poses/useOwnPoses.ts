@@ -11,7 +11,7 @@ import {
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
-/** Behind the trainer's own ones; the first stands behind those that everybody has. */
+/** The position after the trainer's last own pose, or after the built-in ones. */
 export function nextDisplayOrder(poses: readonly PoseTemplate[]): number {
   const own = poses.filter(({ isSystem }) => !isSystem)
   if (own.length === 0) return poses.length + 1
@@ -33,7 +33,7 @@ export function useOwnPoses() {
   const { create, isInDoubt } = useCreation(query, finishAdding, 'Не удалось добавить позу')
 
   async function add(name: string): Promise<void> {
-    // The one that was added just before may not be in the list yet.
+    // Waits for a running refetch, so that the list contains the pose added before.
     const { data = [] } = query.isFetching.value
       ? await query.refetch({ cancelRefetch: false })
       : { data: query.data.value }
@@ -63,7 +63,7 @@ export function useOwnPoses() {
     add,
     rename,
     remove,
-    /** It stays in the list until that has been read again. */
+    /** The deleted pose stays in the list until the list was read again. */
     deletedId: computed(() => (deletion.isError.value ? undefined : deletion.variables.value)),
   }
 }

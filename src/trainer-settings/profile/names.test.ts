@@ -64,7 +64,7 @@ test.each([false, true])('what is typed during a save stays, its answer lost: %s
   await refresh()
   expect(form.values.value.lastName).toBe('Совина')
   expect(form.isChanged.value).toBe(true)
-  type('Соболева') // as it was before the save, and no longer is
+  type('Соболева') // the name from before the save
   expect(form.isChanged.value).toBe(true)
   type('Сова')
   expect(form.isChanged.value).toBe(false)

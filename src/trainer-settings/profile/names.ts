@@ -46,7 +46,7 @@ export function useNamesForm() {
 
 const NAMES: InjectionKey<ReturnType<typeof useNamesForm>> = Symbol('names')
 
-/** The page keeps them, so that they are still there after a look into another section. */
+/** Provided by the page, so that unsaved names survive opening another section. */
 export const provideNames = (): void => provide(NAMES, useNamesForm())
 
 export function useNames() {

@@ -19,7 +19,7 @@ function explain(error: unknown): string {
 
 const blank = () => ({ current: '', next: '', repeated: '' })
 
-/** Typed passwords are neither kept nor asked about: a closed dialog has forgotten them. */
+/** Typed passwords aren't kept as unsaved input: closing the dialog drops them without a question. */
 export function usePasswordChange() {
   const { mutateAsync: change } = useChangePassword()
   const values = ref(blank())
