@@ -40,3 +40,21 @@ test('news come one at a time, and an outage loses no answer', async ({ page, re
   await expect(second).toBeHidden()
   await expect.poll(readReports).toEqual(['acknowledge', 'closeButton'])
 })
+
+test('news that come while a new trainer is asked about the tour are told afterwards', async ({
+  page,
+}) => {
+  const question = page.getByRole('alertdialog', { name: 'Добро пожаловать в Palvano!' })
+  const CLAIM = '**/in-app-announcements/claim?*'
+  await page.route(CLAIM, async (route) => {
+    await question.waitFor()
+    await route.continue()
+  })
+  const claimed = page.waitForResponse(CLAIM)
+  await signIn(page, 'trainer2@palvano.test')
+  await (await claimed).finished()
+  await question.getByRole('button', { name: 'Пропустить' }).click()
+  await expect(question).toBeHidden()
+  const news = page.getByRole('dialog', { name: 'Тренировки записываются без интернета' })
+  await expect(news).toBeVisible()
+})

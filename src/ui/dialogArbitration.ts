@@ -22,7 +22,5 @@ export function useDialogArbitration() {
 /** Whether a dialog is open that an announcement has to wait for. */
 export function hasForeignOpenDialog(): boolean {
   const dialogs = document.querySelectorAll('[role="dialog"], [role="alertdialog"]')
-  return [...dialogs].some(
-    (dialog) => !dialog.closest('[data-in-app-announcement], [data-announcement-priority="tour"]'),
-  )
+  return [...dialogs].some((dialog) => !dialog.closest('[data-in-app-announcement]'))
 }

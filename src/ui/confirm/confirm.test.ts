@@ -73,8 +73,7 @@ test('a press beside the question leaves it open; only the action warns', async 
 test.each([
   ['<div role="dialog"></div>', true],
   ['<div role="dialog" data-in-app-announcement></div>', false],
-  ['<div data-announcement-priority="tour"><div role="dialog"></div></div>', false],
-  ['<div data-announcement-priority="news"><div role="dialog"></div></div>', true],
+  ['<div data-in-app-announcement><div role="dialog"></div></div>', false],
 ])('an announcement waits for %s: %s', (html, foreign) => {
   const host = document.body.appendChild(document.createElement('div'))
   host.innerHTML = html

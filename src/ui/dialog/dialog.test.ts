@@ -40,7 +40,7 @@ test('attributes, classes and events of the caller reach the panel', async () =>
   const escapes: string[] = []
   await render(
     dialogWith(DialogContent, {
-      'data-announcement-priority': 'tour',
+      'data-in-app-announcement': '',
       class: 'p-0 sm:max-w-sm',
       onEscapeKeyDown: (event: KeyboardEvent) => {
         escapes.push(event.key)
@@ -48,7 +48,7 @@ test('attributes, classes and events of the caller reach the panel', async () =>
       },
     }),
   )
-  await expect.element(panel).toHaveAttribute('data-announcement-priority', 'tour')
+  await expect.element(panel).toHaveAttribute('data-in-app-announcement')
   await expect.element(panel).toHaveStyle({ padding: '0px', maxWidth: '384px' })
   await userEvent.keyboard('{Escape}')
   expect(escapes).toEqual(['Escape'])
