@@ -77,7 +77,7 @@ test('what is typed survives a refusal, and a lost answer makes no second progra
   await button(dialog, 'Создать').click()
   await expect(dialog).toBeHidden()
   await expect(page.getByText('Не удалось подключиться')).toHaveCount(0)
-  await expect(program(page, 'Весна')).toContainText('Upper/Lower')
+  await expect(program(page, 'Весна')).toContainText('Верх / Низ')
   await expect(button(page, 'Добавить день')).toBeFocused()
   await page.reload()
   await expect(program(page, 'Весна')).toBeVisible()

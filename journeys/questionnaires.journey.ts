@@ -163,6 +163,7 @@ test('a trainer reads what each client told at the start', async ({ page, reques
 
   await open('Киреев')
   await expect(main).toContainText('Набрать 5 кг и подтянуться десять раз')
+  await expect(main).toContainText('18 мая 2025 г.')
   const photo = button(page, 'Открыть фото при регистрации 3')
   await photo.click()
   const stage = page.getByRole('dialog')
