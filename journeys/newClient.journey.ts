@@ -91,6 +91,7 @@ test('somebody new is entered by keyboard alone', async ({ page, request, isMobi
   await keys.press('Space')
   await button(page, 'Далее').press('Enter')
   await expect(page.getByText('31 год · 168 см · 62,5 кг')).toBeVisible()
+  await expect(page.getByText(/ · с \d{1,2} [а-я]+/)).toBeVisible()
   await button(page, 'Создать клиента').press('Enter')
   await expect(
     page.getByText('Клиент создан. Программа создана. Питание настроено', { exact: true }),
