@@ -15,13 +15,13 @@ export interface ApplicationOptions {
   api: ReturnType<typeof createApi>
   storage: Hono
   control?: Hono
-  /** The application's own files, built or straight from their sources. */
+  /** Serves the application's files: the build or, in development, the sources. */
   files: RequestListener
 }
 
 const SERVICE_PATH = /^\/(api|releases|_auth|_storage|_push|_control)\/|^\/config\.json$/
 
-/** What the compression has to know: small answers aren't worth it. */
+/** Sets `Content-Length`, by which the compression skips small answers. */
 const tellLength: MiddlewareHandler = async (context, next) => {
   await next()
   const { res } = context
@@ -31,13 +31,13 @@ const tellLength: MiddlewareHandler = async (context, next) => {
   context.header('Content-Length', String(content.byteLength))
 }
 
-/** An answer's own header takes the place of the one that was set for other origins. */
+/** Adds `Origin` again to `Vary`, which the answer's own header has replaced. */
 const varyByOrigin: MiddlewareHandler = async (context, next) => {
   await next()
   context.header('Vary', 'Origin')
 }
 
-/** All that the application finds on its own origin. */
+/** Serves the application's origin: files, API, storage and control. */
 export function createApplication(options: ApplicationOptions): RequestListener {
   const { identityPort, api, storage, control, files } = options
   const service = new Hono()

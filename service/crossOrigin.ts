@@ -13,10 +13,7 @@ const ALLOWED_HEADERS = [
 
 const EXPOSED_HEADERS = ['Retry-After', 'X-Palvano-Authorization-Scope-Changed']
 
-/**
- * The application may live on another origin than the API, the identity server and the storage.
- * Answers preflights itself and returns true for them.
- */
+/** Sets the CORS headers. Returns true for preflight requests, which are answered already. */
 export function allowCrossOrigin(request: IncomingMessage, response: ServerResponse): boolean {
   const { origin, 'access-control-request-method': wantedMethod } = request.headers
   response.setHeader('Vary', 'Origin')

@@ -20,25 +20,25 @@ const TABLES = `
     PRIMARY KEY (model, id)
   );`
 
-/** All that outlives the process but files. No other process can open it meanwhile. */
+/** Opens the database exclusively: other processes can't use it meanwhile. */
 export function openDatabase(folder: string): Database.Database {
   const database = new Database(join(folder, 'palvano.db'))
   database.pragma('locking_mode = EXCLUSIVE')
   database.pragma('journal_mode = WAL')
-  // A commit outlives the process at once; waiting for the disk each time would only help a machine that fails.
+  // Commits survive a crash of the process, but not always a power failure, and don't wait for the disk.
   database.pragma('synchronous = NORMAL')
   database.exec(TABLES)
   return database
 }
 
-/** Writes all that the work does, or nothing. */
+/** Runs the work in one database transaction. */
 export function writeTogether(database: Database.Database, work: () => void): void {
   database.exec('BEGIN')
   try {
     work()
     database.exec('COMMIT')
   } catch (error) {
-    if (database.inTransaction) database.exec('ROLLBACK') // a full disk has ended it already
+    if (database.inTransaction) database.exec('ROLLBACK') // a full disk ends the transaction by itself
     throw error
   }
 }

@@ -2,7 +2,7 @@ import { parseDate, parseDateTime } from '@internationalized/date'
 
 const DAY = 86_400_000
 
-/** Days since 1970 by their dates, and back: one dashboard asks for tens of thousands of them. */
+/** Caches of both conversions: a dashboard needs tens of thousands. */
 const numbers = new Map<string, number>()
 const texts = new Map<number, string>()
 
@@ -30,7 +30,7 @@ export function addMonths(date: string, months: number): string {
   return parseDate(date).add({ months }).toString()
 }
 
-/** When a clock there shows that time, "HH:MM". */
+/** The instant of a local time, "HH:MM", in a time zone. */
 export const instantOf = (date: string, time: string, timeZone: string): Date =>
   parseDateTime(`${date}T${time}`).toDate(timeZone)
 
@@ -40,5 +40,5 @@ export function daysBetween(from: string, to: string): number {
 
 /** 0, Sunday, to 6. */
 export function weekdayOf(date: string): number {
-  return (((numberOf(date) + 4) % 7) + 7) % 7 // the first day of 1970 was a Thursday
+  return (((numberOf(date) + 4) % 7) + 7) % 7 // 1 January 1970 was a Thursday
 }

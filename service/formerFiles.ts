@@ -17,19 +17,19 @@ type Session = [key: string, { payload: AdapterPayload; expiresAt: number }]
 
 const readFile = (file: string): string => (existsSync(file) ? readFileSync(file, 'utf8') : '')
 
-/** A disk that was full for a moment has left half a line, and the next one begins right behind it. */
+/** A full disk may have cut a line short, with the next one appended right behind it. */
 function readLine(line: string): Change[] {
   for (const { index } of line.matchAll(/\[\["/g)) {
     try {
       return JSON.parse(line.slice(index)) as Change[]
     } catch {
-      // The whole line begins further on.
+      // Tries to parse the rest of the line from the next possible beginning.
     }
   }
   return []
 }
 
-/** Before there was a database, a snapshot and a journal of the commits since then held the rows. */
+/** Imports the files of earlier versions: a snapshot, and a journal of later commits. */
 export function takeOverFiles(folder: string, database: Database): void {
   const [snapshotFile = '', journalFile = '', sessionsFile = ''] = [
     'data.json',
@@ -53,6 +53,6 @@ export function takeOverFiles(folder: string, database: Database): void {
     const [model = '', ...id] = key.split(':')
     records.keep(model, id.join(':'), payload, expiresAt)
   }
-  // The snapshot goes first: without the others it would bring back what was changed since then.
+  // The snapshot is deleted first: a snapshot without its journal would restore old data.
   for (const file of [snapshotFile, journalFile, sessionsFile]) rmSync(file, { force: true })
 }

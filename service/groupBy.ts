@@ -1,4 +1,4 @@
-/** In the order in which the rows come. */
+/** Keeps the order of the rows. */
 export function groupBy<T>(rows: Iterable<T>, keyOf: (row: T) => string): Map<string, T[]> {
   const groups = new Map<string, T[]>()
   for (const row of rows) {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 
 export const digest = (text: string): Buffer => createHash('sha256').update(text).digest()
 
-/** The same words always give the same id, so that what exists once is stored once. */
+/** Derives an id from words: the same words give the same id, which prevents duplicates. */
 export function idFor(...words: (string | number)[]): string {
   const hash = digest(words.join('/')).toString('hex')
   const version = `4${hash.slice(13, 16)}`

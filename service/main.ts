@@ -24,7 +24,7 @@ import { createStorage } from './storage'
 const settings = readSettings()
 const { port, identityPort, dataFolder } = settings
 
-// Ports first: whoever starts the service twice by mistake must not reach the data of the first.
+// Takes the ports first, so that a second start by mistake doesn't touch the running service's data.
 const applicationServer = createServer()
 const identityServer = createServer()
 await Promise.all([takePort(applicationServer, port), takePort(identityServer, identityPort)])
@@ -69,7 +69,7 @@ const application = createApplication({
     : serveStaticFiles(() => control?.release ?? buildFolder),
 })
 
-/** Vite's own server, with hot reload over the same port. */
+/** Vite's development server with hot reload, on the same port. */
 function serveSources(server: Server): RequestListener {
   const starting = import('vite').then(({ createServer }) =>
     createServer({ server: { middlewareMode: true, hmr: { server } } }),
@@ -79,7 +79,7 @@ function serveSources(server: Server): RequestListener {
 
 function answer(server: Server, name: 'application' | 'identity', handle: RequestListener): void {
   const guarded = control?.guard(name, handle) ?? handle
-  // Browsers send a request again when a connection they used before is cut: the cut would not show.
+  // One request per connection: browsers silently repeat a request if a reused connection is cut.
   if (control) server.maxRequestsPerSocket = 1
   server.on('request', (request, response) => {
     if (!allowCrossOrigin(request, response)) guarded(request, response)
@@ -90,7 +90,7 @@ answer(identityServer, 'identity', identity.handle)
 answer(applicationServer, 'application', application)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => process.exit(0)) // every answered write is on the disk already
+  process.once(signal, () => process.exit(0)) // nothing to save: answered writes are in the database
 }
 
 console.info(`

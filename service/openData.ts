@@ -7,7 +7,7 @@ import { openDatabase } from './database'
 import { takeOverFiles } from './formerFiles'
 import { Store, type Seeds } from './store'
 
-/** Undefined when the fault is the program's own. */
+/** Undefined for unexpected errors, which are bugs. */
 function describeObstacle(error: unknown): string | undefined {
   const { code, message } = Object(error)
   if (code === 'SQLITE_BUSY') return 'is in use by another process'
@@ -16,7 +16,7 @@ function describeObstacle(error: unknown): string | undefined {
   return code === undefined ? undefined : `can't be written (${message})`
 }
 
-/** Opens what is kept in the data folder, or ends the process with a sentence that says why not. */
+/** Opens the data folder. If it can't be used, prints the reason and ends the process. */
 export function openData(folder: string, seeds: Seeds): { database: Database; store: Store } {
   try {
     mkdirSync(folder, { recursive: true })

@@ -16,7 +16,7 @@ export interface Trainer {
   createdOnUtc: string
 }
 
-/** What is stored of a client; the rest of the record is worked out when it is read. */
+/** The stored part of a client. The other fields are computed when the client is read. */
 export interface ClientRow extends Omit<
   Client,
   | 'fullName'

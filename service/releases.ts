@@ -8,14 +8,14 @@ import { currentDay } from './seeds'
 
 const FILE_SIZE = 3_000_000
 
-/** The Android application is built elsewhere: an empty archive of a believable size stands in. */
+/** An empty ZIP archive in place of the Android application, which isn't built here. */
 function createPlaceholder(): Uint8Array<ArrayBuffer> {
   const archive = new Uint8Array(FILE_SIZE)
-  archive.set([0x50, 0x4b, 0x05, 0x06], FILE_SIZE - 22) // an archive's end, which lists its files
+  archive.set([0x50, 0x4b, 0x05, 0x06], FILE_SIZE - 22) // "end of central directory" record
   return archive
 }
 
-/** What is published of the native applications. */
+/** Published releases of the native applications. */
 export const releases = new Hono()
 
 releases.get('/manifest.json', (context) => {

@@ -1,9 +1,9 @@
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 
-/** Reads what was made at the first start, so that tokens, cookies and permissions outlive a restart. */
+/** Reads a secret created at the first start, so that tokens and cookies stay valid after a restart. */
 export function keepSecret(file: string, create: () => string): string {
   if (!existsSync(file)) {
-    // A process that ends here would leave half a file behind.
+    // Written under another name first, since a crash could leave an incomplete file.
     writeFileSync(`${file}.new`, create(), { mode: 0o600 })
     renameSync(`${file}.new`, file)
   }

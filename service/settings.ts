@@ -8,7 +8,7 @@ export interface Settings {
   dataFolder: string
   hasControl: boolean
   isDevelopment: boolean
-  /** Of the application's files, from 0 to 11: a production server takes its time for that. */
+  /** The Brotli quality of the application's files, from 0 to 11. */
   compression: number
 }
 

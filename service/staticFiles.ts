@@ -30,8 +30,8 @@ const compressors = new Map([
 ])
 
 /**
- * Serves the built application as a production server would: compressed, and cached by name. A deployment
- * in between puts another folder in the place of the first.
+ * Serves the built application compressed and with cache headers, like a production server. `getFolder` is
+ * called for each request, since a deployment changes the folder.
  */
 export function serveStaticFiles(getFolder: () => string): RequestListener {
   const files = new Map<string, StaticFile>()
@@ -92,7 +92,7 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
   }
 }
 
-/** The servers that the policy trusts are on this machine here, and so is whoever edits the public page. */
+/** Replaces a production host in the content security policy by the local one. */
 const moveHere = (policy: string, host: string): string =>
   policy
     .replace(/(?<=frame-src 'self') [^;]+/, ` http://${host}:${identityPort}`)

@@ -8,7 +8,7 @@ const tables = new Map<string, Table<Row>>()
 let uncommitted: { change: Change; before: Row | undefined }[] = []
 let afterwards: (() => void)[] = []
 
-/** For what others are told of a change: once it holds, so that they find it when they look. */
+/** Runs the work after the commit, for example a notification whose receiver reads the changed data. */
 export function afterCommit(work: () => void): void {
   afterwards.push(work)
 }
@@ -86,7 +86,7 @@ function apply([name, id, row]: Change): void {
 export interface Seeds {
   today: () => string
   seed: () => void
-  /** Adds what happened from one day on until the other. */
+  /** Adds the records of the days between `since` and `today`. */
   goOn: (since: string, today: string) => void
 }
 
@@ -98,7 +98,7 @@ interface TableSeed extends Seed {
 export class Store {
   readonly #stored: StoredRows
   #changed = false
-  /** The day up to which the seeds tell what happened. */
+  /** The last day with seeded records. */
   #seededOn = ''
   #made: { day: string; seeds: TableSeed[] } = { day: '', seeds: [] }
   #areSeedsStored = false
@@ -121,7 +121,7 @@ export class Store {
     this.#areSeedsStored = true
   }
 
-  /** On a new day seeds that nobody has changed are made anew; else they go on from where they are. */
+  /** On a new day, unchanged seeds are created anew; changed data get the records of the passed days. */
   keepUpWithTime(): void {
     const today = this.seeds.today()
     if (this.#seededOn === today) return
@@ -134,12 +134,12 @@ export class Store {
       this.#save()
       forgetUncommitted()
     } catch (error) {
-      this.rollback() // what people wrote counts more than what the seeds would add
+      this.rollback() // keeps the existing data without the new records
       console.error('The seeds could not go on', error)
     }
   }
 
-  /** Rows are values, so the seeds of a day are made once and put back as they were. */
+  /** Restores the seeds. They are created once a day and reused, since rows are never changed in place. */
   reset(): void {
     const today = this.seeds.today()
     if (this.#made.day === today) this.#putBack(this.#made.seeds)
@@ -172,10 +172,7 @@ export class Store {
     this.#areSeedsStored = false
   }
 
-  /**
-   * Runs one piece of work on the tables at a time, so that what is committed or taken back is its
-   * own. The work tells whether its changes hold; a failure takes them back.
-   */
+  /** Runs transactions one after the other. Commits if `work` resolves to true, else rolls back. */
   async transaction(work: () => Promise<boolean>): Promise<void> {
     const previous = this.#lastTransaction
     let finish = () => {}

@@ -11,13 +11,13 @@ export type Change = [table: string, id: string, row: Row | null]
 export interface Seed {
   table: { name: string }
   row: Row
-  /** Among the seeds, from 1. What people add comes behind them. */
+  /** The position among the seeds, from 1. Later rows come after them. */
   position: number
 }
 
 /**
- * The rows of all tables as they lie in the database, in the order in which they came. They count as
- * soon as they have a day: until somebody changes something, the seeds are made anew.
+ * The rows of all tables in the database, in the order of their creation. They are valid only with a stored
+ * day: without changes by people, the seeds are created anew at each start.
  */
 export class StoredRows {
   readonly #put
@@ -32,7 +32,7 @@ export class StoredRows {
     this.#setDay = database.prepare('INSERT OR REPLACE INTO seeding (id, day) VALUES (1, ?)')
   }
 
-  /** The day up to which the seeds tell what happened; undefined when the rows don't count. */
+  /** The last day with seeded records; undefined if the stored rows aren't valid. */
   readDay(): string | undefined {
     const [row] = this.database.prepare('SELECT day FROM seeding').raw().all() as [string][]
     return row?.[0]
@@ -48,7 +48,7 @@ export class StoredRows {
     writeTogether(this.database, () => this.#apply(changes, day))
   }
 
-  /** Takes the place of all that is stored. */
+  /** Replaces all stored rows. */
   saveAll(seeds: Seed[], changes: Change[], day: string): void {
     writeTogether(this.database, () => {
       this.database.exec('DELETE FROM rows')
@@ -57,7 +57,7 @@ export class StoredRows {
     })
   }
 
-  /** Leaves the seeds alone, of which only these have changed since they were stored. */
+  /** Restores the seeds: deletes later rows, and rewrites those seeds that were changed. */
   undoChanges(seedCount: number, changedSeeds: Seed[]): void {
     writeTogether(this.database, () => {
       this.forgetDay()

@@ -2,16 +2,19 @@ import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 
 import { table } from '../store'
 
-/** A person the identity server knows. Trainers and clients are found by its `id`, the token's subject. */
+/** An account of the identity server. Its `id` is the tokens' subject. */
 export interface Account {
   id: string
   email: string
   passwordHash: string
   firstName: string
   lastName: string
-  /** Signed up with a trainer's invitation: never a trainer, also once the trainer has removed them. */
+  /**
+   * Signed up with a trainer's invitation. Never becomes a trainer, even after being removed by the
+   * trainer.
+   */
   isClient: boolean
-  /** May not read nutrition facts from photos of labels. */
+  /** Lacks the permissions for scanning food labels. */
   withoutScanner?: true
 }
 
@@ -24,7 +27,7 @@ export function hashPassword(password: string): string {
   return `${salt.toString('base64url')}.${scryptSync(password, salt, HASH_BYTES).toString('base64url')}`
 }
 
-/** Seeded accounts share one hash: hashing is slow on purpose, and seeds are made often. */
+/** Hashing is slow on purpose, so all seeded accounts share one hash. */
 export const DEMO_PASSWORD_HASH = hashPassword('palvano-demo')
 
 export function passwordMatches({ passwordHash }: Account, password: string): boolean {

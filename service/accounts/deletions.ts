@@ -6,7 +6,7 @@ import { table, type Row, type Store } from '../store'
 import { removeTrainer } from '../trainers/removeTrainer'
 import { accounts } from './accounts'
 
-/** By the id of the account, which it outlives. */
+/** Has the account's id. Stays after the account is deleted. */
 export interface AccountDeletion extends Row {
   stage: DeletionStage
   stageSince: number
@@ -16,7 +16,10 @@ export interface AccountDeletion extends Row {
 
 interface Step {
   next: DeletionStage
-  /** How long the stage before it lasts; the first leaves time to ask again for a lost answer. */
+  /**
+   * Milliseconds after the previous stage. The first stage leaves time for repeating a request with a lost
+   * answer.
+   */
   after: number
   work?: (accountId: string) => void
 }
@@ -48,7 +51,7 @@ function goOn({ id, stage, stageSince }: AccountDeletion): void {
   enterStage(id, step.next)
 }
 
-/** Requested deletions go on by themselves, also after a restart. */
+/** Carries out requested deletions in the background, also after a restart. */
 export function workOnDeletions(store: Store): void {
   const visit = (id: string, work: (deletion: AccountDeletion) => void): Promise<void> =>
     store.transaction(async () => {
@@ -65,7 +68,7 @@ export function workOnDeletions(store: Store): void {
           tell(error)
           return visit(id, () => enterStage(id, 'Failed'))
         })
-        .catch(tell) // on a full disk not even the failure can be noted
+        .catch(tell) // with a full disk, the failure can't be stored either
     }
   }, 250)
   timer.unref()

@@ -70,7 +70,7 @@ routes.post('/trainers/register-self', (context) => {
   return context.json(trainer.id)
 })
 
-/** Reports and events go to systems that are not here; the request log of the control keeps them. */
+/** Reports and events are accepted and dropped. Tests find them in the control's request log. */
 export const publicRoutes = createRoutes()
 
 for (const path of ['/frontend-errors', '/client-operational-events', '/marketing/events']) {

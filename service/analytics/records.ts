@@ -4,7 +4,7 @@ import { programs } from '../programs/programs'
 import { bodyWeights, dailySteps, measurements, photos } from '../progress/progress'
 import type { ResultRow } from '../workouts/sessions'
 
-/** When each client last recorded anything, from one walk through everything. */
+/** The date of each client's last record of any kind. */
 export function findLastRecords(
   results: ReadonlyMap<string, ResultRow[]>,
   today: string,
@@ -25,7 +25,7 @@ export function findLastRecords(
     if (submittedOnUtc) note(clientId, submittedOnUtc.slice(0, 10))
   }
   for (const day of diaryDays.rows.values()) {
-    if (day.date <= today && isFilled(day)) note(day.ownerId, day.date) // later ones are plans
+    if (day.date <= today && isFilled(day)) note(day.ownerId, day.date) // later days are planned, not recorded
   }
   return last
 }

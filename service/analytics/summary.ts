@@ -21,7 +21,7 @@ type Weighings = Parameters<typeof weightMovingAverage>[0]
 const percent = (part: number, whole: number): number | null =>
   whole > 0 ? (part / whole) * 100 : null
 
-/** Whoever has left counts too, that is what the share tells; whoever never came does not. */
+/** The share of clients who stayed. Former clients count, people who never signed up don't. */
 function measureRetention(
   own: readonly ClientRow[],
   lastRecords: ReadonlyMap<string, string>,
@@ -106,7 +106,7 @@ function measureWeights(
   }
 }
 
-/** One that was sent counts at once; one that is still open, when its day is over. */
+/** Sent check-ins count at once, open ones after their due date. */
 function measureCheckIns(
   clientIds: ReadonlySet<string>,
   today: string,
@@ -149,7 +149,7 @@ function measureEngagement(
   }
 }
 
-/** The demo client is in no figure. Archived ones are left out, except where it counts who stays. */
+/** Without the demo client. Archived clients count for retention only. */
 export function summarizePractice(trainerId: string, today: string): AnalyticsSummary {
   const own = clients.filter((client) => client.trainerId === trainerId && !client.isDemo)
   const current = own.filter(({ statusId }) => statusId !== ClientStatus.Archived)

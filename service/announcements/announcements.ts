@@ -4,12 +4,12 @@ import { idFor } from '../ids'
 import { table, type Row } from '../store'
 
 interface Announcement extends Omit<InAppAnnouncement, 'attemptId' | 'images'> {
-  /** New things are first announced to a few. */
+  /** The accounts that see the announcement. */
   audience: string[]
   images: { key: string; altText: string }[]
 }
 
-/** What one person has seen of an announcement. */
+/** One person's state of an announcement. */
 export interface AnnouncementReceipt extends Row {
   attemptId: string
   openedOnUtc: string | null

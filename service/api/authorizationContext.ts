@@ -3,7 +3,7 @@ import { buildAuthorizationScopeId } from '@/domain/authorizationScope'
 import type { Account } from '../accounts/accounts'
 import { findPerson, type Person } from './people'
 
-/** What a signed-in identity is in the business: a trainer, or the client of one. */
+/** Describes the signed-in identity as trainer or client. */
 export function authorizationContext(account: Account, person: Person) {
   const identity = person.trainer
     ? ({ userType: 'Trainer', userId: person.trainer.id, tenantId: person.trainer.id } as const)

@@ -4,7 +4,9 @@ import * as z from 'zod'
 
 import type { Account } from '../accounts/accounts'
 
-/** What a rule says that has no words of its own: the library's Russian speaks of "string". */
+/**
+ * The message of rules without their own, since the library's Russian texts contain words such as "string".
+ */
 z.config({
   localeError(issue) {
     if (issue.input === undefined) return 'Обязательное поле'
@@ -16,7 +18,7 @@ z.config({
   },
 })
 
-/** What every handler below the signed-in part of the API may read. */
+/** Variables for handlers of requests that need a sign-in. */
 export interface Env {
   Variables: { account: Account }
 }
@@ -87,7 +89,7 @@ export async function readBody<T extends z.ZodType>(
   return parse(schema, body)
 }
 
-/** For what is sent together with a file. */
+/** For form fields sent together with a file. */
 export async function readForm<T extends z.ZodType>(
   context: ApiContext,
   schema: T,

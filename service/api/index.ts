@@ -82,7 +82,7 @@ const version1 = [
   myCheckInSchedules.routes,
   myDashboard.routes,
   myNotifications.routes,
-  nutritionPlans.routes, // before the trainer's own programs, whose ids stand in the same place
+  nutritionPlans.routes, // must come first: the next routes take any word here for a program's id
   programImports.routes,
   programs.routes,
   push.routes,
@@ -132,7 +132,7 @@ export function createApi(store: Store, findAccount: (accessToken: string) => Ac
   for (const routes of version1) api.route('/v1.0', routes)
   for (const routes of version2) api.route('/v2.0', routes)
   api.all('*', () => {
-    throw problem(501, { detail: 'Этот раздел ещё не готов' }) // 404 would say that there is none
+    throw problem(501, { detail: 'Этот раздел ещё не готов' }) // a 404 would mean "no such record"
   })
   return api
 }

@@ -2,7 +2,7 @@ import * as z from 'zod'
 
 const wholeNumber = z.coerce.number('Номер страницы — целое число от 1').int().min(1)
 
-/** What lists read from the query; a page is never larger than the largest one. */
+/** The schema of a list's page parameters. Larger page sizes are reduced to `largestSize`. */
 export function paging(usualSize: number, largestSize = 100) {
   return {
     page: wholeNumber.default(1),

@@ -9,10 +9,10 @@ import { table, type Row, type Store } from '../store'
 import { authorizationScope } from './authorizationContext'
 import { problem, type ApiContext, type Env } from './http'
 
-/** One request is one transaction: what was answered with success is kept, anything else undone. */
+/** Each request is a transaction, which is rolled back unless the answer is a success. */
 export function asTransaction(store: Store) {
   return createMiddleware<Env>(async (context, next) => {
-    await context.req.arrayBuffer() // a slow upload must not hold up the others
+    await context.req.arrayBuffer() // a slow upload must not block other transactions
     await store.transaction(async () => {
       store.keepUpWithTime()
       await next()
@@ -53,7 +53,7 @@ interface IdempotentAnswer extends Row {
 
 const idempotentAnswers = table<IdempotentAnswer>('idempotentAnswers')
 
-/** A write that is repeated with the same key gets the first answer again and is not done twice. */
+/** A repeated request with the same idempotency key gets the first answer, and isn't executed again. */
 export const idempotent = createMiddleware<Env>(async (context, next) => {
   const key = context.req.header('Idempotency-Key')
   if (!key || context.req.method === 'GET') return next()
@@ -80,11 +80,11 @@ export const idempotent = createMiddleware<Env>(async (context, next) => {
 
 export function answerError(error: Error, context: ApiContext): Response {
   if (error instanceof HTTPException) return error.getResponse()
-  console.error(`${context.req.method} ${routePath(context)}`, error) // paths carry codes of links
+  console.error(`${context.req.method} ${routePath(context)}`, error) // paths may contain secret codes
   return problem(500, { detail: 'Что-то пошло не так. Попробуйте ещё раз.' }).getResponse()
 }
 
-/** Undefined on public calls, whatever the type of the signed-in ones promises. */
+/** Undefined for public requests, although the type says otherwise. */
 function accountIdOf(context: ApiContext): string | undefined {
   const account: Account | undefined = context.get('account')
   return account?.id

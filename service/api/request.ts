@@ -13,25 +13,25 @@ function isTimeZone(name: string): boolean {
   }
 }
 
-/** Where a clock shows what the caller's does. */
+/** The caller's time zone from the request's header. */
 export function callerTimeZone(context: ApiContext): string {
   const named = context.req.header('X-Palvano-Time-Zone')
   return named && isTimeZone(named) ? named : ownTimeZone
 }
 
-/** Where the client's clocks are, as far as anybody has said. */
+/** The client's time zone, or the default one. */
 export const timeZoneOf = ({ timeZoneId }: Pick<ClientRow, 'timeZoneId'>): string =>
   timeZoneId && isTimeZone(timeZoneId) ? timeZoneId : ownTimeZone
 
 export const dateIn = (timeZone: string, instant: Date): string =>
   toCalendarDate(fromDate(instant, timeZone)).toString()
 
-/** The caller's own date, as "YYYY-MM-DD": what is today for a client far away is theirs to say. */
+/** Today's date in the caller's time zone, as "YYYY-MM-DD". */
 export function callerToday(context: ApiContext, now = new Date()): string {
   return dateIn(callerTimeZone(context), now)
 }
 
-/** The client's own date, for what a trainer sees and records of them. */
+/** Today's date in the client's time zone, for a trainer's requests. */
 export function clientToday(
   context: ApiContext,
   client: Pick<ClientRow, 'timeZoneId'>,
@@ -40,7 +40,7 @@ export function clientToday(
   return client.timeZoneId ? dateIn(timeZoneOf(client), now) : callerToday(context, now)
 }
 
-/** The address at which a stored file is read, on the address this request came to. */
+/** The file's address, on the host to which the request was sent. */
 export function fileUrl(context: ApiContext, key: string): string
 export function fileUrl(context: ApiContext, key: string | null): string | null
 export function fileUrl(context: ApiContext, key: string | null): string | null {

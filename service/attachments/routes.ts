@@ -34,13 +34,13 @@ function describe(attachment: AttachmentRow): ClientAttachment {
   return { id, title, note, originalFileName, contentType, sizeBytes, createdOnUtc }
 }
 
-/** The one that the request's path names. */
+/** The attachment named in the request's path. */
 function attachmentOf(context: ApiContext, client: ClientRow): AttachmentRow {
   const attachment = attachments.get(context.req.param('attachmentId') ?? '')
   return found(attachment?.clientId === client.id ? attachment : undefined, 'Файл')
 }
 
-/** The files that a trainer keeps for a client, who doesn't see them. */
+/** Files that a trainer keeps about a client. The client can't see them. */
 export const routes = createRoutes().basePath('/clients/:clientId/attachments')
 
 routes.get('/', (context) => {
@@ -56,11 +56,11 @@ routes.post('/', async (context) => {
   if (!path || !storageKey.startsWith(`file/${client.id}/`)) {
     throw problem(400, { detail: 'Сначала загрузите файл' })
   }
-  const id = idFor('attachment', storageKey) // whoever confirms again has one file, not two
+  const id = idFor('attachment', storageKey) // the same id for a repeated confirmation
   const createdOnUtc = attachments.get(id)?.createdOnUtc ?? new Date().toISOString()
   const sizeBytes = statSync(path).size
   const row = attachments.put({ ...entered, id, clientId: client.id, sizeBytes, createdOnUtc })
-  void readSpreadsheet(storageKey) // people open it next
+  void readSpreadsheet(storageKey) // parsed in advance, since people open the file next
   return context.json(describe(row), 201)
 })
 
@@ -72,7 +72,7 @@ routes.get('/:attachmentId', (context) => {
 routes.get('/:attachmentId/content', (context) => {
   const client = ownClient(context, context.req.param('clientId'))
   const content = readSpreadsheet(attachmentOf(context, client).storageKey)
-  // Sent when it is there: other requests don't wait until a large file is read.
+  // Streamed, since awaiting a large file would block the transactions of other requests.
   const body = new ReadableStream({
     async start(controller) {
       controller.enqueue(new TextEncoder().encode(JSON.stringify(await content)))

@@ -17,7 +17,7 @@ interface TableSeed {
   daysAgo: number
 }
 
-/** What clients brought along from before. */
+/** Tables from the time before the clients used the application. */
 const tables: TableSeed[] = [
   {
     client: 'anna',

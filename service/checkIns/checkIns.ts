@@ -25,9 +25,9 @@ export interface CheckInSchedule {
   clientId: string
   templateId: string
   frequencyId: number
-  /** Of the next check-in that isn't open yet. */
+  /** The due date of the next check-in that isn't open yet. */
   nextDueDate: string
-  /** As the client wants to be reminded; until they say so, the usual way. */
+  /** The client's reminder settings; missing for the default ones. */
   reminder?: CheckinReminderSettings & { timeZone: string }
 }
 
@@ -35,11 +35,11 @@ export interface CheckInSchedule {
 export interface CheckInRow extends Omit<Checkin, 'isOverdue'> {
   clientId: string
   templateId: string
-  /** When the trainer last asked for it. */
+  /** When the trainer last sent a reminder. */
   remindedOnUtc?: string
-  /** When the client's own reminder went out. */
+  /** When the reminder by the client's own settings was sent. */
   announcedOnUtc?: string
-  /** The client doesn't want to see it before. */
+  /** The client has postponed the task until then. */
   snoozedUntilUtc?: string
 }
 
@@ -85,7 +85,7 @@ export function formOf(template: CheckInTemplateRow): CheckinForm {
   }
 }
 
-/** Opens the next check-in of a schedule; what was still open of the same template is missed. */
+/** Opens the schedule's next check-in. A former one that is still open becomes missed. */
 function openNext(schedule: CheckInSchedule): CheckInSchedule {
   for (const checkIn of pendingCheckIns(schedule.clientId)) {
     if (checkIn.templateId === schedule.templateId)
@@ -104,14 +104,14 @@ function openNext(schedule: CheckInSchedule): CheckInSchedule {
     data: null,
     feedback: null,
   })
-  // Counted by the day on which it opens: a due date would wander off the ends of short months.
+  // Computed from the opening day: due dates would shift after short months.
   const nextOpensOn = dueDateAfter(windowOpensOn(schedule), schedule.frequencyId)
   return checkInSchedules.update(schedule.id, {
     nextDueDate: addDays(nextOpensOn, daysOpen(schedule.frequencyId)),
   })
 }
 
-/** Nobody checks in while on a pause, in the archive or behind a block. */
+/** Paused, archived and blocked clients get no check-ins. */
 export function isAway(client: ClientRow): boolean {
   const { Paused, Archived } = ClientStatus
   return client.statusId === Paused || client.statusId === Archived || isBlocked(client)

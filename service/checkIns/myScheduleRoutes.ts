@@ -40,7 +40,7 @@ function describe(
     templateName: checkInTemplates.get(templateId)?.name ?? 'Чек-ин',
     frequencyId,
     frequencyName: CHECK_IN_FREQUENCY_LABELS[frequencyId] ?? '',
-    nextWindowOpensOn: opensOn < today ? today : opensOn, // it waits for whoever is away
+    nextWindowOpensOn: opensOn < today ? today : opensOn, // paused clients may have a window in the past
     preferredDayOfWeek: dayOfWeek,
     preferredDayOfMonth: dayOfMonth,
     reminderTimeLocal: `${localTime}:00`,

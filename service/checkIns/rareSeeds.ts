@@ -4,7 +4,7 @@ import { clients } from '../people'
 import { clientId } from '../seeds/person'
 import { checkIns, checkInSchedules, openDueCheckIns } from './checkIns'
 
-/** His trainer has deleted the template since then: he is asked for nothing but his weight. */
+/** A client whose template was deleted. His check-ins only ask for the weight. */
 function seedWithoutTemplate(key: string, today: string): void {
   const client = clients.get(clientId(key))
   if (!client) return
@@ -32,7 +32,7 @@ function seedWithoutTemplate(key: string, today: string): void {
   openDueCheckIns(client, today)
 }
 
-/** The trainer writes although nothing has come. */
+/** Trainer's feedback on a missed check-in. */
 function answerMissedOne(key: string): void {
   const missed = checkIns.filter(
     (checkIn) => checkIn.clientId === clientId(key) && checkIn.status === 'missed',
@@ -49,7 +49,7 @@ function answerMissedOne(key: string): void {
   })
 }
 
-/** States that the usual course of things seldom comes to. */
+/** States that the other seeds seldom produce. */
 export function seedRareCheckIns(today: string): void {
   seedWithoutTemplate('grigory', today)
   answerMissedOne('kristina')

@@ -26,13 +26,13 @@ import {
 import { reminderOf } from './schedules'
 
 const SECOND = 1000
-/** Later it is not the time any more that was asked for. */
+/** Reminders that are late by more than these milliseconds are skipped. */
 const PATIENCE = 3_600_000
 
 const zoneOf = (client: ClientRow, { reminder }: CheckInSchedule): string =>
   reminder?.timeZone ?? timeZoneOf(client)
 
-/** When a check-in is to be spoken of: on the day on which it opens, or when it was put off until. */
+/** The time of the reminder: on the opening day, or the time until which the client has postponed it. */
 function momentOf(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRow): number {
   if (checkIn.snoozedUntilUtc) return Date.parse(checkIn.snoozedUntilUtc)
   const opensOn = addDays(checkIn.dueDate, -daysOpen(schedule.frequencyId))
@@ -46,7 +46,7 @@ function isDue(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRow
   return lateness >= 0 && lateness < PATIENCE && !(lastTime >= moment)
 }
 
-/** Only pushes can be sent from here: what goes to the messenger, nobody sees. */
+/** The local service can send pushes, but no messages to the messenger. */
 function goesByPush(client: ClientRow, schedule: CheckInSchedule): boolean {
   const { Auto, Push } = ReminderDeliveryMode
   const { deliveryModeId } = reminderOf(schedule)
@@ -67,7 +67,7 @@ function remind(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRo
   })
 }
 
-/** What has to be done for one schedule now. */
+/** The reminders that are due for a schedule. */
 function listWork(client: ClientRow, schedule: CheckInSchedule): (() => void)[] {
   const today = dateIn(zoneOf(client, schedule), new Date())
   if (windowOpensOn(schedule) <= today) return [() => openDueCheckIns(client, today)]
@@ -77,7 +77,7 @@ function listWork(client: ClientRow, schedule: CheckInSchedule): (() => void)[] 
     .map((checkIn) => () => remind(client, schedule, checkIn))
 }
 
-/** Nobody else can be reached. */
+/** Considers only clients with a device for pushes. */
 function listAllWork(): (() => void)[] {
   const accountIds = new Set(pushRegistrations.all().map(({ accountId }) => accountId))
   return [...accountIds].flatMap((accountId) => {

@@ -7,7 +7,7 @@ import type { ClientRow } from '../people'
 import { photos, recordMeasurements, recordWeight } from '../progress/progress'
 import { checkIns, type CheckInRow } from './checkIns'
 
-/** What a check-in says becomes part of the client's progress. */
+/** Adds a check-in's weight, measurements and photos to the client's progress. */
 export function recordReport(clientId: string, date: string, data: CheckinData): void {
   if (data.weight !== null) recordWeight(clientId, date, data.weight)
   if (data.measurements.length > 0) recordMeasurements(clientId, date, data.measurements)
@@ -20,7 +20,7 @@ export function recordReport(clientId: string, date: string, data: CheckinData):
 export interface Submission {
   by: Side
   data: CheckinData
-  /** The client's own date. */
+  /** The date in the client's time zone. */
   date: string
   at?: string
 }

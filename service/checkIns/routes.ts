@@ -70,7 +70,7 @@ routes.post('/check-ins/:id/feedback', async (context) => {
   const { text, mediaUrls } = await readBody(context, feedback)
   const { text: formerText, mediaUrls: formerMedia = [] } = checkIn.feedback ?? {}
   const isRepeated = text === formerText && mediaUrls.join() === formerMedia.join()
-  if (isRepeated) return context.body(null, 204) // the answer to the first time was lost
+  if (isRepeated) return context.body(null, 204) // repeated after a lost answer
   const givenOnUtc = new Date().toISOString()
   checkIns.update(checkIn.id, {
     status: checkIn.status === 'missed' ? 'missed' : 'reviewed',

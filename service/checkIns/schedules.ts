@@ -22,7 +22,7 @@ export const reminderOf = ({
   reminder,
 }: Pick<CheckInSchedule, 'reminder'>): CheckinReminderSettings => reminder ?? USUAL
 
-/** The chosen day of the week or month in which the window would open; the next one if it is over. */
+/** The preferred day within the week or month of the next opening, or the one after if it has passed. */
 function nextPreferredDay(schedule: CheckInSchedule, today: string): string {
   const { dayOfWeek, dayOfMonth } = reminderOf(schedule)
   const planned = windowOpensOn(schedule)
@@ -35,7 +35,7 @@ function nextPreferredDay(schedule: CheckInSchedule, today: string): string {
   return date < today ? addDays(date, 7) : date
 }
 
-/** Another day moves the next window to it. */
+/** Moves the next check-in to the preferred day. */
 export function keepPreferredDay(id: string, today: string): void {
   const schedule = checkInSchedules.get(id)
   if (!schedule) return
@@ -43,7 +43,7 @@ export function keepPreferredDay(id: string, today: string): void {
   if (nextDueDate !== schedule.nextDueDate) checkInSchedules.update(id, { nextDueDate })
 }
 
-/** Whoever returns owes nothing for the time away. */
+/** After a pause, schedules continue from today without missed check-ins. */
 export function resumeSchedules(clientId: string, today: string): void {
   for (const { id, frequencyId, nextDueDate } of schedulesOf(clientId)) {
     if (nextDueDate >= today) continue

@@ -30,7 +30,7 @@ const frequencies = { weekly: 1, biweekly: 2, monthly: 3, daily: 4 }
 const intervals = { weekly: 7, biweekly: 14, monthly: 30, daily: 1 }
 
 interface Submission {
-  /** Of this row of check-ins. */
+  /** The template's name. */
   name: string
   person: Person
   today: string
@@ -63,7 +63,7 @@ function fillIn(template: CheckInTemplateRow, submission: Omit<Submission, 'name
   return { weight, measurements: girths, photos: pictures, videos, answers }
 }
 
-/** What the trainer shows or tells beside the text, by week. */
+/** Media in the trainer's feedback, by week. */
 const ANSWER_MEDIA = [
   ['audio/voice.webm', figureKey('anna', 2, 1)],
   [],
@@ -80,7 +80,7 @@ function answerTo({ today, daysAgo, random }: Submission): CheckinFeedback | nul
     text: random.pick(feedback),
     mediaUrls: ANSWER_MEDIA[Math.floor(daysAgo / 7) % ANSWER_MEDIA.length] ?? [],
     givenOnUtc: `${givenOn}T11:40:00.000Z`,
-    // the latest answer waits to be read
+    // the latest feedback is unread
     viewedOnUtc: daysAgo < 8 ? null : `${givenOn}T17:05:00.000Z`,
   }
 }
@@ -115,7 +115,7 @@ function seedCheckIn(
   if (data) recordReport(clientId(person.key), addDays(today, -daysAgo), data)
 }
 
-/** On the days on which it opens anyway. */
+/** Reminder settings that match the existing opening day. */
 function chooseReminder(schedule: CheckInSchedule): CheckInSchedule['reminder'] {
   const { frequencyId } = schedule
   const opensOn = windowOpensOn(schedule)
@@ -167,7 +167,7 @@ export function seedCheckIns({ person, rhythm, template, today }: Assignment): v
   }
 }
 
-/** Check-ins go on opening, and most are filled in on the day they are due. */
+/** Adds the check-ins of the passed days. Most are filled in on their due date. */
 export function goOnCheckIns(
   person: Person,
   client: ClientRow,

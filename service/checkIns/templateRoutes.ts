@@ -41,7 +41,7 @@ const points = z.array(
     .refine((id) => id in MEASUREMENT_LABELS, 'Такой точки замера нет'),
 )
 
-/** Answers keep the field they were given to, so what is new has ids of its own. */
+/** New fields get new ids: existing answers refer to the old ones. */
 const withIds = (fields: Omit<CheckinTemplateField, 'id'>[]): CheckinTemplateField[] =>
   fields.map((field) => ({ id: randomUUID(), ...field })).sort((a, b) => a.order - b.order)
 
@@ -54,7 +54,7 @@ function findTemplate(context: ApiContext, id: string): CheckInTemplateRow {
   return found(isOwn ? template : undefined, 'Шаблон чек-ина')
 }
 
-/** How often most of the clients who have this template fill it in. */
+/** The most frequent schedule of this template. */
 function usualFrequency(templateId: string): string | undefined {
   const frequencies = checkInSchedules
     .filter((schedule) => schedule.templateId === templateId)
@@ -110,7 +110,7 @@ routes.put('/check-in-templates/:id/measurement-points', async (context) => {
   return context.body(null, 204)
 })
 
-/** Clients keep it until it is taken from them; from then on their check-ins ask for the weight alone. */
+/** Clients stay assigned to the deleted template. Their next check-ins only ask for the weight. */
 routes.delete('/check-in-templates/:id', (context) => {
   checkInTemplates.remove(findTemplate(context, context.req.param('id')).id)
   return context.body(null, 204)

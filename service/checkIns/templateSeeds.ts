@@ -71,7 +71,7 @@ function putTemplate(
   })
 }
 
-/** The weekly template, for a trainer who has none yet. */
+/** Creates the weekly template unless the trainer has a template. */
 export function seedFirstTemplate(trainerId: string): CheckInTemplateRow | undefined {
   const [weekly] = kinds
   const id = idFor('check-in template', trainerId)

@@ -37,7 +37,7 @@ export function describeDraft(row: ClientDraftRow): ClientDraft {
   }
 }
 
-/** The exercise as it is now; the intro workout keeps it whatever the library becomes. */
+/** The intro workout keeps this copy, even if the exercise in the library is changed later. */
 export function snapshotOf(
   trainerId: string,
   source: 'trainer' | 'system',

@@ -70,8 +70,8 @@ function editableDraft(context: ApiContext): ClientDraftRow {
 }
 
 /**
- * Ids are made on the device and its writes may come again after a lost answer, so a write that was
- * done before is a success.
+ * Devices choose the ids, and repeat writes after lost answers: a repeated write succeeds without an
+ * effect.
  */
 export const routes = createRoutes()
 
@@ -177,7 +177,7 @@ routes.post('/client-drafts/:id/intro/complete', (context) => {
   return context.body(null, 204)
 })
 
-/** Repeated, it tells of the same client. */
+/** A repeated request returns the same client. */
 routes.post('/client-drafts/:id/convert-to-client', (context) => {
   const draft = ownDraft(context)
   if (draft.convertedClientId) return context.json(draft.convertedClientId)

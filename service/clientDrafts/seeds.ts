@@ -35,7 +35,7 @@ function seedDraft(key: string, trainer: string, protocol: IntroProtocol, record
   })
 }
 
-/** Intro workouts of one trainer: one that goes on, one that has ended, and those of later clients. */
+/** Intro workouts: one running, one completed, and those of people who have become clients. */
 export function seedClientDrafts(today: string): void {
   const marina = trainerId('marina')
   const latest = introProtocolOn(addDays(today, -1))

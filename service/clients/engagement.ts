@@ -53,7 +53,7 @@ function partsOn(client: ClientRow, lastDay: string): Parts | null {
   }
 }
 
-/** Parts without data leave their weight to the others. */
+/** The weight of parts without data is distributed among the others. */
 function breakDown(parts: Parts): EngagementBreakdownItem[] {
   const keys = ['compliance', 'check_in_timeliness', 'set_completeness'] as const
   const known = keys.filter((key) => parts[key] !== null)

@@ -29,7 +29,7 @@ export const figureFields = {
   startWeight: within(CLIENT_LIMITS.startWeight, 'Вес — от 20 до 500 кг').nullable(),
 }
 
-/** What is known of a person from the start, whoever enters it. */
+/** Fields that trainers and clients themselves can fill in. */
 export const personFields = {
   firstName: z
     .string('Укажите имя')

@@ -19,7 +19,7 @@ import { clients, type ClientRow } from '../people'
 
 const consent = z.literal(true, 'Без согласия регистрация невозможна')
 
-/** What everybody enters who signs up with a trainer; the password's rules have an answer of their own. */
+/** Fields of every sign-up with a trainer. The password is checked separately, with its own error. */
 export const accountFields = {
   email: z
     .string('Укажите email')
@@ -45,7 +45,7 @@ export const accountFields = {
   consentTextHash: z.string().max(128),
 }
 
-/** The client signs in with this account from now on, and their trainer hears of it. */
+/** Creates the client's account, and notifies the trainer. */
 export function signUp(client: ClientRow, entered: NewClientAccount): void {
   const { email, password, phone, telegramUsername = '', consentPolicyVersion } = entered
   if (validateRegistrationPassword(password, email)) {

@@ -5,7 +5,7 @@ import type { ConsentPolicy, ConsentRecord, ConsentType } from '@/domain/consent
 
 import { table, type Row } from '../store'
 
-/** By person and type, see `consentId`. */
+/** Its id is made by `consentId`. */
 interface ConsentRow extends Row {
   isGranted: boolean
   policyVersion: string
@@ -24,7 +24,7 @@ const consentForms = readFileSync(
 )
 const [, version = '1.0'] = /Версия ([\d.]+)/.exec(consentForms) ?? []
 
-/** What people agree to is quoted in the section with that number. */
+/** Reads the consent's wording, a quotation in the section with this number. */
 function readPolicy(section: number) {
   const text = consentForms.split(/^## /m).find((part) => part.startsWith(`${section}. `)) ?? ''
   const wording = text.split('\n').filter((line) => line.startsWith('>'))

@@ -21,7 +21,7 @@ export const faultSchema = z.strictObject({
 
 export type Fault = z.output<typeof faultSchema>
 
-/** Faults in the order in which they were posted, each with the times it has left. */
+/** Faults in the order in which they were posted, with their remaining number of uses. */
 export class Faults {
   #faults: { fault: Fault; left: number }[] = []
 

@@ -8,11 +8,11 @@ export type Outage = boolean | 'hang'
 
 const SERVICE_PATH = /^\/(api|_storage)\//
 
-/** Stands before both servers and breaks what journeys want to see broken. */
+/** Intercepts the requests to both servers, and causes the failures that journeys ask for. */
 export class Control {
   readonly faults = new Faults()
   readonly log = new RequestLog()
-  /** Folder of the build that was published last; at first it is the application's own. */
+  /** The folder of the last published build; undefined for the application's own. */
   release: string | undefined
   readonly #outage: Record<'api' | 'identity', Outage> = { api: false, identity: false }
   readonly #running = new Map<ServerResponse, 'api' | 'identity'>()
@@ -53,7 +53,7 @@ export class Control {
   }
 }
 
-/** Which outage cuts a request; the static files stay up. */
+/** The outage that affects a request; static files are never affected. */
 function partOf(server: 'application' | 'identity', path: string) {
   if (server === 'identity' || path.startsWith('/_auth/')) return 'identity'
   return SERVICE_PATH.test(path) ? 'api' : undefined
@@ -80,7 +80,7 @@ async function answerFault(
   response.end(isText || body === undefined ? body : JSON.stringify(body))
 }
 
-/** Lets the work be done and cuts the connection in place of the answer. */
+/** Handles the request, but closes the connection instead of answering. */
 function loseAnswer(response: ServerResponse): void {
   response.writeHead = () => response
   response.flushHeaders = () => undefined

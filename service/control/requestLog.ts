@@ -10,9 +10,9 @@ export interface LoggedRequest {
   path: string
   query: Record<string, string | string[]>
   headers: IncomingHttpHeaders
-  /** Parsed when it is JSON, else the text; null without one. */
+  /** JSON is parsed, other bodies are text; null without a body. */
   body: unknown
-  /** Null when nothing was answered. */
+  /** Null when the request got no answer. */
   status: number | null
   at: string
 }
@@ -26,7 +26,7 @@ function readQuery(parameters: URLSearchParams): LoggedRequest['query'] {
   )
 }
 
-/** Nobody has to see a password to tell that it arrived. */
+/** Passwords aren't logged. */
 const withoutPasswords = (text: string): string =>
   text
     .replaceAll(/("\w*password"\s*:\s*)"(?:[^"\\]|\\.)*"/gi, '$1"•••"')
@@ -42,7 +42,7 @@ function parseBody(body: string): unknown {
   }
 }
 
-/** Listens to the body while somebody else reads it. */
+/** Copies the body while the handler reads it. */
 function collectBody(request: IncomingMessage, done: (text: string) => void): void {
   const chunks: Buffer[] = []
   let size = 0

@@ -18,7 +18,7 @@ const accountSchema = z.strictObject({
 })
 
 export interface ControlActions {
-  /** Seed data again, and nobody signed in. */
+  /** Restores the seed data, and removes all sign-in sessions. */
   reset: () => Promise<void>
   transaction: (work: () => Promise<boolean>) => Promise<void>
   setTokenLife: (accountId: string, seconds: number) => void

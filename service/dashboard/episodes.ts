@@ -9,9 +9,9 @@ import { readHistory, readRecords, type ClientHistory, type Records } from './si
 import type { Finding, Watch } from './signals/watch'
 import { triages, type Triage } from './triages'
 
-/** A signal that is away for so few days has not ended. */
+/** A signal that returns within these days continues its episode. */
 const LONGEST_GAP_DAYS = 3
-/** Periods that ended earlier are forgotten. */
+/** Episodes that ended before are left out. */
 const HISTORY_DAYS = 60
 
 type Sighting = [day: string, finding: Finding]
@@ -23,7 +23,7 @@ interface Period {
   worstShare: number
 }
 
-/** Oldest first; reaches back to where the oldest remembered period began. */
+/** Oldest first, back to the beginning of the oldest episode within `HISTORY_DAYS`. */
 function findSightings(history: ClientHistory, watch: Watch, until: string): Sighting[] {
   const joinedOn = history.client.createdOnUtc.slice(0, 10)
   const sightings: Sighting[] = []
@@ -38,7 +38,7 @@ function findSightings(history: ClientHistory, watch: Watch, until: string): Sig
   return sightings.toReversed()
 }
 
-/** A signal that returns or gets worse begins anew, so that an old "done" can't hide it. */
+/** A signal that returns or gets worse starts a new episode, so that an old "done" doesn't hide it. */
 function findPeriods(sightings: readonly Sighting[]): Period[] {
   const periods: Period[] = []
   for (const [day, latest] of sightings) {
@@ -54,7 +54,7 @@ function findPeriods(sightings: readonly Sighting[]): Period[] {
   return periods
 }
 
-/** Nobody is watched before they train, nor on a pause or in the archive. */
+/** The last day with signals: clients are watched from their first workout until a pause or the archive. */
 function watchedUntil({ client, workoutDates, weighings }: ClientHistory, today: string): string {
   if (isWatched(client, today)) return today
   const joinedOn = client.createdOnUtc.slice(0, 10)
@@ -106,7 +106,7 @@ function episodesOfSignal(history: ClientHistory, type: RedFlagType, today: stri
   })
 }
 
-/** What is there now comes first, the most urgent on top; then the past, from the latest. */
+/** Current episodes by urgency, then past ones, newest first. */
 export function episodesOf(
   client: ClientRow,
   today: string,
@@ -124,7 +124,7 @@ export function episodesOf(
     )
 }
 
-/** The demo client is there to be looked at, not to wait for anybody. */
+/** Without the demo client, which needs no attention. */
 export function episodesOfTrainer(trainerId: string, today: string): RedFlagEpisode[] {
   const records = readRecords()
   return clients

@@ -11,7 +11,7 @@ import { triages, type Triage } from './triages'
 interface Trouble {
   key: string
   exercise: string
-  /** The last three times, as shares of the usual weight and as efforts. */
+  /** The last three workouts: shares of the usual weight, and RPE. */
   times: [share: number, rpe: number][]
 }
 
@@ -51,7 +51,7 @@ function sufferFrom({ key, exercise, times }: Trouble, today: string): void {
 
 type Decision = Partial<Triage> & { key: string; type: RedFlagType; days?: number }
 
-/** What the trainer has made of the signals so far, wherever a signal is there today. */
+/** The trainer's decisions on signals that exist today. */
 const decisions: Decision[] = [
   { key: 'kristina', type: 'low_compliance', status: 'in_progress', note: 'Позвонить в пятницу' },
   { key: 'igor', type: 'wellness_shake', status: 'in_progress' },
@@ -60,7 +60,7 @@ const decisions: Decision[] = [
   { key: 'sonya', type: 'low_compliance', status: 'resolved', note: 'Сессия, план уже легче' },
 ]
 
-/** For people whose history is there already. */
+/** Call this after the people's history was seeded. */
 export function seedSignals(today: string): void {
   for (const trouble of troubles) sufferFrom(trouble, today)
   for (const { key, type, days, status = 'new', note = null } of decisions) {

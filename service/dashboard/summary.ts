@@ -8,11 +8,11 @@ import { isProgramOf } from '../programs/routes/plans'
 import { episodesOfTrainer } from './episodes'
 import { expiringPrograms, inactiveClients, waitingCheckIns } from './workLists'
 
-/** What a trainer still has to see to. */
+/** The episode still needs the trainer's attention. */
 const isOpen = ({ triageStatus }: RedFlagEpisode): boolean =>
   triageStatus === 'new' || triageStatus === 'in_progress'
 
-/** The demo client counts among the clients, but waits for nobody. */
+/** The demo client is counted, but not listed as needing attention. */
 export function summarize(trainerId: string, today: string): TrainerDashboard {
   const own = clients.filter((client) => client.trainerId === trainerId)
   const real = own.filter(({ isDemo }) => !isDemo)

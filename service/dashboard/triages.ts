@@ -2,7 +2,7 @@ import type { TriageStatus } from '@/domain/redFlag'
 
 import { table, type Row } from '../store'
 
-/** What a trainer decided on an episode; the episodes themselves follow from the client's data. */
+/** A trainer's decision on an episode. Episodes aren't stored, but computed from the client's data. */
 export interface Triage extends Row {
   clientId: string
   status: TriageStatus

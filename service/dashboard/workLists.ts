@@ -12,7 +12,7 @@ import { formatNumber } from './words'
 const PROGRAM_ENDS_WITHIN_DAYS = 7
 const QUIET_DAYS = 7
 
-/** The weight is compared with that of a week before. */
+/** The change since the week before. */
 function describeWeightChange({ clientId, data }: CheckInRow, sentOn: string): string | null {
   const former = datedRowsOf(bodyWeights, clientId).findLast(
     ({ recordedDate }) => recordedDate <= addDays(sentOn, -6),
@@ -34,7 +34,7 @@ function hintOf(checkIn: CheckInRow): string | null {
   return parts.filter(Boolean).join(' · ') || null
 }
 
-/** Who has waited longest for an answer comes first. */
+/** The longest waiting check-in comes first. */
 export function waitingCheckIns(client: ClientRow): TrainerDashboard['pendingCheckIns'] {
   return checkIns
     .filter(({ clientId, status }) => clientId === client.id && status === 'submitted')

@@ -11,7 +11,7 @@ import type { ExerciseFacts } from '../programs/plan'
 import { table } from '../store'
 import { baseCatalogue } from './catalogue'
 
-/** An exercise of a trainer's library. A deleted one stays: clients' programs still hold it. */
+/** An exercise of a trainer's library. Deleted ones are kept, since clients' programs refer to them. */
 export interface ExerciseRow extends ExerciseFacts {
   id: string
   trainerId: string
@@ -27,7 +27,7 @@ export interface ExerciseRow extends ExerciseFacts {
 
 export const exercises = table<ExerciseRow>('exercises')
 
-/** Gives the address at which a stored file is read. */
+/** Returns a stored file's address. */
 export type FileUrl = (key: string | null) => string | null
 
 export function describeDetails(

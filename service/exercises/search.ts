@@ -10,7 +10,7 @@ interface Searchable {
 
 export interface ExerciseSearch {
   searchTerm?: string
-  /** Any of them. */
+  /** Matches exercises with any of these muscle groups. */
   muscleGroupIds?: readonly number[]
   equipmentTypeId?: number
   exerciseTypeId?: number

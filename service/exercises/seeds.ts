@@ -27,7 +27,7 @@ function namesIn(plans: readonly PlanSeed[]): Set<string> {
   )
 }
 
-/** A trainer has cloned what the plans need and a few more, and has added some exercises. */
+/** A library with clones of all exercises that the plans need, a few others, and own exercises. */
 export function seedLibrary(trainerId: string, plans: readonly PlanSeed[], since: string): void {
   const random = createRandom(`library ${trainerId}`)
   const needed = namesIn(plans)
@@ -59,7 +59,7 @@ export function addMissingExercises(trainerId: string, plans: readonly PlanSeed[
   }
 }
 
-/** What the trainer has filmed, by the exercise. */
+/** Videos by exercise. */
 const uploadedVideos = {
   'Приседания с паузой': 'videos/squat.mp4',
   'Махи с паузой вверху': 'videos/raise.mp4',

@@ -13,7 +13,7 @@ const letter = z.object({
   screenshotKey: imageKey.nullable(),
 })
 
-/** Letters to the people behind the service, who read them elsewhere. */
+/** Feedback to the operator. Stored, but not shown anywhere. */
 const letters = table<z.output<typeof letter> & Row & { trainerId: string }>('feedbackLetters')
 
 export const routes = createRoutes()

@@ -9,10 +9,10 @@ import { isDone } from '../workouts/sessions'
 const LONGEST_STREAK_DAYS = 365
 const LONGEST_GAP_DAYS = 7
 
-/** A client's days on which a workout was done, and those on which a planned one was missed. */
+/** A client's days with workouts, and those with missed ones. */
 export class WorkoutDays {
   readonly #done: Set<string>
-  /** The latest first: a new program takes the place of the one before. */
+  /** The latest first: for a date, the first program that had begun counts. */
   readonly #programs: ProgramRow[]
 
   constructor(
@@ -40,7 +40,7 @@ export class WorkoutDays {
     return [0, 1, 2, 3, 4, 5, 6].map((day) => this.mark(addDays(monday, day)))
   }
 
-  /** Workouts since the last one that was missed, or since a week without any. */
+  /** The number of workouts since the last missed one or the last week without workouts. */
   streak(): number {
     let count = 0
     let latest = this.today

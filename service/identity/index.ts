@@ -31,7 +31,7 @@ export interface IdentityOptions {
 
 export interface Identity {
   handle: RequestListener
-  /** Whose access token this is, as long as the session behind it stands. */
+  /** The access token's account; undefined when its session has ended. */
   findAccount: (accessToken: string) => Account | undefined
   setTokenLife: (accountId: string, seconds: number) => void
   reset: () => void
@@ -91,7 +91,7 @@ export function createIdentity(options: IdentityOptions): Identity {
       const url = isRegistration
         ? `${PROTOCOL}/auth?screen=registration&${query}`
         : `${path.slice(REALM_PATH.length) || '/'}${query && `?${query}`}`
-      // The library tells from both addresses where it is mounted.
+      // The library computes its mount path from `url` and `originalUrl`.
       Object.assign(request, { url, originalUrl: REALM_PATH + url })
       void listener(request, response)
     },

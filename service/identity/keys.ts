@@ -29,7 +29,7 @@ function encode(part: object): string {
   return Buffer.from(JSON.stringify(part)).toString('base64url')
 }
 
-/** The identity server's keys, kept so that tokens and cookies outlive a restart. */
+/** Stored keys, so that tokens and cookies stay valid after a restart. */
 export class Keys {
   readonly #keys: StoredKeys
   readonly #privateKey
@@ -55,7 +55,7 @@ export class Keys {
     return `${content}.${signature.toString('base64url')}`
   }
 
-  /** The claims of a token that these keys signed and that has not expired. */
+  /** Undefined for expired tokens and those with a foreign signature. */
   read(token: string): Claims | undefined {
     const [header = '', payload = '', signature = ''] = token.split('.')
     const content = Buffer.from(`${header}.${payload}`)

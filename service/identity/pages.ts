@@ -93,7 +93,7 @@ export function registrationPage({ email, firstName, lastName, error }: SignInFo
   )
 }
 
-/** The application has asked already: the form that the library made sends itself. */
+/** Submits the library's confirmation form by itself, since the application has asked already. */
 export function signOutPage(form: string): string {
   const answered = form.replace('</form>', '<input type="hidden" name="logout" value="yes"></form>')
   return page(
@@ -119,7 +119,7 @@ export function errorPage(application: string, reason: string): string {
   )
 }
 
-/** keycloak-js asks these pages in hidden frames whether cookies work and whether the session stands. */
+/** keycloak-js opens these pages in hidden frames to check cookies and the session. */
 export const cookieCheckPage = `<!doctype html><script>parent.postMessage('supported', '*')</script>`
 
 export const sessionCheckPage = `<!doctype html><script>

@@ -25,7 +25,7 @@ export interface ProviderOptions {
 
 function signInPolicy() {
   const policy = interactionPolicy.base()
-  policy.remove('consent') // the application is the company's own
+  policy.remove('consent') // no consent page for the company's own application
   policy.get('login')?.checks.add(
     new interactionPolicy.Check('registration', 'a new account is wanted', (context) => {
       const { params, result } = context.oidc
@@ -61,7 +61,7 @@ function configuration(options: ProviderOptions): Configuration {
     },
     cookies: {
       keys: [keys.cookieKey],
-      // Cookies don't tell ports apart, and several services may run on one machine.
+      // Cookies are shared by all ports of a host, so the names contain the port.
       names: {
         session: `session_${port}`,
         interaction: `interaction_${port}`,
@@ -148,7 +148,7 @@ export function createProvider(options: ProviderOptions): Provider {
   const issuer = `http://localhost:${options.port}${options.realmPath}`
   const provider = new OidcProvider(issuer, configuration(options))
 
-  /** People return to where they were: any page of the application, or its native shell. */
+  /** Allows any page of the application, and the native shells' callback address. */
   const isOurs = (address: string): boolean => {
     if (!URL.canParse(address)) return false
     const { protocol, hostname, port, host } = new URL(address)
@@ -163,7 +163,9 @@ export function createProvider(options: ProviderOptions): Provider {
   return provider
 }
 
-/** The application reads its refresh token's owner and end, so the library's opaque one is wrapped. */
+/**
+ * Wraps the library's opaque refresh tokens in JWTs, since the application reads their subject and expiry.
+ */
 function readableRefreshTokens({ RefreshToken }: Provider, keys: Keys): void {
   const { find } = RefreshToken
   Object.assign(RefreshToken, {

@@ -38,7 +38,7 @@ export class IdentityRecords {
     this.database.exec('DELETE FROM sessions')
   }
 
-  /** What the library keeps of one kind. */
+  /** The library's storage for one kind of record. */
   adapter(model: string): Adapter {
     const findByUid = this.#query(`payload ->> 'uid' = ?`)
     const findByUserCode = this.#query(`payload ->> 'userCode' = ?`)

@@ -16,7 +16,7 @@ import type { Work } from './recognition/work'
 
 type Known = { own: ExerciseRow } | { base: SystemExercise }
 
-/** Finds exercises by what tables call them: the trainer's own first, then the base catalogue. */
+/** Finds exercises by the names in tables: first in the trainer's library, then in the base library. */
 export class ExerciseNames {
   readonly #known = new Map<string, Known>()
 
@@ -42,7 +42,7 @@ export class ExerciseNames {
     return this.#known.get(plain(name)) ?? this.#known.get(nameKey(name))
   }
 
-  /** The exercise of the trainer's library; one that is missing there is added. */
+  /** Returns the exercise of the trainer's library, and creates it if necessary. */
   take(name: string, work: Work): ExerciseRow {
     const known = this.find(name)
     if (known && 'own' in known) return known.own

@@ -5,7 +5,7 @@ import type { Work } from './recognition/work'
 
 const SMALL_WORDS = new Set(['с', 'со', 'на', 'в', 'во', 'из', 'за', 'к', 'по', 'для', 'и'])
 
-/** The same for "Жим гантелей лёжа" and "жим лежа с гантелями"; word order and endings don't matter. */
+/** Equal for "Жим гантелей лёжа" and "жим лежа с гантелями": ignores word order and endings. */
 export function nameKey(name: string): string {
   const words = plain(name).match(/[a-zа-я0-9]+/g) ?? []
   const stems = words.filter((word) => !SMALL_WORDS.has(word)).map((word) => word.slice(0, 5))
@@ -16,11 +16,11 @@ const CARDIO = /бег|ходьб|вело|сайкл|эллип|скакалк|
 const MOBILITY = /планка|растяж|мобил|стретч|поза |прокат|заминк|разминк|вис на|дыхан/
 const LONGEST_HOLD = 240
 
-/** Whether people do it for a time rather than in sets. */
+/** The exercise is done for a time instead of repetitions. */
 export const isTimed = (name: string): boolean =>
   MOBILITY.test(plain(name)) || CARDIO.test(plain(name))
 
-/** For an exercise that nobody has described yet. */
+/** The type of an unknown exercise. */
 export function guessType(name: string, { reps, seconds = 0, meters }: Work): ExerciseType {
   const words = plain(name)
   if (MOBILITY.test(words)) return ExerciseType.Mobility

@@ -26,7 +26,7 @@ function plan({ name, work, note }: RecognisedExercise, names: ExerciseNames): P
   }
 }
 
-/** The days of a table as a plan by weekdays, if it names one for each of them. */
+/** A plan by weekdays if the table names a weekday for each day, else by frequency. */
 export function planWeek(
   days: readonly RecognisedDay[],
   names: ExerciseNames,

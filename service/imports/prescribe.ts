@@ -9,7 +9,7 @@ import type { Work } from './recognition/work'
 const within = (value: number | undefined, lowest: number, highest: number): number | null =>
   value !== undefined && value >= lowest && value <= highest ? value : null
 
-/** A list of one value is the same for every set. */
+/** A single value applies to all sets. */
 const ofSet = <T>(list: readonly T[], at: number): T | undefined => list[at] ?? list[0]
 
 function targetsOfSet({ reps, weights, rpe, rir, restSeconds }: Work, at: number): SetTargets {
@@ -40,7 +40,7 @@ function targetsOfType(work: Work, typeId: ExerciseType): SetTargets {
   return { ...targets, rpe, restSeconds, repsMin, repsMax }
 }
 
-/** A table's sets as the program keeps them for that type of exercise. */
+/** Converts a table's sets into the prescription of an exercise type. */
 export function prescribe(work: Work, typeId: ExerciseType): PlannedWork {
   const { sets = 1, reps, weights } = work
   const differ = typeId === ExerciseType.Strength && Math.max(reps.length, weights.length) > 1
@@ -55,7 +55,7 @@ export function prescribe(work: Work, typeId: ExerciseType): PlannedWork {
   }
 }
 
-/** What that type has no field for goes to the trainer's note. */
+/** Values for which the type has no field, as text for the trainer's note. */
 export function describeRest(work: Work, typeId: ExerciseType): string[] {
   const { reps, weights, seconds, meters } = work
   const isStrength = typeId === ExerciseType.Strength

@@ -13,7 +13,7 @@ import { planWeek } from './plan'
 import { recogniseProgram } from './recognition/program'
 import { importSessions, isUnderWay, type ImportRow } from './sessions'
 
-/** Milliseconds since the start; people see what happens, as with the real recognition. */
+/** Milliseconds since the start. The import is slowed down, so that its states are visible. */
 const BEGINS_AFTER = 600
 const ENDS_AFTER = 1500
 
@@ -37,9 +37,9 @@ function createProgram(session: ImportRow, content: AttachmentContent): Partial<
   return { status: 'imported', importedProgramId: programs.put(program).id }
 }
 
-/** Started imports go on by themselves, also after a restart. */
+/** Carries out started imports in the background, also after a restart. */
 export function workOnImports(store: Store): void {
-  /** Nothing happens to a session that has ended or gone meanwhile. */
+  /** Does nothing if the session has ended or was deleted meanwhile. */
   const advance = (
     id: string,
     from: ImportRow['status'],
@@ -74,7 +74,7 @@ export function workOnImports(store: Store): void {
           tell(error)
           return advance(session.id, 'generating', () => ({ status: 'failed' }))
         })
-        .catch(tell) // on a full disk not even the failure can be noted
+        .catch(tell) // with a full disk, the failure can't be stored either
     }
   }, 200)
   timer.unref()

@@ -4,7 +4,7 @@ import { idFor } from '../ids'
 import { clientId, trainerId } from '../seeds/person'
 import { importSessions, type ImportRow } from './sessions'
 
-/** How the first tries ended; the program that came of one has been deleted since. */
+/** The results of earlier imports. One of their programs was deleted later. */
 const outcomes: Pick<ImportRow, 'status' | 'importedProgramId' | 'errorMessage'>[] = [
   { status: 'generated', importedProgramId: null, errorMessage: null },
   { status: 'failed', importedProgramId: null, errorMessage: null },

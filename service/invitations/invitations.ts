@@ -51,12 +51,12 @@ export function invite(clientId: string): void {
   })
 }
 
-/** The link that was sent before works again. */
+/** Prolongs the invitation, so that its existing link works again. */
 export function renew(invitation: InvitationRow): void {
   invitations.update(invitation.id, { expiryDate: expiryAfter(Date.now()) })
 }
 
-/** Whatever became of earlier invitations, the client has one afterwards that they can use. */
+/** Makes sure that the client has a valid invitation. */
 export function ensureInvitation(clientId: string): void {
   const latest = latestInvitationOf(clientId)
   if (!latest || latest.acceptedOnUtc) invite(clientId)

@@ -18,7 +18,7 @@ function findOpen(context: ApiContext): { invitation: InvitationRow; client: Cli
   return { invitation, client }
 }
 
-/** For people who are not signed in; the code of their invitation is all that they have. */
+/** Requests without a sign-in: the invitation's code gives access. */
 export const publicRoutes = createRoutes()
 
 publicRoutes.get('/public/invitations/:code', (context) => {

@@ -5,11 +5,11 @@ import { expiryAfter, invitations } from './invitations'
 
 interface Story {
   sent: number
-  /** The link was used, but the sign-up never came to its end. */
+  /** The link was opened, but the sign-up wasn't completed. */
   accepted?: number
 }
 
-/** By the codes of their links, in days before today; the newest client has none yet. */
+/** By the links' codes. Values are days before today. */
 const stories: Record<string, Story> = {
   polina: { sent: 2 },
   ruslan: { sent: 6, accepted: 5 },

@@ -2,7 +2,7 @@ import type { ClientRow } from '../people'
 import { pushRegistrations } from '../push/registrations'
 import { isTelegramConnected } from '../telegram/telegram'
 
-/** Where a client can be told something outside the application. */
+/** The client's channels for messages outside the application. */
 export const channelsOf = ({ accountId }: Pick<ClientRow, 'accountId'>) => ({
   hasTelegram: isTelegramConnected(accountId),
   hasPush:

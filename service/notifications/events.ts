@@ -21,7 +21,7 @@ export const formatDate = (date: string): string => dayAndMonth.format(new Date(
 
 const describe = ({ day, date }: Session): string => `«${day.name}», ${formatDate(date)}`
 
-/** A workout is told of once, though its exercises are recorded one by one. */
+/** The occasion of a workout: its exercises are recorded one by one, but cause only one notification. */
 const workout = (dayId: string, date: string) => ({
   type: NotificationType.WorkoutCompleted,
   occasion: `${dayId} ${date}`,
@@ -67,7 +67,7 @@ export function tellOfRegistration(client: ClientRow, at?: string): void {
   tellTrainer(client, { type, body, at, occasion: client.id })
 }
 
-/** Comes with a new client, of whom the trainer hears anyway. */
+/** Without a push: the trainer is notified of the new client already. */
 export function noteQuestionnaire(
   client: ClientRow,
   { id, submittedOnUtc: at }: { id: string; submittedOnUtc: string },
@@ -100,7 +100,7 @@ interface Answered {
   recordedDate: string
 }
 
-/** On each exercise once a day, however often the trainer mends the answer. */
+/** One notification for each exercise and day, even if the trainer edits the feedback. */
 export function tellOfAnswer(
   client: ClientRow,
   { id, recordedDate }: Answered,

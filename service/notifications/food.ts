@@ -10,7 +10,7 @@ import { isWithin, morningOf, tellInTheMorning, type Days } from './mornings'
 const MONDAY = 1
 const FARTHEST = 0.2
 
-/** Signed: 0.2 is a fifth too much. Null on days without a target. */
+/** The relative deviation: 0.2 is 20 % above the target. Null without a target. */
 const deviationOf = ({ eaten, target }: FoodDay): number | null =>
   target?.calories ? eaten.calories / target.calories - 1 : null
 
@@ -28,9 +28,9 @@ function describeWeek(week: readonly FoodDay[]): string {
   return `${filled}, близко к цели — ${close.length}`
 }
 
-/** Each morning of a day that was far from its target, and on Mondays of the week. */
+/** Notifies in the morning about a day far from its target, and on Mondays about the week. */
 export function tellOfFood(client: ClientRow, days: Days): void {
-  // Yesterday is over this morning already.
+  // Includes this morning, which is about yesterday.
   const mornings = { ...days, today: addDays(days.today, 1) }
   const foodDays = foodDaysOf(client.id, addDays(days.today, -1))
   const [first] = foodDays

@@ -6,9 +6,9 @@ import { pushNews } from '../push/news'
 import { table, type Row } from '../store'
 import { TITLES, type ToldTo } from './titles'
 
-/** What a trainer or a client was told about a client. */
+/** A notification to a trainer or client, about a client. */
 export interface NotificationRow extends Row {
-  /** The trainer's or the client's. */
+  /** The id of the trainer or client who gets it. */
   readerId: string
   notificationTypeId: NotificationType
   title: string
@@ -23,15 +23,15 @@ export const notifications = table<NotificationRow>('notifications')
 
 interface Happening<Type = NotificationType> {
   type: Type
-  /** The same occasion is told once, however often it comes. */
+  /** Only one notification is created for each occasion. */
   occasion: string
 }
 
 interface News<Type> extends Happening<Type> {
   body: string
-  /** Happened then; now unless it is given. */
+  /** Default: now. */
   at?: string
-  /** The record it is about. */
+  /** The id of the record that the notification opens. */
   entityId?: string
 }
 
@@ -70,11 +70,11 @@ const toTrainer = (news: TrainerNews): Told => ({ ...news, title: TITLES[news.ty
 export const tellTrainer = (client: ClientRow, news: TrainerNews): void =>
   tell(client.trainerId, client, toTrainer(news))
 
-/** A trainer's own steps stand in their history, but ring no bell. */
+/** For the trainer's own actions: listed in the history, but already read. */
 export const noteForTrainer = (client: ClientRow, news: TrainerNews): void =>
   tell(client.trainerId, client, toTrainer(news), true)
 
-/** What did not happen after all was no news, whoever was told. */
+/** Deletes the notifications of a reverted event. */
 export function takeBack(client: ClientRow, happening: Happening): void {
   for (const readerId of [client.id, client.trainerId]) {
     notifications.remove(idOf(readerId, client, happening))

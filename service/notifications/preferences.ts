@@ -2,14 +2,14 @@ import type { NotificationType } from '@/domain/notification'
 
 import { table, type Row } from '../store'
 
-/** By the id of the client. */
+/** Has the client's id. */
 interface SilentTypes extends Row {
   types: NotificationType[]
 }
 
 export const silentTypes = table<SilentTypes>('silentNotificationTypes')
 
-/** Whether somebody wants to find this kind of news in the application only. */
+/** The reader has switched off pushes for this type. */
 export const isSilent = (readerId: string, type: NotificationType): boolean =>
   silentTypes.get(readerId)?.types.includes(type) ?? false
 

@@ -24,7 +24,7 @@ const HISTORY_DAYS = 45
 const UNREAD_DAYS = 2
 const PLANNED_FOOD_DAYS = 20
 
-/** In a row, up to this one. */
+/** The number of successive missed check-ins up to this one. */
 function countMissed({ clientId, templateId, dueDate }: CheckInRow): number {
   const earlier = latestFirst(clientId).filter(
     (checkIn) => checkIn.templateId === templateId && checkIn.dueDate <= dueDate,
@@ -79,7 +79,7 @@ function tellOfPrograms(client: ClientRow, days: Days): void {
   }
 }
 
-/** What trainers and clients were told on some days, worked out from what was recorded on them. */
+/** Creates the notifications of past days from their records. */
 export function tellWhatHappened(days: Days): void {
   for (const client of clients.filter(({ statusId }) => statusId !== ClientStatus.Archived)) {
     for (const tell of [tellOfTraining, tellOfCheckIns, tellOfPrograms, tellOfFood])
@@ -89,7 +89,7 @@ export function tellWhatHappened(days: Days): void {
   }
 }
 
-/** The last weeks; trainers have yet to read the latest news, clients the latest answer. */
+/** Notifications of the last weeks. The latest ones are unread. */
 export function seedNotifications(today: string): void {
   tellWhatHappened({ from: addDays(today, -HISTORY_DAYS), today })
   for (const { id, calories } of nutritionPlans.all()) {

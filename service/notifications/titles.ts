@@ -2,10 +2,10 @@ import { NotificationType } from '@/domain/notification'
 
 const T = NotificationType
 
-/** Who did something: the other one is told. */
+/** The one who did something. The notification goes to the other. */
 export type Side = 'trainer' | 'client'
 
-/** What each kind of news begins with, for whoever is told of it. */
+/** Titles by type and reader. */
 export const TITLES = {
   [T.ProgramActivated]: { trainer: 'Программа активирована', client: 'Новая программа' },
   [T.ProgramExpired]: { trainer: 'Программа закончилась', client: 'Программа закончилась' },
@@ -32,7 +32,7 @@ export const TITLES = {
   [T.FoodDiaryWeeklyCompliance]: { trainer: 'Итоги недели по питанию' },
 } as const satisfies Record<NotificationType, Partial<Record<Side, string>>>
 
-/** The kinds that one side is told of. */
+/** The notification types that a side can get. */
 export type ToldTo<Reader extends Side> = {
   [Type in NotificationType]: (typeof TITLES)[Type] extends Record<Reader, string> ? Type : never
 }[NotificationType]

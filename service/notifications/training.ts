@@ -13,7 +13,7 @@ import { isWithin, tellInTheMorning, type Days } from './mornings'
 
 const QUIET_DAYS = 10
 const MONDAY = 1
-/** Of what was planned for a week. */
+/** The share of a week's planned workouts below which the trainer is notified. */
 const LEAST_DONE = 0.5
 
 const dayOf = (program: ProgramRow | undefined, id: string) =>
@@ -46,7 +46,7 @@ function tellOfWeek(client: ClientRow, workoutDays: WorkoutDays, monday: string,
   tellInTheMorning(client, days, { type, date: monday, about: `${done} из ${planned}` })
 }
 
-/** What was trained, and what wasn't as long as somebody trains at all. */
+/** Recorded and missed workouts. Missed ones are left out when the client has stopped training. */
 export function tellOfTraining(client: ClientRow, days: Days): void {
   tellOfWorkouts(client, days)
   const lastDate = resultsOfAthlete(client.id, '', days.today).findLast(isDone)?.recordedDate

@@ -22,7 +22,7 @@ const period = z.object({
   startDate: date.optional(),
 })
 
-/** What a trainer sees of how a client keeps to the plan; every day is the client's own. */
+/** A client's adherence to the plan. All dates are in the client's time zone. */
 export const routes = createRoutes().basePath('/food-diary/clients/:clientId')
 
 function clientOf(context: ApiContext): { id: string; today: string } {
@@ -58,7 +58,7 @@ routes.get('/summary', (context) => {
   const latest = filled.at(-1)
   const times = latest?.entries.map(({ consumedAt }) => consumedAt).sort()
   const answer: DiarySummary = {
-    // a day's only number has no time of its own
+    // a day's total has no time, so noon is used
     lastEntryAt: latest ? (times?.at(-1) ?? `${latest.date}T12:00:00.000Z`) : null,
     last7DaysWithEntries: countSince(addDays(today, -6)),
     last30DaysWithEntries: countSince(addDays(today, -29)),
@@ -66,7 +66,7 @@ routes.get('/summary', (context) => {
   return context.json(answer)
 })
 
-/** The list shows one set of targets; the other one stands beside the reason. */
+/** Adds the targets for training days to the reason, since the list has no place for them. */
 function explain({ changeReason, trainingDayMacros }: TargetRow): string | null {
   const training = trainingDayMacros && `в тренировочные дни ${trainingDayMacros.calories} ккал`
   return [changeReason, training].filter(Boolean).join('; ') || null

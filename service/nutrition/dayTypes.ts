@@ -6,15 +6,15 @@ import { athleteIdOf, programs } from '../programs/programs'
 import { resultsOfAthlete } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
 
-/** Tells somebody's training days from the days of rest, also ahead. */
+/** Decides for past and future dates whether they are training days. */
 export class DayTypes {
   readonly #workoutDates: ReadonlySet<string>
-  /** The latest first: a new program takes the place of the one before. */
+  /** The latest first: for a date, the first program that had begun counts. */
   readonly #programs: ProgramRow[]
 
   constructor(
     history: { programs: readonly ProgramRow[]; workoutDates: Iterable<string> },
-    /** Completed programs plan nothing from then on; without it all days are past. */
+    /** Completed programs have no planned days from this date on. The default treats all days as past. */
     private readonly today = '9999-12-31',
   ) {
     this.#workoutDates = new Set(history.workoutDates)

@@ -19,7 +19,7 @@ interface Measure extends DecidedDayType {
   trainingTarget: MacroTargets | null
 }
 
-/** What a day's food is measured by: past days by the targets of their own time. */
+/** A day's targets. Past days keep the targets that were valid then. */
 export function measureOf(
   { date, dayType }: Pick<DayRow, 'date' | 'dayType'>,
   targets: readonly TargetRow[],

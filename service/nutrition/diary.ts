@@ -6,13 +6,13 @@ import { scaleEaten, scaleMacros, sumMacros, type Macros } from '@/domain/nutrit
 import { table, type Row } from '../store'
 import type { FoodRow } from './foods'
 
-/** A person's day, found by `dayId`. */
+/** A day of a person's food diary. Its id is made by `dayId`. */
 export interface DayRow extends Row {
   ownerId: string
-  /** Fixed when the first thing of it was written, in the zone of then: travelling moves nothing. */
+  /** The local date of the first entry. It stays when the person changes the time zone. */
   date: string
   entries: DiaryEntryAnswer[]
-  /** One number for the day; as long as it stands, the entries don't count. */
+  /** If set, it replaces the sum of the entries. */
   total: DayTotal | null
   /** Chosen by hand. */
   dayType: DayType | null
@@ -20,7 +20,7 @@ export interface DayRow extends Row {
 
 export const diaryDays = table<DayRow>('diaryDays')
 
-/** By the person's id; whoever has none writes down each food. */
+/** By the person's id. Without a row, the mode is "detailed". */
 export const diarySettings = table<Row & Pick<DiaryDay, 'logMode'>>('diarySettings')
 
 const dayId = (ownerId: string, date: string): string => `${ownerId} ${date}`
@@ -38,7 +38,7 @@ export const diaryDay = (ownerId: string, date: string): DayRow =>
 export const isFilled = ({ entries, total }: DayRow): boolean =>
   entries.length > 0 || total !== null
 
-/** Oldest first. What is planned for later days doesn't count before they come. */
+/** Oldest first, without future days, which contain planned food. */
 export const filledDaysOf = (ownerId: string, today: string): DayRow[] =>
   diaryDays
     .filter((day) => day.ownerId === ownerId && day.date <= today && isFilled(day))
@@ -50,7 +50,7 @@ export function eatenOn({ entries, total }: Pick<DayRow, 'entries' | 'total'>): 
   return { calories, protein: protein ?? 0, fat: fat ?? 0, carbs: carbs ?? 0 }
 }
 
-/** What an entry keeps of a food's card: corrections that come later leave it alone. */
+/** An entry's own copy of the food's values, so that later corrections don't change it. */
 export const snapshotOf = (food: FoodRow, amount: number) => ({
   catalogItemId: food.id,
   foodName: resolveFoodName(food.names),
@@ -74,10 +74,10 @@ interface FoodUse {
   lastUsedAt: string
 }
 
-/** Fewer entries tell nothing of what somebody eats often. */
+/** With fewer entries in the diary, no frequent foods are listed. */
 const FEWEST_ENTRIES = 5
 
-/** What a person eats most often comes first. */
+/** Foods by number of uses, in descending order. */
 export function usesOf(ownerId: string, today: string): FoodUse[] {
   const entries = filledDaysOf(ownerId, today).flatMap(({ entries }) => entries)
   if (entries.length < FEWEST_ENTRIES) return []

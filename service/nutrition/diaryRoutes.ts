@@ -58,18 +58,18 @@ const dayTotal = z.object({
   carbs: macro,
 })
 
-/** Whose diary it is. */
+/** The owner of a diary. */
 interface Diarist extends Eater {
   /** Undefined for a trainer. */
   client?: ClientRow
 }
 
-/** How a diary is reached, and what its caller may do there. */
+/** An address of diaries, with the rights of its callers. */
 interface Area {
   path: string
   read: (context: ApiContext) => Diarist
   write: (context: ApiContext) => Diarist
-  /** Of this person, at that moment. */
+  /** The owner's date at an instant; by default now. */
   dayOf: (context: ApiContext, diarist: Diarist, instant?: Date) => string
   isOwn: boolean
   isTrainers: boolean

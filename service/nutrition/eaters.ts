@@ -9,17 +9,17 @@ export const eaterOf = ({ id, trainerId }: Pick<ClientRow, 'id' | 'trainerId'>):
   practiceId: trainerId,
 })
 
-/** Trainers keep a diary too. */
+/** The signed-in trainer with their own diary. */
 export function trainingEater(context: ApiContext): Eater {
   const { id } = signedInTrainer(context)
   return { ownerId: id, practiceId: id }
 }
 
-/** Everybody finds food for themselves here, trainers as well. */
+/** The signed-in client or trainer. */
 export function signedInEater(context: ApiContext): Eater {
   const { client } = signedInPerson(context)
   return client ? eaterOf(client) : trainingEater(context)
 }
 
-/** The client for whom a trainer looks for food. */
+/** The client named in the query of a trainer's search. */
 export const queriedEater = (context: ApiContext): Eater => eaterOf(queriedClient(context))

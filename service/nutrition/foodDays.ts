@@ -6,20 +6,20 @@ import { DayTypes } from './dayTypes'
 import { diaryDays, eatenOn, filledDaysOf, isFilled, type DayRow } from './diary'
 import { targetsOf, type TargetRow } from './targets'
 
-/** A day on which a diary was filled in, also by a single number. */
+/** A recorded day: with entries or only a total. */
 export interface FoodDay {
   date: string
   eaten: Macros
-  /** Null where the day tells only calories. */
+  /** Null for a total without nutrients. */
   protein: number | null
   target: MacroTargets | null
 }
 
-/** For many people at once: one walk through all diaries. */
+/** Reads all diaries at once, for lists of clients. */
 export const diariesByOwner = (): Map<string, DayRow[]> =>
   groupBy(diaryDays.rows.values(), ({ ownerId }) => ownerId)
 
-/** Oldest first; planned days stand at the end. */
+/** Oldest first, including planned days. */
 export const describeFoodDays = (
   diary: readonly DayRow[],
   targets: readonly TargetRow[],

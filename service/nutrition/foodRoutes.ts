@@ -47,7 +47,7 @@ function answerSearch(context: ApiContext, eater: Eater): Response {
 secondVersion.get('/my/food/search', (context) => answerSearch(context, signedInEater(context)))
 secondVersion.get('/food/search', (context) => answerSearch(context, queriedEater(context)))
 
-/** What people have made or marked for themselves. */
+/** Own foods and favourites, for clients and trainers. */
 for (const [path, ownEater] of [
   ['/my/food', signedInEater],
   ['/my-training/food', trainingEater],
@@ -135,7 +135,7 @@ firstVersion.get('/my/food/barcode/:code', (context) => {
 function keepOwnFood(eater: Eater, input: CustomFoodInput, barcode: string | null): string {
   const { ownerId } = eater
   const { name, brand, servingGrams: servingAmount, quantityUnit, ...macrosPer100 } = input
-  // One card for a code: whoever saves again mends it, and a lost answer leaves no second one.
+  // A repeated request updates the barcode's existing food instead of creating another one.
   const known = barcode === null ? undefined : findByBarcode(eater, barcode)
   const id = known?.ownerId === ownerId ? known.id : randomUUID()
   const card = { id, brand, macrosPer100, servingAmount, quantityUnit }

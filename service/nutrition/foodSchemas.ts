@@ -47,7 +47,7 @@ export const customFood = values
   .extend({ name, brand, servingGrams: serving, quantityUnit })
   .refine(fitsInto100, tooMuch)
 
-/** What a trainer mends for everybody. */
+/** A trainer's correction, which applies to everybody. */
 export const correction = z.object({
   name,
   brand,
@@ -56,7 +56,7 @@ export const correction = z.object({
   servingAmount: serving,
 })
 
-/** What a label says, as far as it says it. */
+/** Values read from a label; any of them may be missing. */
 export const labelContent = z.object({
   name: name.nullable().catch(null),
   brand: brand.catch(null),

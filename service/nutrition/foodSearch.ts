@@ -1,7 +1,7 @@
 import { plain } from '../exercises/search'
 import { foods, isVisible, type Eater, type FoodRow } from './foods'
 
-/** "2,5 %", "2.5%" and "2,5" are the same to whoever types them. */
+/** Ignores punctuation: "2,5 %", "2.5%" and "2,5" give the same words. */
 const readWords = (text: string): string[] => plain(text).match(/[\p{L}\p{N}]+/gu) ?? []
 
 const ENDING =
@@ -11,10 +11,12 @@ type Match = (written: string, typed: string) => boolean
 
 const holds: Match = (written, typed) => written.includes(typed)
 
-/** "Яйца" and "яйцо", "курица" and "куриная" have their beginnings in common. */
+/** Compares without endings: "яйца" matches "яйцо", and "курица" matches "куриная". */
 const isAkin: Match = (written, typed) => written.startsWith(typed.replace(ENDING, ''))
 
-/** What begins with the text comes first. Either way one's own leads, and packaged food stands behind. */
+/**
+ * Names that begin with the text come first. Within both groups: own foods, then basic, then packaged ones.
+ */
 export function searchFoods(eater: Eater, term: string): FoodRow[] {
   const typed = readWords(term)
   const [first = ''] = typed

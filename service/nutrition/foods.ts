@@ -4,9 +4,9 @@ import { clients } from '../people'
 import { table, type Row } from '../store'
 
 export interface FoodRow extends Row, Omit<CatalogItem, 'catalogItemId'> {
-  /** The person whose own food it is; null for what others find too. */
+  /** The only person who finds the food; null for shared foods. */
   ownerId: string | null
-  /** The trainer whose clients find it; null for the base that everybody has, and for own foods. */
+  /** The trainer whose clients find the food; null for the base and for own foods. */
   practiceId: string | null
 }
 
@@ -19,7 +19,7 @@ export const foods = table<FoodRow>('foods')
 
 type Card = Pick<FoodRow, 'id' | 'brand' | 'macrosPer100' | 'servingAmount' | 'quantityUnit'>
 
-/** A card for everybody, of which nothing special is known, unless the details say more. */
+/** Creates a shared food. `details` override the defaults. */
 export function keepFood(name: string, card: Card, details: Partial<FoodRow> = {}): FoodRow {
   return foods.put({
     ownerId: null,
@@ -45,7 +45,7 @@ export interface FavoriteRow extends Row {
 
 export const favorites = table<FavoriteRow>('favoriteFoods')
 
-/** Who looks for food: a person, who finds also what their trainer's practice has published. */
+/** The person who searches, with the trainer whose published foods they find. */
 export interface Eater {
   ownerId: string
   practiceId: string
@@ -61,7 +61,7 @@ export function findFood(eater: Eater, id: string): FoodRow | undefined {
   return food && isVisible(food, eater) ? food : undefined
 }
 
-/** Trainers correct what any of their clients finds. */
+/** The food if the trainer may correct it: any food that their clients can find. */
 export function findFoodOfPractice(trainerId: string, id: string): FoodRow | undefined {
   const ownerId = foods.get(id)?.ownerId ?? trainerId
   const isOfPractice = ownerId === trainerId || clients.get(ownerId)?.trainerId === trainerId
@@ -71,12 +71,12 @@ export function findFoodOfPractice(trainerId: string, id: string): FoodRow | und
 export const ownFoods = (ownerId: string): FoodRow[] =>
   foods.filter((food) => food.ownerId === ownerId).toReversed()
 
-/** Readers disagree on leading zeros: the same package has 12 digits for one and 13 for another. */
+/** Without leading zeros: readers report 12 or 13 digits for the same package. */
 const significant = (barcode: string): string => barcode.replace(/^0+/, '')
 
 export const isSameBarcode = (a: string, b: string): boolean => significant(a) === significant(b)
 
-/** One's own card comes before the practice's, and that before everybody's. */
+/** Prefers the person's own food, then the trainer's, then the base. */
 export function findByBarcode(eater: Eater, barcode: string): FoodRow | undefined {
   const code = significant(barcode)
   const matches = foods.filter(

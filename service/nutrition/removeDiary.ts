@@ -4,7 +4,7 @@ import { labelSessions } from './labels/sessions'
 import { nutritionPlans } from './plans'
 import { targets } from './targets'
 
-/** What somebody has eaten and was to eat; the foods that only they had stay. */
+/** Deletes a person's diary and targets. Their own foods stay. */
 export function removeEaten(ownerId: string): void {
   for (const day of diaryDays.all()) if (day.ownerId === ownerId) diaryDays.remove(day.id)
   for (const { id, clientId } of targets.all()) if (clientId === ownerId) targets.remove(id)

@@ -30,7 +30,7 @@ type NewPlan = z.infer<typeof newPlan>
 
 const supplement = z.string().trim().min(1).max(200, 'Название добавки слишком длинное')
 
-/** What can be changed, each under an address of its own. */
+/** The parts of a plan, each with its own address. */
 const changes = {
   macros: targets.extend({ trainingDayMacros: targets.nullable().default(null) }),
   recommendations: z.object({ recommendations }),
@@ -50,11 +50,11 @@ function answerPlan(context: ApiContext, ownerId: string): Response {
 
 routes.get('/my/nutrition', (context) => answerPlan(context, signedInClient(context).id))
 
-/** For whom a trainer makes a plan, and which day it is there. */
+/** The owner of a plan, with today's date in their time zone. */
 interface Planned {
   id: string
   today: string
-  /** Undefined for the trainer, who needs no news of it. */
+  /** Undefined for the trainer's own plan, which causes no notification. */
   client?: ClientRow
 }
 

@@ -4,10 +4,10 @@ import type { MacroTargets, MacroTargetsUpdate } from '@/domain/nutrition'
 
 import { table, type Row } from '../store'
 
-/** The targets that a client was given one day, valid until the next ones. */
+/** A client's targets, valid until the next row. */
 export interface TargetRow extends Row, MacroTargetsUpdate {
   clientId: string
-  /** The client's own day. */
+  /** The date in the client's time zone. */
   effectiveFrom: string
   changeReason: string | null
 }
@@ -30,7 +30,7 @@ const isSame = (a: MacroTargets | null, b: MacroTargets | null): boolean =>
     a.fat === b.fat &&
     a.carbs === b.carbs)
 
-/** From the client's own day on; what changes nothing is no line in the history. */
+/** Valid from the client's current date. Unchanged targets add no row to the history. */
 export function giveTargets(
   clientId: string,
   { calories, protein, fat, carbs, trainingDayMacros }: MacroTargetsUpdate,

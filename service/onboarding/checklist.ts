@@ -24,7 +24,7 @@ const WEIGHTS: Readonly<Record<OnboardingStepKey, number>> = {
 const isFilled = ({ trainingDays }: TemplateRow): boolean =>
   trainingDays.flatMap(({ exercises }) => exercises).length >= EXERCISES_OF_A_PROGRAM
 
-/** What the trainer has done so far. The demo client is the service's own work. */
+/** The completed steps. The demo client doesn't count as an invited client. */
 function findDone({ id, avatarKey }: Trainer): Record<OnboardingStepKey, boolean> {
   const own = clients.filter(({ trainerId, isDemo }) => trainerId === id && !isDemo)
   const ownIds = new Set(own.map((client) => client.id))

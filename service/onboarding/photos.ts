@@ -7,7 +7,7 @@ import { removeFile, storeFile } from '../storage/files'
 import { uploadRules } from '../storage/rules'
 import { table, type Row, type Store } from '../store'
 
-/** Of somebody who is about to sign up, by their attempt and the photo's slot in it. */
+/** A photo uploaded before the sign-up is complete. Its id contains attempt and slot. */
 interface StartPhotoRow extends Row {
   linkId: string
   storageKey: string
@@ -18,14 +18,14 @@ const startPhotos = table<StartPhotoRow>('startPhotos')
 
 const KEPT_FOR = 86_400_000
 
-/** What files begin with, whatever they call themselves. */
+/** First bytes by type, since a file's declared type may be wrong. */
 const BEGINNINGS: Record<string, RegExp> = {
   jpg: /^\xFF\xD8\xFF/,
   png: /^\x89PNG\r\n/,
   webp: /^RIFF.{4}WEBP/s,
 }
 
-/** One try to sign up by one link. */
+/** One attempt to sign up by a link. */
 export interface Attempt {
   linkId: string
   uploadAttemptId: string
@@ -33,7 +33,7 @@ export interface Attempt {
 
 const idOf = ({ uploadAttemptId }: Attempt, slot: number): string => `${uploadAttemptId} ${slot}`
 
-/** Takes the place of the photo that was in that slot before. */
+/** Replaces the slot's former photo. */
 export function keepPhoto(attempt: Attempt, slot: number, content: ArrayBuffer): string {
   if (content.byteLength > uploadRules['progress-photo'].maxBytes) {
     throw problem(413, { detail: 'Фото больше 5 МБ' })
@@ -52,7 +52,7 @@ export function keepPhoto(attempt: Attempt, slot: number, content: ArrayBuffer):
   return storageKey
 }
 
-/** From now on these photos are the client's; others of the attempt go as those of any other. */
+/** Assigns the photos to the new client. Other photos of the attempt are deleted later. */
 export function takePhotos(attempt: Attempt, photos: readonly OnboardingPhoto[]): string[] {
   return photos.map(({ key, uploadSlot }) => {
     const id = idOf(attempt, uploadSlot)
@@ -65,7 +65,7 @@ export function takePhotos(attempt: Attempt, photos: readonly OnboardingPhoto[])
   })
 }
 
-/** People who never came to the end leave no photos behind. */
+/** Deletes photos of abandoned sign-ups. */
 export function forgetOldPhotos(store: Store): void {
   const forget = (): Promise<void> =>
     store.transaction(async () => {

@@ -15,7 +15,7 @@ const photoUpload = z.object({
   file: z.instanceof(File, { message: 'Выберите фото' }),
 })
 
-/** For people who are not signed in; the code of a link is all that they have. */
+/** Requests without a sign-in: the link's code gives access. */
 export const publicRoutes = createRoutes()
 
 publicRoutes.get('/public/onboarding/:code', (context) => {

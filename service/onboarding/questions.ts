@@ -12,7 +12,7 @@ const TYPES: Record<number, PublicQuestionType> = {
   6: 'Date',
 }
 
-/** A question with other words is another one: nobody has answered it yet. */
+/** The id is derived from the text, so a changed question counts as a new one. */
 export function questionsOf(templateId: string | null): PublicQuestion[] {
   const { questions = [] } = questionnaireTemplates.get(templateId ?? '') ?? {}
   return questions.map(({ text, typeId, order, required, options = [] }) => ({

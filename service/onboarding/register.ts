@@ -16,7 +16,7 @@ import { onboardingLinks, refuseInvalid, type OnboardingLinkRow } from './links'
 import { takePhotos } from './photos'
 import { questionsOf } from './questions'
 
-/** By the attempt's id: whoever sends theirs again, since the answer was lost, has an account. */
+/** By the attempt's id, to recognise registrations that are repeated after a lost answer. */
 const registrations = table<Row>('registrations')
 
 const answerText = z.string().max(REGISTRATION_LIMITS.answer, 'Ответ слишком длинный')
@@ -42,10 +42,7 @@ export function refuseRegistered(attemptId: string): void {
   }
 }
 
-/**
- * The trainer may have changed the questions since the form was opened: what was answered counts,
- * whole, and no question is required any more.
- */
+/** Accepts answers to questions that the trainer has changed since, and doesn't require any answer. */
 function keepAnswers(
   client: ClientRow,
   { questionnaireTemplateId }: OnboardingLinkRow,
@@ -72,7 +69,7 @@ export function register(
 ): string {
   const { uploadAttemptId, firstName, lastName, age, height, startWeight, goalId, levelId } =
     entered
-  refuseRegistered(uploadAttemptId) // also by the link's last use, after which it is used up
+  refuseRegistered(uploadAttemptId) // before checking the link, which the first try may have used up
   refuseInvalid(link)
 
   const person = { firstName, lastName, age, height, startWeight, goalId, levelId }

@@ -14,7 +14,7 @@ interface LinkSeed {
   isDeactivated?: true
 }
 
-/** By their codes, in days before today and from then on. */
+/** By the links' codes: creation in days before today, and validity in days. */
 const links: Record<string, LinkSeed> = {
   marina: {
     trainer: 'marina',

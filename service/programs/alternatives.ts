@@ -29,7 +29,7 @@ export function removeAlternative(
   return { ...exercise, alternatives: renumberOrder(alternatives) }
 }
 
-/** The alternative becomes the main exercise and the main one an alternative: nothing is lost. */
+/** Swaps the alternative with the main exercise. */
 export function promoteAlternative(
   exercise: PlannedExercise,
   alternativeId: string,

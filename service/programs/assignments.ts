@@ -4,7 +4,7 @@ import { addDays } from '../dates'
 import { copyDay, copyStructure, makeNewIds } from './copies'
 import type { ProgramRow, TemplateRow } from './plan'
 
-/** What is new about a program or template, and what gives it and its parts their ids. */
+/** The fields of a new program or template, and the source of its parts' ids. */
 interface Creation {
   createId: () => string
   createdOnUtc: string
@@ -26,7 +26,7 @@ export function nextMesocycleName(name: string): string {
   return `${base} — мезоцикл ${Number(number) + 1}`
 }
 
-/** A draft without days, or with those of the template that is given. */
+/** Creates a draft with the template's days, if a template is given. */
 export function assignTemplate(
   template: Omit<TemplateRow, 'id' | 'createdOnUtc'>,
   { createId, createdOnUtc, clientId, startDate, weeks }: Assignment,
@@ -51,7 +51,7 @@ export function assignTemplate(
   }
 }
 
-/** Another client gets the structure alone, to be filled with loads of their own. */
+/** For another client, only the structure is copied, without weights and notes. */
 export function copyToClient(
   program: ProgramRow,
   name: string,
@@ -61,7 +61,7 @@ export function copyToClient(
   return assignTemplate({ ...program, name, trainingDays }, assignment)
 }
 
-/** The same client goes on with everything: loads, notes, comments and alternatives. */
+/** For the same client, everything is copied, including weights, notes, comments and alternatives. */
 export function startNextMesocycle(
   program: ProgramRow,
   { createId, ...assignment }: Omit<Assignment, 'clientId'>,

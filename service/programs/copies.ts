@@ -2,7 +2,7 @@ import type { SetTargets } from '@/domain/prescription'
 
 import type { PlannedDay, PlannedWork } from './plan'
 
-/** The id that stands in the copy for one of the original; always the same for the same one. */
+/** Maps an original's id to that of its copy. Must return the same result for repeated calls. */
 export type NewIds = (originalId: string) => string
 
 export function makeNewIds(createId: () => string): NewIds {
@@ -44,7 +44,7 @@ function withoutLoad<T extends PlannedWork>(work: T): T {
   }
 }
 
-/** What may go to somebody else: neither one client's loads nor the notes about that client. */
+/** A copy for another client, without weights and notes. */
 export function copyStructure(day: PlannedDay, newIds: NewIds): PlannedDay {
   const copy = copyDay(day, newIds)
   return {

@@ -28,7 +28,7 @@ export function removeDay(days: readonly PlannedDay[], dayId: string): PlannedDa
   return renumberOrder(days.filter((day) => day.id !== dayId))
 }
 
-/** The copy follows the day it was made of. */
+/** Inserts the copy after the original. */
 export function duplicateDay(
   days: readonly PlannedDay[],
   dayId: string,
@@ -42,7 +42,7 @@ export function duplicateDay(
   )
 }
 
-/** By weekdays every day gets one, by frequency every day is trained at least once a week. */
+/** Gives each day a weekday or, for a schedule by frequency, at least one session a week. */
 export function switchSchedule(
   days: readonly PlannedDay[],
   mode: ScheduleMode,

@@ -104,7 +104,7 @@ interface Reader {
   today: string
   fileUrl: FileUrl
   completedSessions: number
-  /** The trainer's notes are not for clients. */
+  /** Leaves out the trainer's notes. */
   isForClient: boolean
 }
 
@@ -164,7 +164,7 @@ function completionOf(program: ProgramRow, completedSessions: number): number {
   return Math.min(100, completionPercentage(completedSessions, plannedSessions))
 }
 
-/** Serves the list of a client's programs and, with `ProgramListItem`, those of all clients. */
+/** Used for a client's list of programs and for the trainer's list of all programs. */
 export function summarizeProgram(
   program: ProgramRow,
   today: string,

@@ -14,7 +14,7 @@ import type {
 } from '@/domain/program'
 import type { ScheduleMode, DaySchedule } from '@/domain/schedule'
 
-/** What programs and templates keep of a prescription. */
+/** The stored form of a prescription. */
 export interface PlannedWork {
   prescription: Prescription
   intensityTechniqueId: number
@@ -25,7 +25,7 @@ export interface PlannedAlternative {
   id: string
   order: number
   exerciseId: string
-  /** Null: it follows the main exercise's prescription. */
+  /** Null if the alternative has the main exercise's prescription. */
   ownWork: PlannedWork | null
 }
 
@@ -58,13 +58,13 @@ export interface TemplateRow {
   createdOnUtc: string
 }
 
-/** One that has left its program: a workout recorded without a connection may still tell of it. */
+/** A deleted exercise, kept because results recorded offline may still refer to it. */
 export interface FormerExercise extends PlannedExercise {
   trainingDayId: string
 }
 
 export interface ProgramRow extends TemplateRow {
-  /** Null: the trainer's own program. */
+  /** Null for the trainer's own program. */
   clientId: string | null
   status: ProgramStatus
   duration: ProgramDuration

@@ -8,7 +8,7 @@ import type { PlannedDay, ProgramRow, TemplateRow } from './plan'
 export const programs = table<ProgramRow>('programs')
 export const templates = table<TemplateRow>('templates')
 
-/** Who trains by it: a client, or the trainer for whom it was made. */
+/** The person who trains by the program. */
 export const athleteIdOf = ({ clientId, trainerId }: ProgramRow): string => clientId ?? trainerId
 
 /** An active program expires by itself on the day after its last one. */
@@ -19,7 +19,7 @@ export function statusOn(
   return status === 'Active' && duration.endDate < today ? 'Expired' : status
 }
 
-/** What belongs to now comes first: the active program, then drafts, then the past, newest first. */
+/** The active program first, then drafts, then past programs, newest first. */
 export function programsOf(clientId: string, today: string): ProgramRow[] {
   const ranks: Record<ProgramStatus, number> = { Active: 0, Draft: 1, Expired: 2, Completed: 2 }
   const rank = (program: ProgramRow): number => ranks[statusOn(program, today)]
@@ -45,7 +45,7 @@ export function selfProgramsOf(trainerId: string): ProgramRow[] {
     )
 }
 
-/** It stays the current one until the trainer completes it, also when its weeks are over. */
+/** Stays current until the trainer completes it, even after its last week. */
 export function currentSelfProgramOf(trainerId: string): ProgramRow | undefined {
   const own = selfProgramsOf(trainerId)
   return (
@@ -53,7 +53,7 @@ export function currentSelfProgramOf(trainerId: string): ProgramRow | undefined 
   )
 }
 
-/** A client follows one program at a time: the one before it is completed. */
+/** Activates the program and completes the client's former one. */
 export function activateProgram(program: ProgramRow): void {
   const isFormer = (other: ProgramRow): boolean =>
     other.status === 'Active' && athleteIdOf(other) === athleteIdOf(program)
@@ -96,7 +96,7 @@ function withoutExercise(day: PlannedDay, exerciseId: string): PlannedDay {
   return { ...day, exercises: arrange(remaining) }
 }
 
-/** Templates lose the exercise; the programs of clients keep it. */
+/** Removes the exercise from templates, but not from clients' programs. */
 export function deleteExercise(exerciseId: string): void {
   exercises.update(exerciseId, { isDeleted: true })
   for (const template of templates.filter((template) => holds(template, exerciseId))) {

@@ -4,7 +4,7 @@ import { clampTimesPerWeek, isFrequencySchedule } from '@/domain/schedule'
 
 import type { ExerciseFacts, PlannedDay } from './plan'
 
-/** Planned strength sets of a week by muscle group. Cardio and stretching are no such volume. */
+/** Planned sets a week by muscle group. Only strength exercises count. */
 export function setsPerMuscleGroup(
   program: Pick<ProgramPlan, 'scheduleModeId'> & { trainingDays: readonly PlannedDay[] },
   factsOf: (exerciseId: string) => ExerciseFacts | undefined,

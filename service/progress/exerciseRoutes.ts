@@ -22,7 +22,7 @@ for (const { prefix, strength, cardio, personOf } of viewers) {
     context.json(strengthProgress(personOf(context).id, context.req.query('exerciseId'))),
   )
 
-  // Trainers see the strength of a client beside the workouts.
+  // For clients' strength, trainers have another address, below the workouts.
   if (prefix) {
     routes.get(`${strength}/exercises`, (context) =>
       context.json(listExercises(weightedResults(personOf(context).id))),

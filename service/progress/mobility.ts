@@ -5,7 +5,7 @@ import { programs } from '../programs/programs'
 import type { ResultRow } from '../workouts/sessions'
 import { findExercise } from './exerciseDays'
 
-/** Another exercise may have been done in its place. */
+/** The prescribed exercise, which may differ from the one that was done. */
 function prescribedExercise({ programId, exerciseEntryId, exerciseId }: ResultRow): string {
   const days = programs.get(programId)?.trainingDays ?? []
   const entry = days

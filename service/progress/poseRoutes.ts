@@ -39,7 +39,7 @@ function isInUse(poseId: number): boolean {
 
 export const routes = createRoutes()
 
-/** The system's own come first; a client has those of their trainer. */
+/** Built-in poses first. Clients get the poses of their trainer. */
 routes.get('/pose-templates', (context) => {
   const { trainer, client } = signedInPerson(context)
   const ownerId = trainer?.id ?? client?.trainerId

@@ -11,7 +11,7 @@ import { idFor } from '../ids'
 import { table, type Row, type Table } from '../store'
 
 interface OfClient {
-  /** Weights and measurements are there of trainers, too. */
+  /** A client's id, or a trainer's for own records. */
   clientId: string
 }
 
@@ -31,7 +31,7 @@ export interface PoseRow extends Row {
   poseId: number
   name: string
   displayOrder: number
-  /** Null for the poses that every trainer has. */
+  /** Null for built-in poses. */
   trainerId: string | null
 }
 
@@ -49,7 +49,7 @@ export function datedRowsOf<T extends Dated>(rows: Table<T>, clientId: string): 
     .sort((a, b) => (a.recordedDate < b.recordedDate ? -1 : 1))
 }
 
-/** There is one figure of each kind for a day: a later one takes the place of the earlier. */
+/** The id of the day's existing row, so that a later figure replaces it. */
 export const idForDay = <T extends Dated>(rows: Table<T>, clientId: string, date: string): string =>
   idFor(rows.name, clientId, date)
 
@@ -73,7 +73,7 @@ export function recordSteps(
   return { id, recordedDate, stepsCount }
 }
 
-/** What is measured again on the same day takes the place of the earlier value. */
+/** Values measured again on the same day replace the earlier ones. */
 export function recordMeasurements(
   clientId: string,
   recordedDate: string,

@@ -7,7 +7,7 @@ import { doneOfType } from './exerciseDays'
 export const weightedResults = (clientId: string): ResultRow[] =>
   doneOfType(clientId, ExerciseType.Strength).filter(({ sets }) => sets.some((set) => set.weight))
 
-/** The heaviest set of each day, oldest first; without an exercise, of the one trained last. */
+/** The heaviest set of each day, oldest first. By default, of the last trained exercise. */
 export function strengthProgress(clientId: string, exerciseId?: string): StrengthProgress {
   const weighted = weightedResults(clientId)
   const shownId = exerciseId ?? weighted.at(-1)?.exerciseId

@@ -10,7 +10,7 @@ interface ClientViewer {
   todayOf: (context: ApiContext, client: ClientRow) => string
 }
 
-/** Trainers name the client; clients see the same of themselves. */
+/** Addresses of a client's progress: for the trainer, with the client's id, and for the client. */
 export const clientViewers: readonly ClientViewer[] = [
   { prefix: '', clientOf: queriedClient, todayOf: clientToday },
   { prefix: '/my', clientOf: signedInClient, todayOf: (context) => callerToday(context) },
@@ -20,7 +20,7 @@ interface Viewer {
   prefix: string
   strength: string
   cardio: string
-  /** Whose figures these are, and what day it is for them. */
+  /** The person whose progress is shown, with today's date in their time zone. */
   personOf: (context: ApiContext) => { id: string; today: string }
 }
 
@@ -31,7 +31,7 @@ const ofTrainer: Viewer = {
   personOf: (context) => ({ id: signedInTrainer(context).id, today: callerToday(context) }),
 }
 
-/** Trainers train too. */
+/** Also includes the trainer's own progress. */
 export const viewers: readonly Viewer[] = [
   ...clientViewers.map(({ prefix, clientOf, todayOf }) => ({
     prefix,
@@ -45,7 +45,7 @@ export const viewers: readonly Viewer[] = [
   ofTrainer,
 ]
 
-/** Who writes down their own figures. */
+/** Addresses for recording one's own figures. */
 export const recorders = [
   { prefix: '/my', recorderOf: sendingClient },
   { prefix: ofTrainer.prefix, recorderOf: signedInTrainer },

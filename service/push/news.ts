@@ -8,7 +8,7 @@ import { sendPush } from './streams'
 
 interface News {
   id: string
-  /** The trainer's or the client's. */
+  /** The id of the trainer or client who gets the push. */
   readerId: string
   notificationTypeId: NotificationType
   relatedClientId: string
@@ -19,7 +19,7 @@ interface News {
 
 const Recipient = { Trainer: '1', Client: '2' } as const
 
-/** Whoever is told of something hears of it on all their devices, unless they want no such pushes. */
+/** Sends the push to all devices of the reader, unless this type is switched off. */
 export function pushNews(client: ClientRow, news: News): void {
   if (isSilent(news.readerId, news.notificationTypeId)) return
   const isClient = news.readerId === client.id

@@ -1,9 +1,9 @@
 import { table, type Row } from '../store'
 
-/** A device that may be told things. */
+/** A device registered for pushes. */
 export interface PushRegistration extends Row {
   accountId: string
-  /** Where the device listens. */
+  /** The device's push token. */
   token: string
   platformValue: number
   userAgent: string

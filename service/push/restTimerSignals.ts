@@ -2,7 +2,10 @@ import { table, type Row, type Store } from '../store'
 import { pushRegistrations } from './registrations'
 import { isListening, sendPush } from './streams'
 
-/** By the id of the timer; it stays when it was sent or cancelled, so that no older one comes back. */
+/**
+ * Has the timer's id. Kept after it was sent or cancelled, so that a late request can't restore an older
+ * one.
+ */
 export interface RestTimerSignal extends Row {
   accountId: string
   revision: number
@@ -11,10 +14,10 @@ export interface RestTimerSignal extends Row {
 
 export const restTimerSignals = table<RestTimerSignal>('restTimerSignals')
 
-/** Later nobody rests any more. */
+/** Signals that are late by more than these milliseconds are dropped. */
 const LIFE = 60_000
 
-/** What is new counts; requests may overtake each other. */
+/** Ignores older revisions, since requests may arrive in a different order. */
 export function putSignal(signal: RestTimerSignal): void {
   const known = restTimerSignals.get(signal.id)
   if (known && known.revision > signal.revision) return
@@ -30,14 +33,14 @@ export const lastRevisionOf = (accountId: string): number =>
       .map(({ revision }) => revision),
   )
 
-/** Nothing (not a number) without an order. */
+/** Milliseconds since the signal's time; `NaN` for a cancelled one. */
 const lateness = ({ order }: RestTimerSignal): number =>
   Date.now() - Date.parse(order?.endsOnUtc ?? '')
 
 const deviceOf = ({ order }: RestTimerSignal): string =>
   pushRegistrations.get(order?.registrationId ?? '')?.token ?? ''
 
-/** A device that can't be reached for a moment hears of it a little later. */
+/** Also true shortly after the time, in case the device was unreachable. */
 const isDue = (signal: RestTimerSignal): boolean =>
   lateness(signal) >= LIFE || (lateness(signal) >= 0 && isListening(deviceOf(signal)))
 
@@ -54,7 +57,7 @@ async function sendSignal(signal: RestTimerSignal): Promise<void> {
   await sendPush(deviceOf(signal), { data })
 }
 
-/** Also those that were ordered before a restart. */
+/** Sends signals in the background, also those from before a restart. */
 export function sendDueSignals(store: Store): void {
   async function sendAll(): Promise<void> {
     if (!restTimerSignals.find(isDue)) return

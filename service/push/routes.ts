@@ -30,7 +30,7 @@ const cancellation = z.object({
 
 export const routes = createRoutes()
 
-/** A device has one owner: whoever registers it takes it over. */
+/** A device belongs to one account: registering it again changes the owner. */
 routes.post('/notifications/push-tokens', async (context) => {
   const { id: accountId } = signedInAccount(context)
   const device = await readBody(context, registration)

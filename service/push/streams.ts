@@ -3,14 +3,14 @@ import { randomUUID } from 'node:crypto'
 import { Hono } from 'hono'
 import { streamSSE, type SSEStreamingApi } from 'hono/streaming'
 
-/** Plays the push services of the browsers: a device listens at an address that only it knows. */
+/** Replaces the browsers' push services: each device listens at a secret address. */
 export const STREAMS_PATH = '/_push'
 
 const RETRY = 1000
-/** What comes while a page is reloaded waits for it; later it would be old news. */
+/** Pushes are kept for so many milliseconds, in case the page is being reloaded. */
 const LIFE = 60_000
 
-/** The body of a push, as a worker receives it. */
+/** The body of a push. */
 export interface PushMessage {
   data: Readonly<Record<string, string>>
 }

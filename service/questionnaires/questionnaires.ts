@@ -7,7 +7,7 @@ export interface QuestionnaireTemplateRow extends QuestionnaireTemplate {
   createdOnUtc: string
 }
 
-/** Answers keep their question's words, whatever becomes of the template. */
+/** Contains the questions' texts, so that answers stay readable when the template changes. */
 export interface QuestionnaireResponseRow extends QuestionnaireResponse {
   id: string
   clientId: string

@@ -80,7 +80,7 @@ routes.put('/questionnaires/templates/:id', async (context) => {
   return context.body(null, 204)
 })
 
-/** What clients have answered stays. */
+/** Clients' answers aren't deleted. */
 routes.delete('/questionnaires/templates/:id', (context) => {
   questionnaireTemplates.remove(findTemplate(context).id)
   return context.body(null, 204)

@@ -39,7 +39,7 @@ const food: QuestionSeed[] = [
   { text: 'Сколько раз в неделю едите не дома?', typeId: 5, required: false },
 ]
 
-/** Nobody has been asked these yet. */
+/** A template without answers. */
 const comeback: QuestionSeed[] = [
   { text: 'Сколько длился перерыв?', typeId: 1, required: true },
   { text: 'Что помешало заниматься?', typeId: 2, required: false },
@@ -50,9 +50,9 @@ interface ResponseSeed {
   questions: QuestionSeed[]
   /** In the order of the questions. */
   answers: string[]
-  /** Else they answered as they signed up. */
+  /** Default: the day of the sign-up. */
   daysAgo?: number
-  /** Of the one question whose words are lost. */
+  /** The index of the question whose text is missing. */
   lost?: number
 }
 

@@ -3,7 +3,7 @@ import type { SafetyRelationship } from '@/domain/safety'
 import type { ClientRow } from '../people'
 import { table, type Row } from '../store'
 
-/** Who of a trainer and a client has blocked the other; a new trainer begins with a clean sheet. */
+/** A block between a trainer and a client. Its id contains both, so a new trainer isn't blocked. */
 interface Block extends Row {
   clientId: string
   byTrainer: boolean

@@ -1,7 +1,7 @@
 interface Page {
   title: string
   route: string
-  /** Other words under which people look for it. */
+  /** Further search words. */
   words: string
 }
 

@@ -21,7 +21,7 @@ const query = z.object({
 })
 
 interface Candidate extends GlobalSearchItem {
-  /** More words to look for. */
+  /** Further search words. */
   words?: string
 }
 

@@ -12,10 +12,7 @@ import { clientId, later, personId } from './person'
 import { rosters } from './roster'
 import { athletes } from './roster/trainers'
 
-/**
- * Days pass while people work with the data: whoever trained goes on training. Only what is new is
- * added, so nothing that somebody wrote or saw changes its date.
- */
+/** Adds records of the passed days for seeded people. Existing records and their dates stay unchanged. */
 export function goOn(since: string, today: string): void {
   const days = { since, today }
   for (const seeded of Object.values(rosters).flat()) {
@@ -32,7 +29,7 @@ export function goOn(since: string, today: string): void {
   for (const trainer of trainers.all()) goOnWithOwnTraining(trainer, days)
   for (const seeded of athletes) {
     const trainer = trainers.get(personId(seeded))
-    if (!trainer?.accountId) continue // has left
+    if (!trainer?.accountId) continue // deleted account
     const joined = daysBetween(trainer.createdOnUtc.slice(0, 10), today)
     const person = later(seeded, joined - seeded.joined)
     seedWeights(person, today, since)

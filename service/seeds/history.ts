@@ -14,7 +14,7 @@ import { seedRareSessions } from '../workouts/seeds/rare'
 import { rosters } from './roster'
 import { athletes } from './roster/trainers'
 
-/** Half a year of weights, steps, meals, check-ins and news; people and programs come first. */
+/** Half a year of records. Call this after people and programs were seeded. */
 export function seedHistory(today: string): void {
   seedPoses()
   seedCheckInTemplates(today)

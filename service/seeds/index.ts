@@ -16,7 +16,7 @@ export function currentDay(): string {
   return today(getLocalTimeZone()).toString()
 }
 
-/** All that the service starts with. People come first: the others belong to them. */
+/** People must be seeded first: all other seeds refer to them. */
 export function seed(): void {
   const day = currentDay()
   seedPeople(day)

@@ -15,7 +15,7 @@ const trainerPeople = [
   { key: 'timur', email: 'trainer2', firstName: 'Тимур', lastName: 'Алиев', joined: 150 },
 ] as const
 
-/** The others go by their key. */
+/** By default, the e-mail address begins with the person's key. */
 const clientEmails: Record<string, string> = { anna: 'client', ilya: 'client2' }
 
 const emailOf = (name: string): string => `${name}@palvano.test`

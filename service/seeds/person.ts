@@ -2,7 +2,7 @@ import { idFor } from '../ids'
 
 export type Rhythm = 'daily' | 'weekly' | 'biweekly' | 'monthly'
 
-/** A client, or a trainer who trains too, as the seeds tell of them; days are counted back from today. */
+/** A seeded client or training trainer. Days are counted back from today. */
 export interface Person {
   /** Names this person in the seeds, and in the e-mail address. */
   key: string
@@ -23,19 +23,19 @@ export interface Person {
   timeZone?: string
   isDemo?: true
   isTrainer?: true
-  /** May not read nutrition facts from photos of labels. */
+  /** Lacks the permissions for scanning food labels. */
   withoutScanner?: true
-  /** Came from an intro workout. */
+  /** Became a client after an intro workout. */
   hadIntro?: true
-  /** Most have no picture. */
+  /** Missing for people without a photo. */
   portrait?: 'longHair' | 'shortHair'
-  /** Share of what was agreed that this person does; without it nothing was ever recorded. */
+  /** The share of planned activities that this person does. Missing for people without any records. */
   diligence?: number
   /** Kilograms a week, signed. */
   weightChange?: number
-  /** Has slept badly for two weeks. */
+  /** Reports bad sleep for the last two weeks. */
   isWornOut?: true
-  /** Illness or holidays: nothing recorded from the first day up to the second. */
+  /** Periods without records, such as holidays. */
   breaks?: [from: number, to: number][]
   /** Nothing recorded since then. */
   stopped?: number
@@ -47,7 +47,7 @@ export interface Person {
   checkIns?: Rhythm
   /** A second template, beside the first. */
   alsoChecksIn?: Rhythm
-  /** Days until the next check-in is due; else left to chance. */
+  /** Days until the next check-in is due. Default: random. */
   nextCheckIn?: number
 }
 
@@ -62,13 +62,13 @@ export function later(person: Person, days: number): Person {
   }
 }
 
-/** Each demo client has a key of its own, but they are all the same person. */
+/** All demo clients have the same character, although their keys differ. */
 export const characterOf = (key: string): string => key.replace(/-.*/, '')
 
 export const clientId = (key: string): string => idFor('client', key)
 export const trainerId = (key: 'marina' | 'timur'): string => idFor('trainer', key)
 
-/** By which this person's meals are found. */
+/** The id of the person's diary: the trainer's or the client's. */
 export const personId = ({ key, isTrainer }: Person): string =>
   idFor(isTrainer ? 'trainer' : 'client', key)
 

@@ -8,11 +8,11 @@ export interface Random {
   integer: (lowest: number, highest: number) => number
   chance: (probability: number) => boolean
   pick: <T>(list: readonly T[]) => T
-  /** Mostly near 0, seldom beyond twice the spread. */
+  /** Normally distributed around 0 with this standard deviation. */
   noise: (spread: number) => number
 }
 
-/** Numbers that look random, but are the same for the same seed (mulberry32). */
+/** Pseudo-random numbers, the same for the same seed (mulberry32). */
 export function createRandom(seed: string | number): Random {
   let state = digest(String(seed)).readUInt32LE()
 

@@ -3,7 +3,7 @@ import { inflateRawSync } from 'node:zlib'
 const MOST_BYTES = 256 * 1024 * 1024
 const DEFLATED = 8
 
-/** Ten megabytes may unpack to ten gigabytes, whatever their headers say; such a file throws. */
+/** Throws if the ZIP archive is too large unpacked. Doesn't trust the sizes in its headers. */
 export function refuseBomb(file: Buffer): void {
   if (file.readUInt32BE() !== 0x504b0304) return
   const end = file.lastIndexOf('PK\u0005\u0006', undefined, 'latin1')

@@ -7,11 +7,11 @@ function formatDay(date: Date, hasTime: boolean): string {
   return hasTime ? `${day} ${pad(date.getUTCHours())}:${pad(date.getUTCMinutes())}` : day
 }
 
-/** As a spreadsheet shows it to somebody in Russia, so that copied numbers are numbers there too. */
+/** Formats a cell as in a Russian spreadsheet program, so that copied numbers are recognised there. */
 export function displayCell({ t, v, w, z }: CellObject): string {
   const text = w ?? String(v ?? '')
   const format = String(z)
-  // The library writes days in the American order; mere times need no change.
+  // The library formats dates in the American order. Times need no change.
   if (v instanceof Date) return /[dy]|mmm/i.test(format) ? formatDay(v, /h/i.test(format)) : text
   if (typeof v === 'boolean') return v ? 'ИСТИНА' : 'ЛОЖЬ'
   if (t !== 'n') return text

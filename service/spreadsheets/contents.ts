@@ -11,7 +11,7 @@ const KEPT_FILES = 8
 const PROTECTED = 'Файл защищён паролем. Снимите защиту и загрузите его ещё раз.'
 const UNREADABLE = 'Файл не удалось прочитать: он повреждён, слишком большой, или это не таблица.'
 
-/** In a thread of its own: a hostile file costs no more than that thread. */
+/** Parses in a separate thread, which can be ended if a hostile file takes too much time or memory. */
 function parseInWorker(path: string): Promise<AttachmentContent> {
   return new Promise((resolve) => {
     const worker = new Worker(new URL('./worker.mjs', import.meta.url), {
@@ -32,10 +32,10 @@ function parseInWorker(path: string): Promise<AttachmentContent> {
   })
 }
 
-/** By storage key, the last used ones last; what is stored never changes. */
+/** A cache by storage key, least recently used first. Stored files never change. */
 const contents = new Map<string, Promise<AttachmentContent>>()
 
-/** What a stored file shows; a file that can't be read says why in its warning. */
+/** The file's content. If it can't be read, `warning` says why. */
 export function readSpreadsheet(storageKey: string): Promise<AttachmentContent> {
   const content = contents.get(storageKey) ?? parseInWorker(findFile(storageKey) ?? storageKey)
   contents.delete(storageKey)

@@ -12,7 +12,7 @@ const MOST_CHARACTERS = 20_000_000
 
 const CUT = 'Таблица очень большая, поэтому показано только её начало.'
 
-/** With gaps where the file has nothing. */
+/** Undefined for missing cells. */
 type Texts = (string | undefined)[]
 
 interface Sheet {
@@ -22,7 +22,7 @@ interface Sheet {
 
 const isBlank = (text: string | null | undefined): boolean => !text?.trim()
 
-/** The library would make a table of any other file too. */
+/** Checked because the library parses any file as a table. */
 const isWorkbook = ([first, second]: Uint8Array): boolean =>
   (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
 
@@ -50,7 +50,7 @@ function readSheets(file: Uint8Array): Sheet[] {
   })
 }
 
-/** Answers with what has room, and whether that is all. */
+/** Cuts sheets to the limits. `isCut` is true if something was left out. */
 function cutSheets(sheets: readonly Sheet[]): { sheets: ParsedSheet[]; isCut: boolean } {
   let room = MOST_CHARACTERS
   let isCut = false
@@ -76,7 +76,7 @@ function cutSheets(sheets: readonly Sheet[]): { sheets: ParsedSheet[]; isCut: bo
   return { sheets: sheets.map(cutSheet), isCut }
 }
 
-/** Throws when there is nothing to read. */
+/** Throws for files that are no tables. */
 export function parseSpreadsheet(file: Uint8Array): AttachmentContent {
   const { sheets, isCut } = cutSheets(readSheets(file))
   return isCut ? { sheets, warning: CUT } : { sheets }

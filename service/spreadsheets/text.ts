@@ -4,7 +4,7 @@ const BYTE_ORDER_MARKS = [
   { encoding: 'utf-16be', bytes: [0xfe, 0xff] },
 ]
 
-/** Null for what is no text at all. Without a mark it is UTF-8 or, from older programs, Windows-1251. */
+/** Null for binary files. Without a byte order mark, the encoding is UTF-8 or else Windows-1251. */
 export function decodeText(file: Uint8Array): string | null {
   const marked = BYTE_ORDER_MARKS.find(({ bytes }) => bytes.every((byte, at) => file[at] === byte))
   if (marked) return new TextDecoder(marked.encoding).decode(file)
@@ -16,7 +16,7 @@ export function decodeText(file: Uint8Array): string | null {
   }
 }
 
-/** Decimal commas and semicolons in remarks stand in some lines; the separator stands in most. */
+/** The separator is the character that occurs in most lines: decimal commas occur in some only. */
 function findSeparator(text: string): string {
   const lines = text.slice(0, 20_000).split('\n')
   const uses = (separator: string) => lines.filter((line) => line.includes(separator)).length

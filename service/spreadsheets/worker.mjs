@@ -1,4 +1,4 @@
 import { register } from 'tsx/esm/api'
 
-register() // a worker of Node.js 20 doesn't take it over
+register() // workers of Node.js 20 don't inherit the loader
 await import('./parseFile')

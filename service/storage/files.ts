@@ -25,7 +25,7 @@ export function storeFile(key: string, content: ArrayBuffer): void {
 
 export const removeFile = (key: string): void => rmSync(join(folder, key), { force: true })
 
-/** Where a stored file lies on the disk; undefined when nothing was stored under that key. */
+/** The file's path on the disk; undefined for an unknown key. */
 export function findFile(key: string): string | undefined {
   return [folder, SEED_FILES].map((place) => join(place, key)).find((path) => existsSync(path))
 }

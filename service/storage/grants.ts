@@ -8,7 +8,7 @@ import { uploadRules, type UploadCategory, type UploadRule } from './rules'
 
 const GRANT_LIFE = 15 * 60 * 1000
 
-/** What one signed permission allows to be stored, and until when. */
+/** The signed conditions of an upload, with its expiry. */
 const policySchema = z.object({
   key: z.string(),
   contentType: z.string(),
@@ -40,9 +40,9 @@ export interface UploadRequest {
   category: UploadCategory
   contentType: string
   sizeBytes: number
-  /** A form unless the caller takes a plain address. */
+  /** Default: a form upload by POST. */
   method?: 'POST' | 'PUT'
-  /** Only they may be given the file later. */
+  /** Only records of this client may refer to the file. */
   clientId?: string
 }
 
@@ -52,7 +52,7 @@ function createKey({ contentType, clientId }: UploadRequest, extension: string):
   return [folder, clientId, `${randomUUID()}.${extension}`].filter(Boolean).join('/')
 }
 
-/** Permission to put one file straight into the object storage. */
+/** Permission to upload one file directly to the object storage. */
 export function createUploadGrant(context: ApiContext, request: UploadRequest) {
   const { category, contentType, sizeBytes, method = 'POST' } = request
   const { extensions, maxBytes }: UploadRule = uploadRules[category]

@@ -13,7 +13,7 @@ export interface Storage {
   reset: () => void
 }
 
-/** The object storage: takes files with a signed permission and gives them back to anybody. */
+/** The object storage: uploads need a signed permission, downloads only the file's address. */
 export function createStorage(dataFolder: string): Storage {
   const folder = openFolder(dataFolder)
   loadSecret(join(dataFolder, 'storage.key'))

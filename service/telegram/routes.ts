@@ -33,7 +33,7 @@ for (const [person, requirePerson] of [
   })
 }
 
-/** Stands in for the messenger: whoever opens the link has started the bot. */
+/** Replaces the messenger: opening the link counts as starting the bot. */
 export const publicRoutes = createRoutes()
 
 publicRoutes.get('/telegram-bot/:code', (context) => {

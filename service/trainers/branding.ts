@@ -30,7 +30,7 @@ export function brandingOf(context: ApiContext, trainerId: string): TrainerBrand
   }
 }
 
-/** What people see of a trainer before they are a client. */
+/** A trainer's branding on public forms. */
 export function publicBrandingOf(
   context: ApiContext,
   trainerId: string,

@@ -23,7 +23,7 @@ const SEEDING_TIME = 3000
 const demoClientOf = (trainerId: string): ClientRow | undefined =>
   clients.find((client) => client.isDemo && client.trainerId === trainerId)
 
-/** A new one takes the place of an earlier one, so that its history ends today. */
+/** Replaces an existing demo client, so that the history ends today. */
 export function createDemoClient(trainer: Trainer, today: string): void {
   const former = demoClientOf(trainer.id)
   if (former) removeClient(former.id)
@@ -44,7 +44,7 @@ export function createDemoClient(trainer: Trainer, today: string): void {
   demoSeeds.put({ id: trainer.id, startedOnUtc: new Date().toISOString() })
 }
 
-/** The real service needs a few seconds, and so does this one. */
+/** Reports "running" for a few seconds, as the real service does. */
 export function demoStatus(trainerId: string): DemoSeed {
   const client = demoClientOf(trainerId)
   if (!client) return { status: 'Absent', clientId: null }

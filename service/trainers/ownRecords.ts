@@ -3,7 +3,7 @@ import { selfProgramsOf } from '../programs/programs'
 import { bodyWeights, measurements } from '../progress/progress'
 import { results, resultsOfProgram } from '../workouts/results'
 
-/** What trainers have recorded of their own training, body and food; programs and products stay. */
+/** Deletes a trainer's own results, measurements and diary, but not programs and foods. */
 export function removeOwnRecords(trainerId: string): void {
   for (const program of selfProgramsOf(trainerId)) {
     for (const { id } of resultsOfProgram(program.id)) results.remove(id)

@@ -44,7 +44,7 @@ routes.put('/trainers/me/profile', async (context) => {
   const { id, accountId } = signedInTrainer(context)
   const changes = await readBody(context, names)
   trainers.update(id, changes)
-  accounts.update(accountId, changes) // new tokens carry the names
+  accounts.update(accountId, changes) // so that new tokens contain the names
   return context.body(null, 204)
 })
 

@@ -11,7 +11,7 @@ import { telegramLinks } from '../telegram/telegram'
 import { removeOwnRecords } from './ownRecords'
 import { brandings, emailVerifications } from './settings'
 
-/** Clients with an account keep their own history, in which the trainer stays without a name. */
+/** Clients with an account keep their history. The trainer stays in it without a name. */
 export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   for (const client of clients.all()) {
     if (client.trainerId === id && client.accountId === null) removeClient(client.id)

@@ -11,7 +11,7 @@ import { trainerId } from '../seeds/person'
 import { createTelegramLink, telegramLinks } from '../telegram/telegram'
 import { brandings, emailVerifications } from './settings'
 
-/** Of the consent forms. */
+/** An earlier version of the consent forms. */
 const EARLIER_VERSION = '1.0'
 
 function connectTelegram(accountId: string): void {
@@ -38,7 +38,7 @@ function seedBranding(): void {
   })
 }
 
-/** What people have agreed to and set up; people come first. */
+/** Consents and settings. Call this after the people were seeded. */
 export function seedSettings(): void {
   const consent = (personId: string, role: Role, since: string): void => {
     for (const type of CONSENT_TYPES) {
@@ -52,7 +52,7 @@ export function seedSettings(): void {
     if (telegramUsername) connectTelegram(accountId)
   }
 
-  // one trainer has everything set up, the other hardly anything
+  // the first trainer has complete settings, the second hardly any
   const marina = trainers.get(trainerId('marina'))
   if (marina) {
     connectTelegram(marina.accountId)

@@ -10,7 +10,7 @@ export const emailVerifications = table<Row & { sentOnUtc: string }>('emailVerif
 
 const READING_TIME = 5000
 
-/** No letters leave this service: the link in one counts as followed a few seconds later. */
+/** No e-mails are sent. The address counts as confirmed a few seconds after the request. */
 export function isEmailVerified(accountId: string): boolean {
   const sentOnUtc = emailVerifications.get(accountId)?.sentOnUtc
   return sentOnUtc !== undefined && Date.now() - Date.parse(sentOnUtc) > READING_TIME

@@ -14,7 +14,7 @@ import { results } from './results'
 import { creation } from './writes'
 
 interface OperationRow extends AdHocOperationStatus {
-  /** Of the client and of the operation: nobody gets to see another one's. */
+  /** Contains the client's id, so that operations of different clients can't collide. */
   id: string
   state: 'Applied' | 'Deleted'
   workoutResultId: string

@@ -9,7 +9,7 @@ import { programs } from '../programs/programs'
 import { defaultWork } from '../programs/routes/planAlternatives'
 import type { ResultRow } from './sessions'
 
-/** Programs hold exercises of the trainer's library only: a base exercise is copied there, once. */
+/** Programs only refer to the trainer's library, so a base exercise is copied to it first. */
 export function toOwnExercise(exerciseId: string, program: ProgramRow): string {
   const base = findSystemExercise(exerciseId)
   if (!base) return exerciseId
@@ -19,7 +19,7 @@ export function toOwnExercise(exerciseId: string, program: ProgramRow): string {
   return (copy ?? cloneSystemExercise(base, clone)).id
 }
 
-/** What a trainer has recorded in place of an exercise is an alternative to it from then on. */
+/** An exercise that the trainer has recorded as a replacement becomes an approved alternative. */
 export function approveAlternative(program: ProgramRow, result: ResultRow): void {
   const { trainingDayId, exerciseEntryId, exerciseId } = result
   const done = exercises.get(exerciseId)

@@ -6,13 +6,13 @@ import { clients, type ClientRow } from '../people'
 import type { ProgramRow } from '../programs/plan'
 import { editableProgram, myProgram, ownProgram, selfProgram } from '../programs/routes/plans'
 
-/** Who records where; the rules are the same for all. */
+/** An address for recording, with the rights of its callers. */
 export interface Area {
   prefix: string
   by: Side
-  /** A program whose results the caller may read. */
+  /** Throws unless the caller may read the program's results. */
   readable: (context: ApiContext, programId: string) => ProgramRow
-  /** One for which the caller may record. */
+  /** Throws unless the caller may record results of the program. */
   editable: (context: ApiContext, programId: string) => ProgramRow
 }
 
@@ -47,7 +47,7 @@ export function athleteOf({ clientId }: ProgramRow): ClientRow | undefined {
   return clients.get(clientId ?? '')
 }
 
-/** The day it is where the athlete is. */
+/** Today's date in the athlete's time zone. */
 export function athletesToday(context: ApiContext, by: Side, program: ProgramRow): string {
   const client = athleteOf(program)
   return client && by === 'trainer' ? clientToday(context, client) : callerToday(context)

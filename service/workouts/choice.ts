@@ -7,7 +7,7 @@ import { clients } from '../people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { toOwnExercise } from './approval'
 
-/** What a write says of the exercise that was done; nothing at all leaves it as it is. */
+/** The exercise that was done instead of the planned one. Without any field, the existing choice stays. */
 export interface Substitution {
   allowedSubstitutionId?: string | null
   adHocExerciseId?: string | null
@@ -15,15 +15,15 @@ export interface Substitution {
   performedExercise?: { exerciseId: string } | null
 }
 
-/** Where something is recorded, and by whom. */
+/** The planned exercise of a result, and the one who records it. */
 export interface Place {
   by: Side
   program: ProgramRow
-  /** Undefined when the exercise has left the program since. */
+  /** Undefined if the exercise was deleted from the program. */
   planned: PlannedExercise | undefined
 }
 
-/** Also one that has left the program: the workout may have begun before. */
+/** Includes deleted exercises, since a workout may have begun before the deletion. */
 export function findPlanned(
   program: ProgramRow,
   { trainingDayId, exerciseEntryId }: { trainingDayId: string; exerciseEntryId: string },
@@ -38,11 +38,11 @@ export function findPlanned(
 
 export interface Choice {
   exerciseId: string
-  /** Only what a client chose without the trainer has one. */
+  /** Set only for replacements that the trainer hasn't approved. */
   adHocSource?: ExerciseSource
 }
 
-/** Other trainers' exercises are out of reach. */
+/** Undefined for exercises of other trainers. */
 function sourceOf(exerciseId: string, program: ProgramRow): ExerciseSource | undefined {
   if (findSystemExercise(exerciseId)) return 'System'
   const owner = exercises.get(exerciseId)?.trainerId
@@ -54,7 +54,7 @@ function refuse(error_code: string, detail: string) {
   return problem(409, { error_code: `WorkoutResults.${error_code}`, detail })
 }
 
-/** Without the trainer, clients choose only where the program allows it. */
+/** Throws unless the program allows the client to replace exercises freely. */
 export function checkClientsFreedom({ program, planned }: Omit<Place, 'by'>): void {
   if (planned && planned.alternatives.length > 0) {
     throw refuse('ApprovedSubstitutionsAvailable', 'Выберите одну из альтернатив тренера')
@@ -64,7 +64,7 @@ export function checkClientsFreedom({ program, planned }: Omit<Place, 'by'>): vo
   }
 }
 
-/** Which exercise was done, when the write names another one than it was until now. */
+/** Undefined if the write doesn't change the exercise. */
 export function chooseExercise(
   substitution: Substitution,
   place: Place,
@@ -85,7 +85,7 @@ export function chooseExercise(
   }
   if (exerciseId === current) return undefined
   const source = found(sourceOf(exerciseId, program), 'Упражнение')
-  // an alternative may have left the program while its result waited for a connection
+  // an alternative may have been deleted before a result recorded offline arrives
   const isFree = !allowedSubstitutionId && exerciseId !== planned?.exerciseId
   if (by === 'trainer') return { exerciseId: toOwnExercise(exerciseId, program) }
   if (!isFree) return { exerciseId }

@@ -16,7 +16,7 @@ const session = z.object({
 })
 const deload = session.extend({ reasonId: z.literal([1, 2, 3, 4], 'Выберите причину') })
 
-/** What belongs to a training day as a whole. */
+/** Requests about a whole training day. */
 export const routes = createRoutes()
 
 routes.get('/programs/:id/days/:dayId/results', (context) => {

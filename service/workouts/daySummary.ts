@@ -18,7 +18,7 @@ function averageRpe(sets: readonly StoredSet[]): number | null {
   return rated.length > 0 ? rated.reduce((sum, rpe) => sum + rpe) / rated.length : null
 }
 
-/** What was done of a training day on one date, in the order of the day. */
+/** A training day's results on one date, in the order of its exercises. */
 export function summarizeDay(
   program: ProgramRow,
   dayId: string,

@@ -7,7 +7,7 @@ import { athleteOf } from './areas'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
 
-/** A workout has one reason to be light, or none. What was told of another one is taken back. */
+/** Sets or removes a workout's deload, and withdraws the notification of the former one. */
 function replaceDeload(program: ProgramRow, session: Session, next?: WorkoutDeload): void {
   const { trainingDayId, recordedDate } = session
   const isOfSession = (deload: Session): boolean =>

@@ -45,7 +45,7 @@ function describeSession(
 const beginOf = (recorded: readonly ResultRow[]): string =>
   recorded.reduce((first, { createdOnUtc }) => (createdOnUtc < first ? createdOnUtc : first), '~')
 
-/** By when they began: a session keeps its place while it is recorded. */
+/** Ordered by start, so that a session doesn't move while it is being recorded. */
 export function listSessions(
   client: ClientRow,
   avatarUrl: string | null,

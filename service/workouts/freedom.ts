@@ -14,7 +14,7 @@ function refuse(code: string, detail: string) {
   return problem(404, { error_code: `AssignedPrograms.${code}`, detail })
 }
 
-/** An exercise that the signed-in client may replace by any other, as the program is now. */
+/** Throws unless the signed-in client may currently replace the exercise by any other. */
 export function findFreeExercise(
   context: ApiContext,
   { programId, trainingDayId, exerciseEntryId }: EntryIds,

@@ -65,8 +65,8 @@ function previousRoutes(area: Area) {
   const routes = createRoutes()
 
   /**
-   * From the same entry of the program, if it was ever done there: heavy and light days have loads of
-   * their own. Skipped, there would be nothing to go by.
+   * Prefers results of the same program entry, since heavy and light days have different weights. Skipped
+   * results are ignored.
    */
   routes.get('/previous', (context) => {
     const search = readQuery(context, previous)
@@ -87,7 +87,7 @@ function previousRoutes(area: Area) {
 export const routes = createRoutes()
 
 for (const area of areas) routes.route(area.prefix, previousRoutes(area))
-// Trainers read the days of their own training with those of their clients.
+// The trainer's own training has no address of its own here: it is read with the clients'.
 for (const area of [ofClients, ofClient]) routes.route(area.prefix, dayRoutes(area))
 
 const page = z.object({

@@ -10,7 +10,7 @@ import type { StoredSet } from './sessions'
 
 type Measure = Exclude<keyof WorkoutSet, 'setNumber' | 'feedbackModeId'>
 
-/** What is measured of an exercise of another type. */
+/** Fields that belong to other exercise types only. */
 const FOREIGN_MEASURES: Readonly<Record<ExerciseType, readonly Measure[]>> = {
   [ExerciseType.Strength]: ['durationSeconds', 'distanceMeters', 'avgHr', 'maxHr', 'holdSeconds'],
   [ExerciseType.Cardio]: ['weight', 'reps', 'holdSeconds'],
@@ -29,7 +29,7 @@ export function checkMeasures(sets: readonly StoredSet[], exerciseId: string): v
   throw problem(400, { detail })
 }
 
-/** What was prescribed for the exercise that was done. */
+/** The prescription of the exercise that was done, which may be an alternative. */
 function workOf(planned: PlannedExercise, recording: Substitution) {
   const alternative = planned.alternatives.find(({ id }) => id === recording.allowedSubstitutionId)
   const chosen = recording.adHocExerciseId ?? recording.adHocSystemExerciseId
@@ -39,7 +39,7 @@ function workOf(planned: PlannedExercise, recording: Substitution) {
   return { type, ...(alternative?.ownWork ?? work) }
 }
 
-/** Done exactly as planned. */
+/** Results that equal the prescription. */
 export function prescribedSets(planned: PlannedExercise, recording: Substitution): WorkoutSet[] {
   const { type, ...work } = workOf(planned, recording)
   const nothing = Object.fromEntries(FOREIGN_MEASURES[type].map((measure) => [measure, null]))

@@ -12,7 +12,7 @@ import { checkMeasures } from './measures'
 import { resultsOfExercise } from './results'
 import { markRecords, type Bests, type ResultRow, type StoredSet } from './sessions'
 
-/** What a write tells of an exercise. What it leaves out stays as it is; null takes it away. */
+/** The body of a write. Missing fields stay unchanged, null removes the value. */
 export interface Recording extends Substitution {
   status?: number
   sets?: WorkoutSet[]
@@ -52,7 +52,7 @@ function earlierBests(program: ProgramRow, { id, exerciseId, recordedDate }: Res
     .reduce<Bests>((bests, { sets }) => markRecords(sets, bests).bests, {})
 }
 
-/** The reason goes with the replacement that it was given for. */
+/** A changed replacement drops the former one's reason. */
 function reasonFor(former: ResultRow, recording: Recording, choice: Choice | undefined) {
   const { substitutionReason = choice ? null : former.substitutionReason } = recording
   const reason = substitutionReason?.trim()
@@ -80,7 +80,7 @@ export function applyRecording(former: ResultRow, recording: Recording, place: P
   return { ...next, status: statusAfter(former, next.sets, isSubstituted, status) }
 }
 
-/** A file belongs to a result once, however often it is sent. */
+/** Adds the file unless the result has it already. */
 export function attach(
   result: ResultRow,
   uploaded: readonly WorkoutAttachmentKey[],

@@ -27,7 +27,7 @@ function refuseSecond({ programId, exerciseEntryId, recordedDate }: NewResult): 
   })
 }
 
-/** A workout of which nothing was done, after all, is no news. */
+/** Withdraws the notification if no exercise of the workout is left as done. */
 export function followNews(program: ProgramRow, { trainingDayId, recordedDate }: ResultRow): void {
   const client = athleteOf(program)
   const isWorkout = resultsOfProgram(program.id).some(
@@ -58,7 +58,7 @@ export const asPlanned: Adapt = (write, planned) => ({
   sets: prescribedSets(planned, write),
 })
 
-/** Answers the new result's id. */
+/** Returns the new result's id. */
 export function createResult(
   context: ApiContext,
   area: Area,
@@ -96,7 +96,7 @@ async function create(context: ApiContext, area: Area, adapt?: Adapt): Promise<R
   return context.json(createResult(context, area, write, adapt), 201)
 }
 
-/** When the content was typed, so that what was typed later is recognised as newer. */
+/** The time at which the user entered the content, by which the newest content is recognised. */
 function versionOf({ clientCapturedAtUtc }: { clientCapturedAtUtc?: string }, since = ''): string {
   const now = new Date().toISOString()
   const isUsable = clientCapturedAtUtc && clientCapturedAtUtc > since && clientCapturedAtUtc < now

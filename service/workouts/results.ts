@@ -17,7 +17,7 @@ export function resultsOfProgram(programId: string): ResultRow[] {
   return results.filter((result) => result.programId === programId)
 }
 
-/** All that the athlete of a program ever did of an exercise, in whichever program. */
+/** The athlete's results of an exercise in all programs. */
 export function resultsOfExercise(program: ProgramRow, exerciseId: string): ResultRow[] {
   const isOfAthlete = (programId: string): boolean => {
     const other = programs.get(programId)
@@ -28,7 +28,7 @@ export function resultsOfExercise(program: ProgramRow, exerciseId: string): Resu
   )
 }
 
-/** The results go with the program: nothing could tell any more what they were of. */
+/** Also deletes the results, which refer to the program. */
 export function removeProgram(programId: string): void {
   for (const { id } of resultsOfProgram(programId)) results.remove(id)
   programs.remove(programId)
@@ -46,7 +46,7 @@ export function resultsOfAthlete(athleteId: string, from: string, to: string): R
     .sort((a, b) => a.createdOnUtc.localeCompare(b.createdOnUtc))
 }
 
-/** For lists of programs: one walk through all results instead of one for each program. */
+/** Reads all results at once, for lists of programs. */
 export const resultsByProgram = (): Map<string, ResultRow[]> =>
   groupBy(results.rows.values(), ({ programId }) => programId)
 
@@ -74,8 +74,8 @@ export interface PlannedWorkout {
 }
 
 /**
- * The day recorded today, else the one that the plan has for today: the weekday's, or the next one
- * as long as this week's sessions aren't all done.
+ * The training day recorded today, else the planned one: that of the weekday or, in a schedule by
+ * frequency, the next day until the week's sessions are done.
  */
 export function todaysWorkout(clientId: string, today: string): PlannedWorkout | null {
   const program = activeProgramOf(clientId, today)
@@ -87,7 +87,7 @@ export function todaysWorkout(clientId: string, today: string): PlannedWorkout |
     program.trainingDays.find(({ id }) => id === recordedDayId) ??
     plannedDayOn(program, recorded, today)
   if (!day) return null
-  // a workout that is only half recorded can still be gone on with
+  // a partly recorded workout can be continued
   const recordedEntries = new Set(recordedToday.map((result) => result.exerciseEntryId))
   const isComplete = day.exercises.every(({ id }) => recordedEntries.has(id))
   return { program, day, alreadyRecordedToday: day.id === recordedDayId && isComplete }
@@ -125,7 +125,7 @@ export const describeFeedback = (
   fileUrl: FileUrl,
 ): WorkoutFeedback => ({ text, mediaUrls: mediaUrls.map((key) => fileUrl(key) ?? '') })
 
-/** `plannedExerciseId` is what the program's entry holds now: another one was done instead of it. */
+/** `plannedExerciseId` is the exercise in the program; the result may be of another one. */
 export function describeResult(
   row: ResultRow,
   plannedExerciseId: string | undefined,
@@ -173,7 +173,7 @@ export function describeResultsByDay(
   }))
 }
 
-/** Also one that has left the program: the workout may have begun before. */
+/** Includes deleted days, since a workout may have begun before the deletion. */
 function findDay(
   { trainingDays, formerExercises = [] }: ProgramRow,
   dayId: string,

@@ -21,7 +21,7 @@ export interface ResultRow {
   programId: string
   trainingDayId: string
   exerciseEntryId: string
-  /** What was really done. */
+  /** The exercise that was done. */
   exerciseId: string
   recordedDate: string
   recordedBy: string
@@ -30,16 +30,16 @@ export interface ResultRow {
   createdOnUtc: string
   modifiedOnUtc?: string
   note?: string
-  /** Its media by their storage keys. */
+  /** Media are storage keys. */
   feedback?: WorkoutFeedback
   answeredOnUtc?: string
   isDeload?: true
   deloadReasonId?: DeloadReason
   attachments?: { id: string; storageKey: string; setNumber: number | null }[]
   substitutionReason?: string
-  /** The client's own choice, and where it was taken from. */
+  /** Set if the client chose the replacement without approval. */
   adHocSource?: ExerciseSource
-  /** The queued write that the content came with: its own corrections are never out of date. */
+  /** The id of the queued write that brought the content. Its own corrections are always accepted. */
   operationId?: string
 }
 
@@ -77,7 +77,7 @@ export function countPlannedSessions(
   )
 }
 
-/** How many sessions were due since then. The day of now isn't over: it counts once somebody has trained. */
+/** The number of sessions due since a date. Today counts only after a workout. */
 export function countDueSessions(
   program: Parameters<typeof countPlannedSessions>[0],
   results: readonly Pick<ResultRow, 'recordedDate' | 'status'>[],
@@ -98,7 +98,7 @@ const RECORDS = [
 
 const MARKS: ReadonlySet<string> = new Set(RECORDS.map(([mark]) => mark))
 
-/** Whether two results tell the same. Their marks depend on other results, and say nothing of them. */
+/** Compares without the marks of personal records, which depend on other results. */
 export function isSameResult(one: ResultRow, other: ResultRow): boolean {
   const write = (result: ResultRow): string =>
     JSON.stringify(result, (key, value: unknown) => (MARKS.has(key) ? undefined : value))
@@ -108,10 +108,7 @@ export function isSameResult(one: ResultRow, other: ResultRow): boolean {
 /** The best value of each kind so far. */
 export type Bests = Partial<Record<(typeof RECORDS)[number][1], number>>
 
-/**
- * Marks the sets that beat all earlier ones of the same exercise. The first time is no record:
- * there was nothing to beat.
- */
+/** Marks sets that exceed all earlier ones of the exercise. The first session has no records. */
 export function markRecords(
   sets: readonly StoredSet[],
   earlier: Bests,

@@ -16,6 +16,6 @@ function describeSet({ weight, reps, durationSeconds, distanceMeters, holdSecond
     .join(' · ')
 }
 
-/** "60 кг × 8, 60 кг × 7": what a letter or a list tells of an exercise. */
+/** "60 кг × 8, 60 кг × 7", for notifications and lists. */
 export const describeSets = (sets: readonly StoredSet[]): string =>
   sets.map(describeSet).filter(Boolean).join(', ')

@@ -9,7 +9,7 @@ const id = z.string().min(1)
 export const recordedSet = z.object({
   setNumber: z.int().min(1),
   weight: figures.weight,
-  reps: figure('Повторения', { ...SET_LIMITS.reps, min: 0 }), // none, where nothing was done
+  reps: figure('Повторения', { ...SET_LIMITS.reps, min: 0 }), // 0 for a failed set
   rpe: figures.rpe,
   rir: figures.rir,
   durationSeconds: figures.time,
@@ -36,7 +36,7 @@ export const attachment = z.object({
   setNumber: z.int().min(1).nullish(),
 })
 
-/** What is told of an exercise, at first or as a correction. */
+/** The content of new results and of corrections. */
 export const content = z.object({
   status: z.literal([1, 2, 3, 4]).optional(),
   sets: sets.optional(),

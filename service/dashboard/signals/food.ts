@@ -8,7 +8,7 @@ const FEWEST_DAYS = 4
 
 type FoodHistory = Pick<ClientHistory, 'foodDays' | 'hasTargetOn'>
 
-/** Planned food is no record: only the days before this morning count. */
+/** Only past days count, since later ones may contain planned food. */
 export function lapsedFoodLogging(
   { foodDays, hasTargetOn }: FoodHistory,
   today: string,

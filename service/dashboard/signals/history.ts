@@ -21,29 +21,29 @@ export interface Lift extends Pick<StoredSet, 'rpe'> {
 }
 
 interface FollowedProgram extends ProgramRow {
-  /** The next one began before its end. */
+  /** The next program began before this one's end. */
   wasReplaced: boolean
 }
 
-/** What is known of a client, each list in the order of time. */
+/** A client's records, each list in chronological order. */
 export interface ClientHistory {
   client: ClientRow
-  /** Followed one after the other, each until the next began. */
+  /** Each program counts until the next one begins. */
   programs: FollowedProgram[]
   workoutDates: string[]
   skips: { exerciseId: string; date: string }[]
-  /** By exercise; light days on purpose are left out. */
+  /** By exercise id, without deload workouts. */
   lifts: Map<string, Lift[]>
   weighings: { recordedDate: string; weight: number }[]
   sentCheckIns: (CheckInRow & { submittedOnUtc: string })[]
   photoDates: string[]
   /** Days on which the food diary was filled in. */
   foodDays: FoodDay[]
-  /** Whether there was a target for food. */
+  /** Whether the client had nutrition targets on the day. */
   hasTargetOn: (day: string) => boolean
 }
 
-/** What belongs to all clients: read once for a whole roster. */
+/** Records of all clients, read once for a whole list of clients. */
 export interface Records {
   results: ReadonlyMap<string, ResultRow[]>
   diaries: ReadonlyMap<string, DayRow[]>

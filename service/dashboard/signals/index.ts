@@ -14,7 +14,7 @@ import { stalledWeight, weightWrongDirection } from './weight'
 
 interface Signal {
   watch: Watch
-  /** What it adds to a client's score when it is urgent. */
+  /** Added to the client's score in full for severity "danger". */
   weight: number
 }
 
@@ -33,7 +33,7 @@ export const signals: Readonly<Record<RedFlagType, Signal>> = {
   chronic_low_protein: { watch: chronicLowProtein, weight: 30 },
 }
 
-/** A warning counts half, a note not at all. */
+/** The share of a signal's weight that counts. */
 export const SEVERITY_SHARES: Readonly<Record<RedFlagSeverity, number>> = {
   danger: 1,
   warning: 0.5,

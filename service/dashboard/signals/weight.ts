@@ -7,7 +7,7 @@ import type { Watch } from './watch'
 
 const Goal = { MassGain: 1, WeightLoss: 2 } as const
 
-/** The average of the week that ends before the day: one morning says little. */
+/** The average of the week before `day`, since single weighings vary. */
 function averageBefore({ weighings }: ClientHistory, day: string): number | null {
   const from = addDays(day, -7)
   const week = weighings.filter(({ recordedDate }) => recordedDate >= from && recordedDate < day)

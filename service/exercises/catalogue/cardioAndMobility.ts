@@ -20,7 +20,7 @@ export const cardioExercises = `
 Ходьба на месте с подъёмом коленей | Собственный вес | | High knees | Колено до уровня таза, стопу ставьте мягко.
 `
 
-/** The muscle groups of these are what they loosen. */
+/** The muscle groups are those that are stretched. */
 export const mobilityExercises = `
 Кошка-корова | Собственный вес | Разгибатели спины, Средняя спина | Cat-cow | На четвереньках чередуйте прогиб и округление, позвонок за позвонком, вместе с дыханием.
 Поза ребёнка | Собственный вес | Широчайшие, Разгибатели спины | Child's pose | Таз на пятках, руки вытянуты. Дышите в спину.

@@ -46,7 +46,7 @@ export function readExercises(table: string, exerciseTypeId: ExerciseType): Syst
     })
 }
 
-/** The exercises that every trainer finds there. Nobody changes them, so they are no table. */
+/** The base library of all trainers. It never changes, so it isn't stored in a table. */
 export const baseCatalogue: readonly SystemExercise[] = [
   ...readExercises(upperBodyExercises, ExerciseType.Strength),
   ...readExercises(backExercises, ExerciseType.Strength),

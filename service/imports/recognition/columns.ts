@@ -1,6 +1,6 @@
 import { tidy } from './measures'
 
-/** What a column tells of an exercise, by the words above it; the first that fits counts. */
+/** The role of a column by its header. The first match counts. */
 const ROLES = {
   name: /^(упр|движени|название|наименование|exercise)/,
   note: /^(коммент|примеч|замет|пометк|техника|описание|note|comment)/,
@@ -8,7 +8,7 @@ const ROLES = {
   rpe: /^rpe/,
   week: /^(неделя|нед\.?|week) *\d|^\d+ *(-?я )?нед/,
   scheme: /(подх|сет|sets).*(повт|раз|reps)|^(схема|план|задание)$/,
-  /** Load and repetitions in any order, "60х10" or "10х60": nobody can tell which is which. */
+  /** Load and repetitions in an unknown order, "60х10" or "10х60", so they are kept as text. */
   oneSet: /^(подход|сет|set) *[№#]? *\d|^\d+ *(-?[а-я]{1,2} )?(подход|сет)/,
   sets: /подх|^сет|^серии|^sets/,
   reps: /повт|^раз|^reps/,
@@ -22,7 +22,7 @@ export type Role = keyof typeof ROLES
 
 export interface Column {
   role: Role
-  /** For bare numbers below. */
+  /** The unit of numbers without one. */
   unit: string
 }
 
@@ -38,14 +38,14 @@ function readColumn(text: string): Column | undefined {
   return role && { role, unit: /мин|сек/.exec(header)?.[0] ?? '' }
 }
 
-/** The columns that a row names, if it is a header: a single such word may stand anywhere. */
+/** Null unless the row names at least two columns: a single such word may occur in any row. */
 export function readHeader(cells: readonly string[]): Columns | null {
   const columns = cells.map(readColumn)
   const found = columns.flatMap((column) => column?.role ?? [])
   return found.length > 1 && found.some((role) => workRoles.includes(role)) ? columns : null
 }
 
-/** Weeks above, and below what is planned for each of them: the lower row tells more. */
+/** For headers in two rows, such as weeks above their columns: the lower row is preferred. */
 export function mergeHeaders(upper: Columns, lower: Columns): Columns {
   return Array.from({ length: Math.max(upper.length, lower.length) }, (_, at) => {
     const above = upper[at]

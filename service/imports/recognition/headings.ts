@@ -21,13 +21,13 @@ const SAYS_NOTHING = /^((лист|sheet|таблица) *\d*|неделя *\d+|\
 const LONGEST_NAME = 80
 
 export interface Heading {
-  /** Empty when the table has no name for the day. */
+  /** Empty if the table doesn't name the day. */
   name: string
   weekday: number | null
-  /** Names a day for certain, and the same one whenever it comes back. */
+  /** Identifies a certain day, by which its repetition in the next week is recognised. */
   dayKey: string | null
   week: number | null
-  /** Says no more than what is trained. */
+  /** Contains only names of muscles. */
   isMuscles: boolean
 }
 
@@ -39,7 +39,7 @@ export const NAMELESS: Heading = {
   isMuscles: false,
 }
 
-/** A journal's dates are the weekdays of a plan. */
+/** Turns a date into its weekday, since journals name days by dates. */
 export function nameDate(text: string): string {
   const [date, day, month, year] = /^(\d\d?)\.(\d\d)\.(\d{4})$/.exec(text) ?? []
   if (!date) return text
@@ -47,7 +47,7 @@ export function nameDate(text: string): string {
   return WEEKDAY_LABELS[weekday] ?? text
 }
 
-/** Null for what only divides a day, or is too long for a name. */
+/** Null for texts that are too long or only divide a day, such as "warm-up". */
 export function readHeading(text: string): Heading | null {
   const words = tidy(text)
   if (words.length > LONGEST_NAME || PART_OF_A_DAY.test(words)) return null

@@ -2,7 +2,7 @@ import { plain } from '../../exercises/search'
 
 export type Range = readonly [min: number, max: number]
 
-/** Small letters, one kind of dash, and "x" for every times sign; each character keeps its place. */
+/** Lower case with one kind of dash and times sign. Keeps the length, so that positions stay valid. */
 export function tidy(text: string): string {
   return plain(text)
     .replaceAll(/[–—−]/g, '-')
@@ -16,7 +16,7 @@ export function readNumbers(text: string): number[] {
   return (text.match(/\d+(?:[.,]\d+)?/g) ?? []).map(toNumber)
 }
 
-/** Without a unit small numbers are minutes. */
+/** Small numbers without a unit are minutes. */
 export function readSeconds(text: string): number | undefined {
   const [, minutes, seconds] = /(\d+):(\d\d)/.exec(text) ?? []
   if (minutes && seconds) return Number(minutes) * 60 + Number(seconds)
@@ -26,10 +26,10 @@ export function readSeconds(text: string): number | undefined {
   return Math.round(isInMinutes ? amount * 60 : amount)
 }
 
-/** One for all sets, or one for each: "8-10", "12/10/8". */
+/** One range for all sets, "8-10", or one for each, "12/10/8". */
 export function readRepetitions(text: string): Range[] {
   const [, day, month] = /^(\d\d)\.(\d\d)\.\d{4}$/.exec(text) ?? []
-  if (day && month) return [[Number(day), Number(month)]] // spreadsheets take "8-10" for a date
+  if (day && month) return [[Number(day), Number(month)]] // spreadsheet programs convert "8-10" into a date
   const [list = ''] = /^\d+(?: *[-,/;] *\d+(?![\d.,]* *кг))*/.exec(text) ?? []
   const isRow = /^\d+(?: *- *\d+){2,}$/.test(list)
   return list
@@ -39,7 +39,7 @@ export function readRepetitions(text: string): Range[] {
     .map((numbers) => [Math.min(...numbers), Math.max(...numbers)])
 }
 
-/** "+5 кг", "80%" and "RPE 8" say how heavy it is beside something that the table doesn't tell. */
+/** "+5 кг", "80%" and "RPE 8" are relative to a weight that the table doesn't contain. */
 const RELATIVE = /^[+-]|%|rpe|rir|пм(?![а-я])/
 
 /** In kilograms, one for all sets or one for each: "62,5", "60/65/70". "2x6 кг" are two dumbbells. */

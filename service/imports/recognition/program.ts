@@ -17,7 +17,7 @@ const quote = (names: readonly string[]): string =>
     .map((name) => `«${name}»`)
     .join(', ')
 
-/** One row for the first set and one for the second, as journals have it. */
+/** Journals have one row for each set of an exercise, which isn't supported. */
 function findSplitExercise(days: readonly RecognisedDay[]): string | undefined {
   return days
     .flatMap(({ exercises }) =>
@@ -50,7 +50,7 @@ function findProblem(days: readonly RecognisedDay[]): string | undefined {
   return undefined
 }
 
-/** The first week of a table as training days, or what kept the table from being understood. */
+/** The training days of the table's first week, or the reason why the table can't be read. */
 export function recogniseProgram(
   { sheets, warning }: AttachmentContent,
   isKnownExercise: (name: string) => boolean,

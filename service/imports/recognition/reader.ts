@@ -12,13 +12,13 @@ const TOTAL = /^(итого|всего|сумма)/i
 
 type RowKind = 'nothing' | 'header' | 'heading' | 'exercise'
 
-/** Reads row after row, up to where the second week begins. */
+/** Reads the rows of the first week. */
 export class PlanReader {
   readonly days: RecognisedDay[] = []
   #isOver = false
   #week: number | null = null
   #sheetHeading = NAMELESS
-  /** What stands above the next exercise. */
+  /** The heading above the next exercise. */
   #heading = NAMELESS
   /** Null until an exercise follows the heading. */
   #day: RecognisedDay | null = null
@@ -59,7 +59,7 @@ export class PlanReader {
     return 'heading'
   }
 
-  /** A merged cell names the exercise of several rows. */
+  /** Repeats the name of a merged cell, which covers several rows. */
   #continueName(cells: readonly string[]): readonly string[] {
     const nameAt = this.#columns?.findIndex((column) => column?.role === 'name') ?? -1
     const former = this.#day?.exercises.at(-1)
@@ -67,7 +67,7 @@ export class PlanReader {
     return isContinued && former ? cells.with(nameAt, former.name) : cells
   }
 
-  /** Without headers a time alone may belong to anything, such as a lunch break. */
+  /** Without headers, a row with a time only may be something else, such as a lunch break. */
   #isExercise(exercise: RecognisedExercise): boolean {
     if (this.#columns ? exercise.isPlanned : exercise.work.sets !== undefined) return true
     return this.isKnown(exercise.name) || (hasWork(exercise) && isTimed(exercise.name))
@@ -81,7 +81,7 @@ export class PlanReader {
     return 'exercise'
   }
 
-  /** A heading that stands apart is the title of the whole table, unless it names a day. */
+  /** A separate heading is the table's title, unless it names a day. */
   #endBlock(): RowKind {
     if (this.#above === 'heading' && !this.#day && !this.#heading.dayKey) {
       this.#heading = this.#sheetHeading
@@ -105,7 +105,7 @@ export class PlanReader {
     return 'header'
   }
 
-  /** Once days have names of their own, other headings only divide them. */
+  /** If days have names, other headings divide a day instead of starting a new one. */
   #open(heading: Heading): void {
     if (heading.dayKey || !this.#heading.dayKey) this.#begin(heading)
   }

@@ -6,7 +6,7 @@ export interface RecognisedExercise {
   name: string
   work: Work
   note: string | null
-  /** Whether the table says anything of what is to be done, understood or not. */
+  /** Whether the row contains sets, repetitions or time, even if they can't be read. */
   isPlanned: boolean
 }
 
@@ -18,13 +18,13 @@ interface Cell {
 export const hasWork = ({ work: { sets, seconds, meters } }: RecognisedExercise): boolean =>
   (sets ?? seconds ?? meters) !== undefined
 
-/** What a row says of an exercise, whether it can be understood or not. */
+/** Roles of columns that describe the work. */
 const WORK: readonly Role[] = ['scheme', 'oneSet', 'sets', 'reps', 'week', 'time']
 
 /** "Бег 20 мин" */
 const AMOUNT_AT_END = /\d[\d.,:-]* *(мин|сек|км|м(?![а-я]))[а-я]*\.?$/
 
-/** Without numbering, and without what led over to the sets. */
+/** Removes numbering, and punctuation before the sets. */
 function cleanName(text: string): string {
   const numbering = /^\s*(№?\s*\d+\s*[.)]|[A-ZА-Я]\s*[.)]|[A-ZА-Я]\d\s*[.:)]?)\s+/
   return text
@@ -34,7 +34,7 @@ function cleanName(text: string): string {
     .slice(0, 200)
 }
 
-/** What a cell without a header can only be. */
+/** The role of a cell without a header, by its content. */
 function guessRole(text: string, hasSets: boolean): Role {
   const words = tidy(text)
   if (readScheme(words)) return 'scheme'
@@ -52,7 +52,7 @@ function guessCells(cells: readonly string[]): Cell[] {
   })
 }
 
-/** Of several columns of one kind the first counts: a program begins with its first week. */
+/** Of several columns with the same role, the first one counts: it is that of the first week. */
 function findCells(cells: readonly string[], columns: Columns): Cell[] {
   const firstOfKind = columns.filter(
     (column, at) => column && columns.findIndex((other) => other?.role === column.role) === at,
@@ -64,7 +64,7 @@ function findCells(cells: readonly string[], columns: Columns): Cell[] {
   })
 }
 
-/** The exercise that a row names, by the columns' headers or, without any, by what cells look like. */
+/** Reads a row's exercise by the columns' headers or, without headers, by the cells' content. */
 export function readExercise(
   row: readonly string[],
   columns: Columns | null,

@@ -7,7 +7,7 @@ export interface PlanSheet {
   rows: readonly (readonly string[])[]
 }
 
-/** A week is never longer; the rest of a large file would only hold up the service. */
+/** Longer than any week. Reading the rest of a large file would block the service. */
 const MOST_ROWS = 1000
 const LONGEST_CELL = 500
 
@@ -24,7 +24,7 @@ function findDays(row: readonly string[]): number[] {
   return [weekdays, others].find((columns) => columns.length > 1) ?? []
 }
 
-/** Days that stand side by side become sheets of their own. */
+/** Splits days in adjacent columns into separate sheets. */
 function separateDays({ name, rows }: PlanSheet): PlanSheet[] {
   const tops = rows.flatMap((row, at) => (findDays(row).length > 0 ? at : []))
   if (tops.length === 0) return [{ name, rows }]

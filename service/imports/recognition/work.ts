@@ -9,7 +9,7 @@ import {
   type Range,
 } from './measures'
 
-/** What a table says about an exercise; lists hold one value for all sets, or one for each. */
+/** An exercise's sets in a table. Lists have one value for all sets, or one for each. */
 export interface Work {
   sets: number | undefined
   reps: Range[]
@@ -23,7 +23,7 @@ export interface Work {
 
 type Reading = Partial<Work>
 
-/** "3x", "3 по", "3 подхода по", and what is done in each. */
+/** "3x", "3 по" or "3 подхода по", followed by the repetitions. */
 const SETS =
   /(?<![\d.,])(\d{1,2}) *(?:x|по(?![а-я])|(?:подх|сет)[а-я]*\.?(?: *(?:x|по(?![а-я])))?) *(?=\d|мак|max|до )/
 const LOAD_FIRST = /(?<![\d.,])(\d+(?:[.,]\d+)?)x(\d+)x(\d+)/
@@ -40,7 +40,7 @@ function readAmount(text: string): Reading {
   return reps.length > 0 ? { reps } : {}
 }
 
-/** Where "3x8-10x60 кг" begins in a text, and what it says: sets, repetitions and load. */
+/** Finds sets, repetitions and load, such as "3x8-10x60 кг", within a text. */
 export function readScheme(text: string): { start: number; reading: Reading } | null {
   const [whole, load = '', reps, lastSets] = LOAD_FIRST.exec(text) ?? []
   if (whole && toNumber(load) > HEAVIEST_COUNT) {
@@ -74,7 +74,7 @@ function readPair(text: string): Reading {
 
 const readers: Partial<Record<Role, (text: string) => Reading>> = {
   scheme: readPair,
-  // A bare number is the load; sets and repetitions stand beside the weeks.
+  // A number alone is the load: sets and repetitions are in other columns.
   week: (text) =>
     /^\d+([.,]\d+)?$/.test(text) ? { weights: readWeights(text) } : readAmount(text),
   sets: (text) => ({ sets: readNumbers(text)[0] }),
@@ -91,10 +91,10 @@ const UNITS =
 
 const hasRemark = (text: string): boolean => /[a-zа-я]{2}|[%+(]|^-/.test(text.replaceAll(UNITS, ''))
 
-/** "10х20" isn't ten sets there. */
+/** In these columns, "10х20" doesn't mean ten sets. */
 const NO_SCHEME = new Set<Role>(['weight', 'note', 'oneSet'])
 
-/** Reads the cells that tell of one exercise; what numbers don't hold is left for its note. */
+/** Reads an exercise's cells. Texts that aren't figures go to its note. */
 export function readWork(cells: readonly { role: Role; text: string }[]) {
   const remarks: string[] = []
   const readings = cells.flatMap(({ role, text }) => {

@@ -1,6 +1,6 @@
 import type { BaseFood } from './food'
 
-/** What is weighed in the kitchen, raw and cooked apart: water changes everything. */
+/** Basic foods. Raw and cooked ones are separate, since cooking changes the water content. */
 export const basics: BaseFood[] = [
   ['Гречка сухая', [330, 12.6, 3.3, 62, 10], 60],
   ['Гречка варёная', [110, 4.2, 1.1, 21.3, 3.7], 200],

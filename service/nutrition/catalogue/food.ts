@@ -7,5 +7,5 @@ export type Values = readonly [
   fiber?: number | null,
 ]
 
-/** One line of the base: a name, its values, and a serving where people think in servings. */
+/** Name, values per 100 g or ml, and the usual serving if there is one. */
 export type BaseFood = readonly [name: string, values: Values, serving?: number | null]

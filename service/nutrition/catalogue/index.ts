@@ -5,7 +5,7 @@ import { dishes, drinks } from './dishes'
 import type { BaseFood } from './food'
 import { packaged } from './packaged'
 
-/** Codes that begin with 29 are given to no product in the shops. */
+/** Uses the prefix 29, which is reserved for internal codes and never printed on products. */
 export function barcodeOf(number: number): string {
   const digits = `29${String(number).padStart(10, '0')}`
   const sum = [...digits].reduce(
@@ -15,7 +15,7 @@ export function barcodeOf(number: number): string {
   return `${digits}${(10 - (sum % 10)) % 10}`
 }
 
-/** No two foods of the base have the same name. */
+/** Derived from the name, which is unique in the base. */
 export const baseFoodId = (name: string): string => idFor('food', name)
 
 export function keepBaseFood(
@@ -27,7 +27,7 @@ export function keepBaseFood(
   keepFood(name, { id, brand: null, macrosPer100, servingAmount, quantityUnit }, details)
 }
 
-/** Open data leave the fibre out of the calories; the base counts it in. */
+/** Open data state calories without fibre, so they are recomputed. */
 const imported = ([, [calories, , , , fiber]]: BaseFood): Partial<FoodRow> => ({
   sourceLayer: 'openFoodFacts',
   confidence: 'medium',
@@ -38,7 +38,7 @@ const imported = ([, [calories, , , , fiber]]: BaseFood): Partial<FoodRow> => ({
   }),
 })
 
-/** All that everybody finds, whoever their trainer is. */
+/** Foods that all people can find. */
 export function seedFoods(): void {
   const keep = (food: BaseFood, details: Partial<FoodRow>): void =>
     keepBaseFood(baseFoodId(food[0]), food, details)

@@ -2,14 +2,14 @@ import type { BaseFood } from './food'
 
 export interface Range {
   brand: string
-  /** Grams unless it is said. */
+  /** Default: grams. */
   unit?: 'ml'
-  /** Taken from open data, which nobody here has checked. */
+  /** Comes from unchecked open data. */
   isImported?: true
   foods: BaseFood[]
 }
 
-/** What is sold in packages. Each has a barcode, counted up in this order. */
+/** Packaged foods. Their barcodes are numbered in this order. */
 export const packaged: Range[] = [
   {
     brand: 'Лугодар',

@@ -5,7 +5,7 @@ import { findByBarcode, isSameBarcode, keepFood } from '../foods'
 import { readPhotos, type ReadLabel } from './readPhotos'
 import { labelSessions, type LabelSession } from './sessions'
 
-/** People see that something happens, as with the real recognition. */
+/** Milliseconds that the recognition takes, so that its progress is visible. */
 const READING_TIME = 800
 
 const findGaps = ({ gtin, name, macrosPer100, quantityUnit }: ReadLabel): string[] => [
@@ -14,7 +14,7 @@ const findGaps = ({ gtin, name, macrosPer100, quantityUnit }: ReadLabel): string
   ...(macrosPer100 && quantityUnit ? [] : ['NutritionFactsMissing']),
 ]
 
-/** For the clients of this practice only; a code that has a card keeps the one it has. */
+/** Publishes the food for the trainer's clients, unless the barcode has one already. */
 function publish(session: LabelSession, { brand, ...parsed }: ReadLabel): Partial<LabelSession> {
   const { clientGtin, practiceId } = session
   const { gtin, name, macrosPer100, quantityUnit, servingAmount } = parsed
@@ -28,7 +28,7 @@ function publish(session: LabelSession, { brand, ...parsed }: ReadLabel): Partia
   return { status: 'Published', parsed, catalogItemId: food.id }
 }
 
-/** Submitted labels are read one after the other, also after a restart. */
+/** Reads submitted labels in the background, also after a restart. */
 export function workOnLabels(store: Store): void {
   const isDue = ({ status, submittedOnUtc }: LabelSession): boolean =>
     status === 'Reading' && Date.now() - Date.parse(submittedOnUtc ?? '') > READING_TIME

@@ -11,7 +11,7 @@ import type { LabelSession } from './sessions'
 
 export type ReadLabel = z.output<typeof labelContent> & { gtin: string | null }
 
-/** Loaded with the first label. By itself the library would fetch half of it from elsewhere. */
+/** Loaded on first use. By default, the library loads its WebAssembly file from a public server. */
 async function loadDecoder() {
   const { prepareZXingModule, readBarcodes } = await import('zxing-wasm/reader')
   const file = fileURLToPath(import.meta.resolve('zxing-wasm/reader/zxing_reader.wasm'))
@@ -38,7 +38,7 @@ function parseContent(text: string): unknown {
   }
 }
 
-/** Sample labels have their table printed as a QR code as well, since nothing here reads letters. */
+/** The local service has no text recognition: it reads the table from a QR code on the sample labels. */
 export async function readPhotos({ photos }: LabelSession): Promise<ReadLabel> {
   const [codes, tables] = await Promise.all(
     [photos.barcode, photos.nutrition].map((photo) => readCodes(photo?.storageKey)),

@@ -28,7 +28,7 @@ const evidence = z.object({
 
 const submission = z.object({ idempotencyKey: z.uuid(), clientGtin: gtin.nullable() })
 
-/** Rights can be withdrawn while somebody scans. */
+/** Checked for each request, since the permission may be revoked during a scan. */
 const scannersOnly = createMiddleware<Env>(async (context, next) => {
   if (signedInAccount(context).withoutScanner) {
     throw problem(403, { detail: 'Сканер этикеток вам недоступен' })
@@ -119,7 +119,7 @@ routes.post('/sessions/:id/submit', async (context) => {
   return context.body(null, 204)
 })
 
-/** Sent at every closing, also after the result. */
+/** Sent whenever the scanner is closed, even after a result. */
 routes.post('/sessions/:id/cancel', (context) => {
   const { id, status } = sessionOf(context)
   if (status === 'Open' || status === 'Reading') labelSessions.update(id, { status: 'Cancelled' })

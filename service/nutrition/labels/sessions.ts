@@ -5,14 +5,14 @@ import type { Eater } from '../foods'
 
 interface Photo extends Pick<EvidenceRequest, 'sha256'> {
   storageKey: string
-  /** Has arrived whole. */
+  /** The upload is complete. */
   isCommitted: boolean
 }
 
-/** One package, photographed in one opening of the scanner. */
+/** The photos of one package. Each opening of the scanner starts a session. */
 export interface LabelSession extends Row, Eater, FoodScannerSession {
   photos: Partial<Record<LabelSlot, Photo>>
-  /** Of the submission that counts; it may come again when its answer was lost. */
+  /** The idempotency key of the accepted submission, by which a repetition is recognised. */
   submissionKey: string | null
   submittedOnUtc: string | null
 }

@@ -14,7 +14,7 @@ import { diaries, type Habits } from './habits'
 import { balanced, type Menu } from './menus'
 
 const HISTORY_DAYS = 56
-/** Whoever sends one number a day wrote down every food before. */
+/** People who now enter daily totals recorded each food before these last days. */
 const TOTAL_DAYS = 35
 const MINUTE = 60_000
 
@@ -83,7 +83,7 @@ function isWrittenDown({ person, habits }: Eater, daysAgo: number, date: string)
   )
 }
 
-/** Whether the day may still be written: there is nothing, or only what the seeds began it with. */
+/** The day has no entries, or only seeded ones. */
 function isOpen({ id }: DayRow, entries: DiaryEntryAnswer[]): boolean {
   const known = diaryDays.get(id)
   if (!known) return true
@@ -91,7 +91,7 @@ function isOpen({ id }: DayRow, entries: DiaryEntryAnswer[]): boolean {
   return beginning.length > 0 && JSON.stringify(beginning) === JSON.stringify(known.entries)
 }
 
-/** Today is left to the person who tries the application; some have had breakfast. */
+/** Leaves today empty, except for some people's breakfast. */
 export function seedDiary(person: Person, today: string, since = ''): void {
   const eater = describeEater(person, today)
   if (!eater) return

@@ -2,14 +2,14 @@ import { poorInProtein, type Menu } from './menus'
 
 /** How somebody keeps their diary; days are counted back from today, as for a `Person`. */
 export interface Habits {
-  /** Share of the days that are written down. */
+  /** The share of recorded days. */
   diligence: number
   menu?: Menu
-  /** What is eaten of the target on each weekday, from Sunday; nothing is written down at 0. */
+  /** The eaten share of the target by weekday, from Sunday. 0 means no record. */
   week?: readonly number[]
-  /** One number a day, with or without protein, fat and carbohydrates. */
+  /** Enters daily totals, with or without nutrients. */
   total?: 'calories' | 'macros'
-  /** Nothing is written down from the first day up to the second. */
+  /** No records between these days. */
   gap?: [from: number, to: number]
   /** Has had breakfast today already. */
   isEarly?: true
@@ -17,7 +17,7 @@ export interface Habits {
 
 const uneven = [1.34, 1.02, 0.96, 0, 0.78, 0.99, 1.18]
 
-/** By the person's key; the others keep no diary. */
+/** By the person's key. Other people have no diary. */
 export const diaries: Readonly<Record<string, Habits>> = {
   marina: { diligence: 0.93 },
   anna: { diligence: 0.96 },

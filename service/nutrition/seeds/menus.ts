@@ -2,7 +2,7 @@ import { baseFoodId } from '../catalogue'
 
 interface Portion {
   foodId: string
-  /** In the food's unit, for somebody who needs 2000 kcal a day. */
+  /** Grams or millilitres, for a target of 2000 kcal. */
   amount: number
 }
 

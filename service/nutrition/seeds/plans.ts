@@ -11,7 +11,7 @@ const SUPPLEMENTS = ['Креатин моногидрат 5 г', 'Витамин
 
 const toFive = (value: number): number => Math.round(value / 5) * 5
 
-/** Protein and fat follow the weight, carbohydrates take the rest. */
+/** Protein and fat by body weight, the remaining calories as carbohydrates. */
 function divide(calories: number, weight: number): MacroTargets {
   const protein = toFive(weight * 1.8)
   const fat = toFive(weight * 0.9)
@@ -20,7 +20,7 @@ function divide(calories: number, weight: number): MacroTargets {
 
 interface Change {
   daysAgo: number
-  /** How far the calories still were from today's. */
+  /** The difference between the calories then and today's target. */
   distance: number
   reason: string | null
 }

@@ -9,7 +9,7 @@ import { search } from '../../exercises/routes'
 import { matchesSearch, type ExerciseSearch } from '../../exercises/search'
 import { findFreeExercise } from '../../workouts/freedom'
 
-/** The trainer's exercises first; what the trainer has copied from the base library is among them. */
+/** The trainer's exercises first, then base exercises of which the trainer has no copy. */
 function listCandidates(
   trainerId: string,
   prescribedId: string,

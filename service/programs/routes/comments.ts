@@ -19,7 +19,7 @@ function editableComment(context: ApiContext) {
   return { program, comment }
 }
 
-/** What the trainer writes to the client about an exercise; one comment for each. */
+/** A trainer's comments for the client, one for each exercise. */
 export const routes = createRoutes()
 
 routes.post('/:id/exercises/:entryId/comments', async (context) => {

@@ -42,7 +42,7 @@ const emptyPlan = (trainerId: string, name: string, splitId: TrainingSplit) => (
   trainingDays: [],
 })
 
-/** All new programs are drafts. */
+/** Creation of programs, which all start as drafts. */
 export const routes = createRoutes()
 export const selfRoutes = createRoutes()
 
@@ -89,7 +89,7 @@ routes.post('/:id/save-as-template', async (context) => {
   return context.json(templates.put(saveAsTemplate(program, templateName, creation())).id, 201)
 })
 
-/** Whatever the trainer trained by until now is over. */
+/** Starts the trainer's own program, and completes the former one. */
 function begin(program: ProgramRow): string {
   for (const { id, status } of selfProgramsOf(program.trainerId)) {
     if (status === 'Active' || status === 'Draft') programs.update(id, { status: 'Completed' })

@@ -17,10 +17,10 @@ import { readWork, type PlannedExercise, type PlannedWork } from '../plan'
 import { editableEntry, type Plans } from './plans'
 import { exerciseReference, work } from './schemas'
 
-/** Without sets, it comes without a prescription of its own. */
+/** Without `sets`, the alternative has no prescription of its own. */
 const newAlternative = exerciseReference.extend({ sets: z.unknown().optional() })
 
-/** The main exercise's repetitions say nothing to an alternative of another type. */
+/** An alternative of another exercise type gets that type's default prescription. */
 export function defaultWork(
   entry: PlannedExercise,
   { exerciseTypeId }: ExerciseRow,

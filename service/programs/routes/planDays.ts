@@ -12,7 +12,7 @@ import { changedDay, newDay, settings } from './schemas'
 
 const dayOrder = z.object({ orderedDayIds: z.array(z.string()) })
 
-/** Comes before the other routes of days: none is called "order". */
+/** Register these before the other day routes, which take "order" for a day's id. */
 export function dayOrderRoutes(plans: Plans) {
   const routes = createRoutes()
 

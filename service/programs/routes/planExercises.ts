@@ -15,7 +15,7 @@ const newEntry = z.intersection(exerciseReference, work)
 const entryOrder = z.object({ orderedEntryIds: z.array(z.string()) })
 const note = z.object({ note: optionalText(500, 'Заметка — не больше 500 символов') })
 
-/** Where the two kinds of plans keep the prescription of an exercise. */
+/** Programs and templates have different addresses for an exercise's prescription. */
 type PrescriptionPath = '/prescription' | ''
 
 export function exerciseRoutes(plans: Plans, prescriptionPath: PrescriptionPath) {

@@ -26,7 +26,7 @@ export function supersetRoutes(plans: Plans) {
     return context.json(groupId, 201)
   })
 
-  // Programs name the day, templates don't.
+  // Addresses of programs contain the day's id, those of templates don't.
   routes.on('DELETE', ['/:id/groups/:groupId', '/:id/days/:dayId/groups/:groupId'], (context) => {
     const { id = '', groupId = '' } = context.req.param()
     const plan = plans.editable(context, id)

@@ -6,7 +6,7 @@ import { changeExercises } from '../days'
 import type { FormerExercise, PlannedDay, PlannedExercise, ProgramRow, TemplateRow } from '../plan'
 import { programs, templates } from '../programs'
 
-/** A client's programs go with the client when somebody else becomes their trainer. */
+/** Checks the client's current trainer: programs stay with a client who changes trainers. */
 export function isProgramOf(trainerId: string, program: ProgramRow): boolean {
   const { clientId } = program
   return (clientId === null ? program : clients.get(clientId))?.trainerId === trainerId
@@ -30,7 +30,7 @@ export function selfProgram(context: ApiContext, id: string): ProgramRow {
   return found(program.clientId === null ? program : undefined, 'Программа')
 }
 
-/** For the client whose it is; a draft is the trainer's until it is activated. */
+/** The signed-in client's program. Drafts are hidden from clients. */
 export function myProgram(context: ApiContext, id: string): ProgramRow {
   const client = signedInClient(context)
   const program = programs.get(id)
@@ -46,9 +46,9 @@ export function ownTemplate(context: ApiContext, id: string): TemplateRow {
 
 type Changes = Partial<Omit<TemplateRow, 'id' | 'trainerId' | 'createdOnUtc'>>
 
-/** Programs and templates hold the same kind of days, so what changes those is written once. */
+/** Programs and templates have the same days, so they share the routes for changing them. */
 export interface Plans {
-  /** One that the caller may change. */
+  /** Throws unless the caller may change the program or template. */
   editable: (context: ApiContext, id: string) => TemplateRow
   update: (id: string, changes: Changes) => void
 }
@@ -79,7 +79,7 @@ export const templatePlans: Plans = {
   update: (id, changes) => void templates.update(id, changes),
 }
 
-/** The day that the request's path names. */
+/** The day named in the request's path. */
 export function editableDay(plans: Plans, context: ApiContext) {
   const { id = '', dayId } = context.req.param()
   const plan = plans.editable(context, id)
@@ -97,7 +97,7 @@ export function editableDay(plans: Plans, context: ApiContext) {
   }
 }
 
-/** The exercise of a day that the request's path names. */
+/** The exercise named in the request's path. */
 export function editableEntry(plans: Plans, context: ApiContext) {
   const { day, saveExercises } = editableDay(plans, context)
   const { entryId } = context.req.param()

@@ -42,7 +42,7 @@ function summarize(context: ApiContext, rows: readonly ProgramRow[]) {
   })
 }
 
-/** One page of the trainer's programs of all clients and their own, the latest first. */
+/** One page of the programs of all clients and the trainer's own, latest first. */
 function listPrograms(
   context: ApiContext,
   page: { page: number; pageSize: number },
@@ -86,7 +86,7 @@ routes.get('/archive', (context) => {
   )
 })
 
-// Words below this address belong to others: ids are hexadecimal.
+// Matches hexadecimal ids only, since other routes have words in this place.
 routes.get('/:id{[\\da-f-]+}', (context) => {
   const program = ownProgram(context, context.req.param('id'))
   return context.json(

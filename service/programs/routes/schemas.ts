@@ -45,7 +45,7 @@ const hasSchedule = ({ dayOfWeek, timesPerWeek }: DaySchedule): boolean =>
 
 export const newDay = day.refine(hasSchedule, scheduleMessage)
 
-/** The name alone leaves the schedule as it is. */
+/** A request with the name only doesn't change the schedule. */
 export const changedDay = day.transform((day) => (hasSchedule(day) ? day : { name: day.name }))
 
 const feedbackMode = z.literal([1, 2], 'Выберите режим обратной связи').nullable()
@@ -74,7 +74,7 @@ export const figure = (name: string, limits: FigureLimits) =>
       if (fault) context.addIssue({ code: 'custom', message: `${name}: ${fault.toLowerCase()}` })
     })
 
-/** The figures of a set, be it planned or done. */
+/** Figures of planned and recorded sets. */
 export const figures = {
   weight: figure('Вес', SET_LIMITS.weight),
   reps: figure('Повторения', SET_LIMITS.reps),
@@ -126,7 +126,7 @@ export const work: z.ZodType<PrescriptionSavePayload> = z.object({
 
 export const exerciseReference = z.object({ exerciseId: z.string('Выберите упражнение') })
 
-/** An empty text is none. */
+/** Empty texts become null. */
 export const optionalText = (longest: number, message: string) =>
   z
     .string(message)

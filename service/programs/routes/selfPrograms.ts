@@ -42,7 +42,7 @@ routes.get('/history', (context) => {
   return context.json(history)
 })
 
-// Words below this address belong to others: ids are hexadecimal.
+// Matches hexadecimal ids only, since other routes have words in this place.
 routes.get('/:id{[\\da-f-]+}', (context) =>
   context.json(describe(context, selfProgram(context, context.req.param('id')))),
 )

@@ -29,7 +29,7 @@ export const allPlans: readonly PlanSeed[] = [
 /** The plans of the second trainer. */
 export const fewPlans: readonly PlanSeed[] = [upperLower, firstSteps, balance]
 
-/** Which plans clients follow, one mesocycle after the other; the last one goes on. */
+/** The plans of each client's successive mesocycles. The last one is current. */
 export const plansOf: Readonly<Record<string, readonly PlanSeed[]>> = {
   anna: [glutes, upperLower],
   demo: [firstSteps],
@@ -67,8 +67,8 @@ export const plansOf: Readonly<Record<string, readonly PlanSeed[]>> = {
   boris: [balance],
 }
 
-/** Drafts for clients who are about to begin. */
+/** Drafts for clients without a program. */
 export const draftsFor: Readonly<Record<string, PlanSeed>> = { darya: glutes, tamara: balance }
 
-/** Whoever tries the application as one of these finds a workout planned for today. */
+/** These clients always have a workout planned for today, for trying the application. */
 export const trainsToday: readonly string[] = ['anna', 'ilya']

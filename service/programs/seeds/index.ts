@@ -31,7 +31,7 @@ function athleteOf(person: Person): AthleteSeed {
   }
 }
 
-/** Exercises, templates, programs and workout results, for people who are there already. */
+/** Call this after the people were seeded. */
 export function seedPrograms(today: string): void {
   seedTrainer('marina', allPlans, today)
   seedTrainer('timur', fewPlans, today)
@@ -56,7 +56,7 @@ function seedTrainer(key: 'marina' | 'timur', plans: readonly PlanSeed[], today:
   }
 }
 
-/** Programs of a demo client; the trainer needs no template for them. */
+/** Programs of a demo client, created without templates. */
 export function seedDemoPrograms(person: Person, trainer: Trainer, today: string): void {
   const plans = plansOf[characterOf(person.key)] ?? []
   addMissingExercises(trainer.id, plans)
@@ -129,7 +129,7 @@ function goOn(seed: AthleteSeed, program: ProgramRow | undefined, days: Days): v
   const trainer = trainers.get(program.trainerId)
   const { clientId } = program
   const trainerName = trainer ? fullName(trainer) : ''
-  const key = `${seed.key} ${days.since}` // other days bring other chances
+  const key = `${seed.key} ${days.since}` // a new random sequence for each period
   goOnTraining(new Athlete({ ...seed, key }), program, {
     ...days,
     clientId,
@@ -138,7 +138,7 @@ function goOn(seed: AthleteSeed, program: ProgramRow | undefined, days: Days): v
   })
 }
 
-/** A client goes on with whatever program is theirs by now. */
+/** Continues the client's current program, which may have been changed. */
 export function goOnWithProgram(person: Person, days: Days): void {
   goOn(athleteOf(person), activeProgramOf(clientId(person.key), days.since), days)
 }

@@ -5,20 +5,20 @@ import { IntensityTechnique } from '@/domain/technique'
 
 import type { PlannedWork } from '../plan'
 
-/** The words in which the seeds write training plans down. */
+/** An exercise in a seeded plan. */
 export interface ExerciseSeed extends PlannedWork {
   name: string
-  /** For the trainer. */
+  /** Visible to the trainer only. */
   note?: string
-  /** Approved alternatives: a name alone follows this exercise's prescription. */
+  /** Approved alternatives. Those given by name have this exercise's prescription. */
   instead?: (string | ExerciseSeed)[]
 }
 
 export interface DaySeed {
   name: string
-  /** The weekday, or the sessions a week, as the plan's schedule mode has it. */
+  /** The weekday or the number of sessions a week, by the plan's schedule mode. */
   when: number
-  /** Exercises in a list of their own are a superset. */
+  /** A nested list is a superset. */
   exercises: (ExerciseSeed | ExerciseSeed[])[]
 }
 
@@ -75,7 +75,7 @@ export function withDropSet(exercise: ExerciseSeed): ExerciseSeed {
   return { ...exercise, individualSetPrescriptions: rows }
 }
 
-/** An activation set, then short ones after a few breaths. */
+/** An activation set, followed by short sets. */
 export function asMyoReps(exercise: ExerciseSeed): ExerciseSeed {
   const intensityTechniqueId = IntensityTechnique.MyoReps
   const rows = setRows(exercise, (setNumber) =>

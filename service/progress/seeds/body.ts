@@ -15,7 +15,7 @@ import {
 
 const round = (value: number): number => Math.round(value * 10) / 10
 
-/** The weight without the day's ups and downs: it moves fast at first and slower later. */
+/** The weight without daily variation. It changes fast at first and slower later. */
 export function trueWeight(
   { startWeight = 65, weightChange = 0, joined }: Person,
   daysAgo: number,
@@ -24,7 +24,7 @@ export function trueWeight(
   return startWeight + weightChange * (weeks - weeks ** 2 / 160)
 }
 
-/** Yesterday is the last day: today's figures are for the person who tries the application. */
+/** Ends yesterday, so that today's weight can be entered by hand. */
 export function seedWeights(person: Person, today: string, since = ''): void {
   if (person.startWeight === undefined) return
   const owner = personId(person)

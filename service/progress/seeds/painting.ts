@@ -1,6 +1,6 @@
 export type Colour = [red: number, green: number, blue: number]
 
-/** A stroke with round ends; its radius goes from the first to the second. */
+/** A line with round ends, whose radius changes from the first to the second value. */
 export interface Stroke {
   from: [x: number, y: number]
   to: [x: number, y: number]
@@ -13,11 +13,11 @@ interface Painting {
   height: number
   /** From top to bottom. */
   background: [Colour, Colour]
-  /** The later ones lie above. */
+  /** Later strokes cover earlier ones. */
   strokes: Stroke[]
 }
 
-/** Red, green and blue of each point, row by row. */
+/** RGB values of all pixels, row by row. */
 export interface Picture {
   width: number
   height: number

@@ -1,13 +1,13 @@
 import type { Picture } from './painting'
 
-/** Each point of a picture becomes a block of 8 × 8 points of the photo. */
+/** Each pixel of the picture becomes a JPEG block of 8 × 8 pixels. */
 const QUANTUM = 8
-/** How much of the difference between its neighbours goes into a block, by the cosine transform. */
+/** The coefficient by which a block gets a gradient between its neighbours' colours. */
 const SLOPE = -1.139 / QUANTUM
-/** A camera's noise is most of a photo's size. */
+/** The number of noise coefficients per block, which give the file the size of a real photo. */
 const GRAINS = 14
 
-/** Kinds of numbers are their lengths in bits; each kind has a code of four bits. */
+/** JPEG codes numbers by their length in bits. Here, each length has a Huffman code of four bits. */
 const KINDS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]
 const KIND_BITS = 4
 
@@ -28,12 +28,12 @@ class BitWriter {
       this.#count -= 8
       const byte = (this.#bits >> this.#count) & 0xff
       this.#bytes[this.#length++] = byte
-      if (byte === 0xff) this.#bytes[this.#length++] = 0 // alone it would announce a segment
+      if (byte === 0xff) this.#bytes[this.#length++] = 0 // byte stuffing: 0xff alone would start a marker
     }
     this.#bits &= 0xff
   }
 
-  /** Its length, then its digits; negative numbers count up from zero. */
+  /** Writes the length's code, then the bits. Negative numbers are stored as `value - 1`. */
   writeNumber(value: number): void {
     const length = 32 - Math.clz32(Math.abs(value))
     this.write(length, KIND_BITS)
@@ -79,8 +79,8 @@ function toPlanes({ pixels }: Picture): Float32Array[] {
 }
 
 /**
- * Makes a JPEG file as large as a phone's camera does, in a moment: what a picture shows is blown
- * up by the format itself, and the rest is grain.
+ * Quickly creates a JPEG file as large as a phone photo: each pixel becomes a block, and noise adds the
+ * size.
  */
 export function develop(picture: Picture): Buffer {
   const { width, height } = picture
@@ -103,7 +103,7 @@ export function develop(picture: Picture): Buffer {
         bits.writeNumber(Math.round(slope * SLOPE) || grain())
       }
       for (let count = index === 0 ? GRAINS : 0; count > 0; count--) bits.writeNumber(grain())
-      bits.write(0, KIND_BITS) // nothing more in this block
+      bits.write(0, KIND_BITS) // end of block
     }
   }
   const head = describe(width * 8, height * 8)

@@ -34,7 +34,7 @@ const stroke = (from: Point, to: Point, start: number, end: number, colour: Colo
   colour,
 })
 
-/** Everybody keeps their own colours from picture to picture. */
+/** A person's colours, the same in all pictures. */
 function looksOf(key: string): { skin: Colour; hair: Colour; clothes: Colour } {
   const random = createRandom(`looks ${key}`)
   return { skin: random.pick(SKINS), hair: random.pick(HAIRS), clothes: random.pick(CLOTHES) }
@@ -89,7 +89,7 @@ function paintArms(pose: number, size: number, skin: Colour): Stroke[] {
   ])
 }
 
-/** The camera comes closer to the middle of the body. */
+/** Zooms in on the middle of the body. */
 function comeCloser({ from, to, radius: [start, end], colour }: Stroke): Stroke {
   const move = ([x, y]: readonly [number, number]): Point => [
     180 + (x - 180) * 2.3,
@@ -136,7 +136,7 @@ export function figureKey(key: string, pose: number, stage: number): string {
   return `seeds/progress-${characterOf(key)}-${pose}-${stage}.jpg`
 }
 
-/** The photos of a check-in: slimmer or fuller as the months went by. */
+/** The photos of a check-in. The figure changes over the months. */
 export function progressPictures(
   { key, joined, sendsCloseUps }: Person,
   daysAgo: number,
@@ -149,7 +149,7 @@ export function progressPictures(
 const PORTRAIT = /^seeds\/portrait-(\w+)\.png$/
 const FIGURE = /^seeds\/progress-(\w+)-([1-5])-([0-3])\.jpg$/
 
-/** Makes a picture that the seeds name, when it is asked for: none has to be kept. */
+/** Draws a seeded photo on request, so that none has to be stored. */
 export function drawPicture(storageKey: string): Buffer | undefined {
   const [, portraitOf] = PORTRAIT.exec(storageKey) ?? []
   if (portraitOf === 'marina') return toPng(paintPortrait(portraitOf, 'longHair'))

@@ -15,9 +15,9 @@ export function toPng({ width, height, pixels }: Picture): Buffer {
   const header = Buffer.alloc(13)
   header.writeUInt32BE(width, 0)
   header.writeUInt32BE(height, 4)
-  header.set([8, 2], 8) // eight bits for each of red, green and blue
+  header.set([8, 2], 8) // bit depth 8, colour type RGB
   const rowLength = width * 3
-  const rows = Buffer.alloc((rowLength + 1) * height) // each row begins with the number of its filter
+  const rows = Buffer.alloc((rowLength + 1) * height) // each row begins with its filter type, 0
   for (let y = 0; y < height; y++) {
     pixels.copy(rows, y * (rowLength + 1) + 1, y * rowLength, (y + 1) * rowLength)
   }

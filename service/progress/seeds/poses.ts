@@ -2,7 +2,7 @@ import { trainerId } from '../../seeds/person'
 import { poses } from '../progress'
 
 const EVERYBODYS = ['Спереди', 'Сбоку', 'Сзади']
-/** Nobody has sent a photo of the last one yet. */
+/** No photo exists in the last pose. */
 const MARINAS = ['Пресс', 'Спина', 'Ноги']
 
 export function seedPoses(): void {

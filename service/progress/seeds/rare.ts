@@ -12,7 +12,7 @@ const TWO_YEARS = 730
 const CARDIO = 2
 const ABS = 4
 
-/** Had stood on the scales every morning long before there was a trainer. */
+/** Daily weighings that began long before the client had a trainer. */
 function weighDaily(person: Person, today: string): void {
   const client = clientId(person.key)
   const random = createRandom(`mornings ${person.key}`)
@@ -31,7 +31,7 @@ function loseScales(person: Person, today: string, from: number, to: number): vo
   }
 }
 
-/** Every third time the watch stays at home. */
+/** Removes the heart rate from every third workout. */
 function trainWithoutWatch(person: Person): void {
   const done = doneOfType(clientId(person.key), CARDIO)
   for (const { id, sets } of done.filter((_, index) => index % 3 === 1)) {
@@ -49,7 +49,7 @@ function tryAnotherPose({ key }: Person, today: string): void {
   })
 }
 
-/** What charts and comparisons seldom get to show. */
+/** Data for rare states of charts and comparisons. */
 export function seedRareProgress(people: readonly Person[], today: string): void {
   for (const person of people) {
     if (person.key === 'dmitry') weighDaily(person, today)

@@ -7,28 +7,27 @@ import { createRandom, type Random } from '../../seeds/random'
 import { type Bests, markRecords, type StoredSet } from '../sessions'
 import { loadStep, startingLoad } from './loads'
 
-/** Somebody who trains; days are counted back from today. */
+/** A seeded person who trains. Days are counted back from today. */
 export interface AthleteSeed {
   key: string
   name: string
   bodyWeight: number
   isWoman: boolean
   levelId: 1 | 2 | 3
-  /** Share of the planned sessions that are done. */
+  /** The share of planned sessions that are done. */
   diligence: number
   wasThere: (daysAgo: number) => boolean
-  /** Whose trainer has answered no workout yet. */
+  /** The trainer hasn't given any feedback. */
   isUnanswered?: boolean
 }
 
 interface Doing {
-  /** Of the usual weight. */
+  /** The share of the usual weight. */
   share: number
-  /** As many repetitions as planned for the set, however strong somebody is. */
+  /** Does the planned number of repetitions, regardless of strength. */
   keepsToPlan: boolean
 }
 
-/** How sets of each technique are done. */
 const DOING: Readonly<Record<IntensityTechnique, Doing>> = {
   [IntensityTechnique.None]: { share: 1, keepsToPlan: false },
   [IntensityTechnique.DropSet]: { share: 0.75, keepsToPlan: false },
@@ -41,7 +40,7 @@ interface Form {
   bests: Bests
 }
 
-/** Grows with every session: first a repetition more, then the next weight. */
+/** Gets stronger with every session: first more repetitions, then the next weight. */
 export class Athlete {
   readonly random: Random
   readonly #forms = new Map<string, Form>()
@@ -50,7 +49,7 @@ export class Athlete {
     this.random = createRandom(`athlete ${seed.key}`)
   }
 
-  /** Takes up where an earlier session ended. */
+  /** Continues from the sets of an earlier session. */
   recall(exerciseId: string, sets: readonly StoredSet[]): void {
     const form = this.#formIn(exerciseId, 8)
     const [first] = sets
@@ -64,7 +63,7 @@ export class Athlete {
     return this.#weighted(exerciseId, weight, share).weight ?? null
   }
 
-  /** The strength sets of one session; `share` of the usual weight, when training is light. */
+  /** The strength sets of one session. `share` reduces the weight for a deload. */
   lift(exerciseId: string, planned: PlannedExercise, share = 1): StoredSet[] {
     const { sets, repsMin, repsMax } = planned.prescription
     const lowest = repsMin ?? 8
@@ -86,7 +85,7 @@ export class Athlete {
     return this.#marked(form, done)
   }
 
-  /** Sets of other kinds only compete with earlier ones. */
+  /** Marks personal records among cardio and mobility sets. */
   record(exerciseId: string, sets: StoredSet[]): StoredSet[] {
     return this.#marked(this.#formIn(exerciseId, 8), sets)
   }

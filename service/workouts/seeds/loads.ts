@@ -1,7 +1,7 @@
 import type { ExerciseRow } from '../../exercises/library'
 import type { PlannedDay, PlannedExercise } from '../../programs/plan'
 
-/** Working weight for some eight repetitions, as a share of the body weight of a trained man. */
+/** The weight for about eight repetitions, as a share of a trained man's body weight. */
 const shares: Record<string, number> = {
   'Приседания со штангой': 1,
   'Фронтальные приседания': 0.75,
@@ -34,7 +34,7 @@ const shares: Record<string, number> = {
   'Отведение ноги назад на блоке': 0.12,
 }
 
-/** By equipment, for what the table above lacks, and the smallest step between two weights. */
+/** Defaults by equipment for exercises missing above, with the smallest step between weights. */
 const equipment: Record<number, { share: number; step: number }> = {
   1: { share: 0.5, step: 2.5 },
   2: { share: 0.16, step: 2 },
@@ -61,7 +61,7 @@ export function startingLoad(
 
 const LESS_BY_REPETITION = 0.04
 
-/** An exercise with heavy and light days: what a light one takes of the weight of the heavy one. */
+/** For exercises with heavy and light days: the light day's share of the heavy day's weight. */
 export function shareOfHeaviest(
   days: readonly PlannedDay[],
   { exerciseId, prescription }: PlannedExercise,

@@ -21,7 +21,7 @@ interface Training {
   today: string
   /** The first day on which something is recorded. */
   since: string
-  /** Null: the trainer's own training. */
+  /** Null for the trainer's own training. */
   clientId: string | null
   trainerName: string
   trainsToday: boolean
@@ -29,13 +29,13 @@ interface Training {
 
 export interface History extends Training {
   plans: readonly TemplateRow[]
-  /** No program begins later. */
+  /** The last day on which a program may begin. */
   until: string
 }
 
 const WEEKS = 8
 
-/** The weekdays on which so many sessions a week are spread. */
+/** Weekdays by number of sessions a week. */
 const spreads: readonly (readonly number[])[] = [
   [],
   [3],
@@ -47,10 +47,7 @@ const spreads: readonly (readonly number[])[] = [
   [0, 1, 2, 3, 4, 5, 6],
 ]
 
-/**
- * Programs of eight weeks one after the other, each with what was recorded in it. One that ended
- * without another to follow has expired.
- */
+/** Successive programs of eight weeks with their results. The last one expires if none follows. */
 export function seedHistory(athlete: Athlete, history: History): ProgramRow[] {
   const seeded: ProgramRow[] = []
   for (let start = history.since; start <= history.until; start = addDays(start, WEEKS * 7)) {
@@ -71,7 +68,7 @@ function idsFor(clientId: string | null, startDate: string): () => string {
   return () => idFor('program', clientId ?? 'own', startDate, part++)
 }
 
-/** Some days more of the program of now; when a seeded one is over, the next mesocycle follows. */
+/** Adds days to the current program. After a seeded program's end, the next mesocycle begins. */
 export function goOnTraining(athlete: Athlete, program: ProgramRow, training: Training): void {
   const recorded = resultsOfProgram(program.id)
   const lightIds = new Set(
@@ -163,7 +160,7 @@ function prescribeLoads(
   }
 }
 
-/** The day that the plan has for a weekday, `position` sessions into the program. */
+/** The training day for a weekday after `position` sessions. */
 function dayFor(program: ProgramRow, weekday: number, position: number): PlannedDay | undefined {
   if (program.scheduleModeId !== ScheduleMode.Frequency) {
     return program.trainingDays.find((day) => day.dayOfWeek === weekday)
@@ -174,7 +171,7 @@ function dayFor(program: ProgramRow, weekday: number, position: number): Planned
     : undefined
 }
 
-/** Records what is done of a program, except on days on which something is recorded already. */
+/** Adds results, except on days that have some already. */
 function train(
   athlete: Athlete,
   { today, since, trainerName, trainsToday }: Training,

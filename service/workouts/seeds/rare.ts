@@ -19,7 +19,7 @@ const plannedFor = ({ programId, exerciseEntryId }: ResultRow): PlannedExercise 
     ?.trainingDays.flatMap(({ exercises }) => exercises)
     .find(({ id }) => id === exerciseEntryId)
 
-/** The last set of one exercise, and another one as a whole. */
+/** Adds videos to the last set of one exercise, and to another exercise as a whole. */
 function film(recorded: readonly ResultRow[]): void {
   const [first, second] = recorded.filter(isDone)
   const add = (result: ResultRow | undefined, storageKey: string, setNumber: number | null) => {
@@ -62,7 +62,7 @@ function skipAll(recorded: readonly ResultRow[]): void {
   }
 }
 
-/** Sessions that the usual course of things seldom brings. */
+/** Sessions with states that the other seeds seldom produce. */
 export function seedRareSessions(today: string): void {
   film(latestSession('dmitry', today))
   replaceOne(latestSession('olga', today))

@@ -83,7 +83,7 @@ export interface SessionSeed {
   trainerName: string
 }
 
-/** What an athlete records on one day: mostly everything, sometimes less or something else. */
+/** The results of one workout. Some exercises are skipped or replaced. */
 export function trainDay(athlete: Athlete, session: SessionSeed): ResultRow[] {
   const { program, day, date, deloadReasonId, trainerName } = session
   const { random, seed } = athlete

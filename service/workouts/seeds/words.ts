@@ -37,7 +37,7 @@ export const substitutionReasons = [
   'Тренировка дома',
 ]
 
-/** What the trainer tells every client about an exercise. */
+/** The trainer's comments by exercise, the same for all clients. */
 export const comments: Readonly<Record<string, string>> = {
   'Жим штанги лёжа': 'Снимите последний подход сбоку и пришлите видео.',
   'Приседания с гантелью у груди': 'Вес такой, чтобы в запасе оставалось два–три повтора.',

@@ -255,7 +255,7 @@ export const onTheRoad: PlanSeed = {
   ],
 }
 
-/** Begun and put aside: days without exercises. */
+/** An unfinished plan with empty days. */
 export const unfinished: PlanSeed = {
   name: 'Сушка к лету',
   splitId: 3,

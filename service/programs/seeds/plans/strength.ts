@@ -112,7 +112,7 @@ export const pushPullLegs: PlanSeed = {
   ],
 }
 
-/** How their trainer trains herself: legs end on the bike. */
+/** The first trainer's own plan. */
 export const ownPlan: PlanSeed = {
   ...pushPullLegs,
   days: pushPullLegs.days.map((day) => ({
