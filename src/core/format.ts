@@ -38,8 +38,17 @@ export function createDateFormat(
   }
 }
 
-const dayAndMonth = createDateFormat({ day: 'numeric', month: 'short' })
-const dayMonthAndYear = createDateFormat({ day: 'numeric', month: 'short', year: 'numeric' })
+const MONTHS = 'янв. февр. мар. апр. мая июн. июл. авг. сент. окт. нояб. дек.'.split(' ')
+
+/** By hand: the first date that the platform formats holds a phone's start page up for 100 ms. */
+function dayAndMonth(value: LocalDate | Date): string {
+  const date = parseLocalDate(value)
+  return `${date.getDate()} ${MONTHS[date.getMonth()]}`
+}
+
+const dayMonthAndYear = (value: LocalDate | Date): string =>
+  `${dayAndMonth(value)} ${parseLocalDate(value).getFullYear()}\u00A0г.`
+
 const dateAndTime = createDateFormat({ dateStyle: 'medium', timeStyle: 'short' })
 
 const CLOCK_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: number }[] = [
