@@ -122,7 +122,7 @@ export function useProgramDays(
 }
 
 /** The client's running program, and its days. */
-export function useActiveProgramDays(enabled: MaybeRefOrGetter<boolean>) {
-  const { program } = useActiveProgram(enabled)
+export function useActiveProgramDays(enabled: MaybeRefOrGetter<boolean>, staleTime?: number) {
+  const { program } = useActiveProgram(enabled, staleTime)
   return { program, days: useProgramDays(clientScope, program, enabled) }
 }

@@ -23,6 +23,7 @@ export const useMyPrograms = (enabled: MaybeRefOrGetter<boolean> = true) =>
 export const useMyProgramDetail = (
   programId: MaybeRefOrGetter<string>,
   enabled: MaybeRefOrGetter<boolean> = true,
+  staleTime = 0, // the trainer may have changed it a moment ago
 ) =>
   useQuery(() => {
     const id = toValue(programId)
@@ -30,7 +31,7 @@ export const useMyProgramDetail = (
       queryKey: my.programDetail(id),
       queryFn: () => myProgramsApi.getProgram(id),
       enabled: toValue(enabled) && id !== '',
-      staleTime: 0, // the trainer may have changed it a moment ago
+      staleTime,
     }
   })
 
@@ -49,12 +50,12 @@ export const useProgramDaysStatus = (
   })
 
 /** The program that runs now; null when none runs. When its days were trained is read along. */
-export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true) {
+export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true, staleTime?: number) {
   const programs = useMyPrograms(enabled)
   const id = computed(
     () => programs.data.value?.find(({ status }) => status === 'Active')?.id ?? '',
   )
-  const detail = useMyProgramDetail(id, enabled)
+  const detail = useMyProgramDetail(id, enabled, staleTime)
   const daysStatus = useProgramDaysStatus(id, enabled)
   const program = computed(() =>
     programs.data.value && id.value === '' ? null : detail.data.value,

@@ -6,5 +6,5 @@ import { useActiveProgramDays } from '@/workout/dayResults'
 export function useActiveProgramPrefetch({
   enabled = true,
 }: { enabled?: MaybeRefOrGetter<boolean> } = {}): void {
-  useActiveProgramDays(enabled)
+  useActiveProgramDays(enabled, Infinity) // the start page may have just read it
 }
