@@ -6,7 +6,13 @@ import { isRecoveryPending } from './recovery/bootstrapReload'
 import { isChunkLoadError } from './recovery/chunkErrors'
 import { createStandInPage } from './standInPage'
 
-export type PageLoader = () => Promise<{ default: Component }>
+interface PageModule {
+  default: Component
+  /** Ends once the page can begin with what the device knows. */
+  restore?: () => Promise<void>
+}
+
+export type PageLoader = () => Promise<PageModule>
 
 type RouteLoader = () => Promise<Component>
 
@@ -33,7 +39,9 @@ export function loadRouteComponent(
 
   const attempt = async (failures: number): Promise<Component> => {
     try {
-      return (await loadPage()).default
+      const { default: page, restore } = await loadPage()
+      await restore?.()
+      return page
     } catch (error) {
       if (!isChunkLoadError(error)) throw error
       if (isOffline()) return createStandIn()

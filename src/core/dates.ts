@@ -141,11 +141,20 @@ export function useCalendarDays(): (zone?: string | null) => CalendarDay {
   }
 }
 
+const toQueryScope = ({ timeZone, today }: Pick<CalendarDay, 'timeZone' | 'today'>): string =>
+  `${timeZone}:${today}`
+
+/** That of now, where the device is. */
+export function getQueryScope(): string {
+  const timeZone = getTimeZone() || 'UTC'
+  return toQueryScope({ timeZone, today: formatDateInTimeZone(new Date(), timeZone) })
+}
+
 export function useToday(zone?: MaybeRefOrGetter<string | null | undefined>): Today {
   const dayIn = useCalendarDays()
   const day = computed(() => dayIn(toValue(zone)))
   const timeZone = computed(() => day.value.timeZone)
   const today = computed(() => day.value.today)
-  const queryScope = computed(() => `${timeZone.value}:${today.value}`)
+  const queryScope = computed(() => toQueryScope(day.value))
   return { timeZone, today, queryScope }
 }

@@ -13,6 +13,14 @@ import {
   setStorageScope,
 } from './queryPersistence'
 
+let current: QueryClient | undefined
+
+/** For what runs outside of components. */
+export function getAppQueryClient(): QueryClient {
+  if (!current) throw new Error('Query client is not initialized')
+  return current
+}
+
 /** The one query client of the page. Data is kept on the device under the confirmed scope. */
 export function createAppQueryClient(
   getDurableScope: () => string | null = () => null,
@@ -57,5 +65,6 @@ export function createAppQueryClient(
     void queryClient.cancelQueries()
     queryClient.clear()
   })
+  current = queryClient
   return queryClient
 }

@@ -27,6 +27,8 @@ const PERSISTED_ROOTS: readonly unknown[] = [
   'athletes',
   'effective-previous-result',
   'pose-templates',
+  'onboarding',
+  'demo',
 ]
 
 /** Change so seldom that what is stored may pass for fresh, as long as it is young enough. */
@@ -73,10 +75,19 @@ function openStoredOfScope() {
 }
 
 /** What was stored counts as an answer once its age is known, which is a moment later. */
-const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
+export const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
 
 const openStoredFor = ({ queryKey }: Query) =>
   PERSISTED_ROOTS.includes(queryKey[0]) ? openStoredOfScope() : undefined
+
+/** The answer that the device has, with its age. */
+export const findStored = (query: Query): Promise<Query['state'] | undefined> =>
+  new Promise((resolve) => {
+    const finding = openStoredFor(query)?.retrieveQuery(query.queryHash, ({ state }) =>
+      resolve(state),
+    )
+    void Promise.resolve(finding).then((data) => data === undefined && resolve(undefined))
+  })
 
 /** When the question was put to which an answer is about to come. */
 const askedAt = new WeakMap<Query, number>()
@@ -94,7 +105,7 @@ function correct(query: Query, state: Partial<Query['state']>): void {
 }
 
 /** What the device has, while the service is asked or after that has failed. */
-function showStored(query: Query, { data, dataUpdatedAt }: Query['state']): void {
+export function showStored(query: Query, { data, dataUpdatedAt }: Query['state']): void {
   const { error, status, isInvalidated } = query.state
   query.setData(data, { updatedAt: dataUpdatedAt, manual: true })
   query.setState({ error, isInvalidated, ...(error && { status }) })

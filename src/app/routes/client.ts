@@ -21,6 +21,7 @@ export const clientPages: PageRoute[] = [
     name: 'c-home',
     title: 'Главная',
     load: page('ClientHomePage'),
+    stays: true,
     offline: true,
   },
   {

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { createAppQueryClient } from '@/core/queryClient'
+
 import { routes } from '.'
 import { createAppRouter } from '../router'
 
@@ -19,6 +21,7 @@ vi.mock('@/client-card/ClientCardPage.vue', () => ({ default: {} }))
 vi.mock('@/client-card/overview/ClientOverviewTab.vue', () => ({ default: {} }))
 
 beforeEach(() => {
+  createAppQueryClient()
   trainerGuard.mockResolvedValue(true)
   clientGuard.mockResolvedValue(true)
   const address = location.pathname + location.search

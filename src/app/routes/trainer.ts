@@ -15,6 +15,7 @@ export const trainerPages: PageRoute[] = [
     name: 'dashboard',
     title: 'Главная',
     load: page('DashboardPage'),
+    stays: true,
     offline: true,
   },
   {
