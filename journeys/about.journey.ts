@@ -21,7 +21,7 @@ async function findBodies(request: APIRequestContext, path: string): Promise<Tol
   return sent.map(({ body }) => body)
 }
 
-/** As a thumb does it, in strokes. */
+/** Scrolls in several strokes, as people do on phones. */
 async function scrollToEnd(page: Page): Promise<void> {
   await page.evaluate(async () => {
     document.documentElement.style.scrollBehavior = 'auto'

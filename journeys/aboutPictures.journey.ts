@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 
 import { expect, test } from './support/journey'
 
-/** So far through the section with this heading, from 0 to 1. */
+/** Scrolls through a share, from 0 to 1, of the section with this heading. */
 const leadTo = (page: Page, heading: string, share: number): Promise<void> =>
   page
     .locator('section')

@@ -14,22 +14,22 @@ import { BENCH, press, startWorkout } from './support/workout'
 
 const TRAINER = 'trainer@palvano.test'
 
-// Each walks through many screens.
+// Each test checks many screens.
 test.describe.configure({ timeout: 180_000 })
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
-// Phones are checked in the dark, desktops in the light.
+// Checks the dark theme on phones and the light one on desktops.
 test.beforeEach(async ({ page, isMobile }) => {
   const theme = isMobile ? 'dark' : 'light'
   await page.addInitScript((value) => localStorage.setItem('palvano-theme', value), theme)
 })
 
-/** Goes on after a fault, so that all screens are told of at once. */
+/** A soft assertion, so that one run reports the faults of all screens. */
 async function check(page: Page, screen: string): Promise<void> {
   expect.soft(await listViolations(page), screen).toEqual([])
 }
 
-/** Each address with words that its page shows once all is there. */
+/** `pages` maps addresses to a text that is visible when the page is complete. */
 async function checkPages(page: Page, pages: Record<string, string>): Promise<void> {
   for (const [path, words] of Object.entries(pages)) {
     await page.goto(path)
@@ -137,7 +137,7 @@ test('everybody can scan food', async ({ page }) => {
 test('everybody can write down what they eat', async ({ page }) => {
   await signIn(page, 'client@palvano.test')
   await checkPages(page, { '/c/nutrition': 'Завтрак' })
-  await page.getByRole('button', { name: 'Предыдущий день' }).click() // early nothing is eaten yet
+  await page.getByRole('button', { name: 'Предыдущий день' }).click() // today may be empty still
   await checkOpened(page, /^Изменить количество/, 'dialog')
   await check(page, 'a full day')
   await checkOpened(page, 'Выбрать дату', 'dialog')
@@ -334,7 +334,7 @@ test('everybody can enter new clients', async ({ page }) => {
   await signIn(page, TRAINER)
   await page.goto('/clients/invite')
   const goOn = () => page.getByRole('button', { name: 'Далее' }).click()
-  /** First with what is missing. */
+  /** Checks the step with its error message, too. */
   const checkStep = async (fault: string) => {
     await goOn()
     await expect(page.getByText(fault).first()).toBeVisible()

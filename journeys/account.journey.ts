@@ -157,7 +157,7 @@ test('a letter with a screenshot outlives a failure of the storage', async ({ pa
   await expect(page.getByText('Не удалось отправить. Попробуйте позже.')).toBeVisible()
   await expect(message).toHaveValue(' Не хватает печати программы ')
 
-  await page.setViewportSize({ width: 800, height: 1280 }) // a turned tablet
+  await page.setViewportSize({ width: 800, height: 1280 }) // a tablet in portrait orientation
   await expect(message).toHaveValue(' Не хватает печати программы ')
   await button(page, 'Отмена').click()
   await page.setViewportSize({ width: 1280, height: 800 })

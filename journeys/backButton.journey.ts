@@ -32,7 +32,7 @@ test('back closes what lies over the page, and asks before typed text is lost', 
   await expect(question).toBeHidden()
   await expect(nameField(page)).toHaveValue('Присед с паузой')
 
-  // Search, which leads elsewhere, asks as well.
+  // The search leads to another page, so it asks about unsaved input, too.
   await page.keyboard.press('Control+k')
   await button(page, 'Перейти к клиентам').click()
   await button(page, 'Вернуться').click()
@@ -63,7 +63,7 @@ test('pages follow upon pages, whatever was open between them', async ({ page })
 })
 
 test('whoever is asked on the way back and stays is where they were', async ({ page }) => {
-  await page.goto('/questionnaires') // the first page of the tab
+  await page.goto('/questionnaires') // without a page before it in the tab's history
   await button(page, 'Создать анкету').click()
   const name = page.getByRole('textbox', { name: 'Название анкеты' })
   await name.fill('Сон')

@@ -13,7 +13,7 @@ const KNOWN = '2900000000018'
 const UNKNOWN = '2900000099999'
 
 const film = join(tmpdir(), `palvano-camera-${process.pid}.y4m`)
-// Another browser takes another worker with a service of its own: one will do.
+// All tests in one worker, since another one would start a browser and a service of its own.
 test.describe.configure({ mode: 'default' })
 test.use({
   launchOptions: {
@@ -26,7 +26,7 @@ const scanner = (page: Page) => page.getByRole('dialog', { name: 'Сканиро
 const meal = (page: Page, name: string) =>
   page.locator('section').filter({ has: page.getByRole('heading', { name, exact: true }) })
 
-/** Keeps what the page has got from the camera where a test can look at it. */
+/** Makes the page's camera streams accessible to the test. */
 const watchCamera = (page: Page) =>
   page.addInitScript(() => {
     const { mediaDevices } = navigator
@@ -108,7 +108,7 @@ test.describe('with a camera', () => {
 })
 
 test('without a camera, typed digits lead to a food of one’s own', async ({ page }) => {
-  await shootFilm(film) // there is a camera, but nobody may use it
+  await shootFilm(film) // a camera without permission
   await openScanner(page)
   await expect(scanner(page).getByRole('alert')).toHaveText(
     'Доступ к камере запрещён. Разрешите доступ в настройках браузера.',

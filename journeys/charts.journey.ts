@@ -12,7 +12,7 @@ async function openSection(page: Page, name: string, isMobile: boolean): Promise
   await page.getByRole('option', { name }).tap()
 }
 
-/** From one end to the other; a finger then leaves the screen, the mouse stays. */
+/** Moves from one end to the other. On phones the finger is lifted at the end. */
 async function followChart(page: Page, chart: Locator, isMobile: boolean): Promise<void> {
   await chart.scrollIntoViewIfNeeded()
   const box = await chart.boundingBox()

@@ -22,7 +22,7 @@ async function findPending(client: Session): Promise<string> {
 const cause = (request: APIRequestContext, fault: object) =>
   request.post('/_control/faults', { data: fault })
 
-/** Typed without a look at the screen: each step has the focus as soon as it is there, and many press twice. */
+/** Types at full speed: each step must focus its field at once, and ignore a second press of Enter. */
 async function typeStep(page: Page, label: string | RegExp, text: string): Promise<void> {
   await expect(page.getByRole('heading', { name: label })).toBeVisible()
   await page.keyboard.type(text)
@@ -62,7 +62,7 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
   }
   await choosePhonePhoto(page, button(page, 'Загрузить фото: Спереди'))
   await expect(page.getByText('Фото загружено')).toBeVisible()
-  await page.reload() // a phone ends the page behind its own camera
+  await page.reload() // phones may unload the page while the camera is open
   await expect(page.getByText('Загружено')).toBeVisible()
 
   await cause(request, { path: '/_storage/', status: 503, times: 3 })
@@ -78,7 +78,7 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
   await request.post('/_control/outage', { data: { api: false } })
   await request.delete('/_control/faults')
   await cause(request, { method: 'POST', path: SUBMIT, drop: 'after', times: 1 })
-  // Home begins with what the device has kept, in which this check-in is still to be done.
+  // The start page first shows stored data, in which the check-in is still open.
   await cause(request, { path: '/api/v1.0/my/dashboard', delayMs: 10_000 })
   await button(page, 'Отправить').click()
   await expect(page.getByText('Чек-ин отправлен!')).toBeVisible({ timeout: 20_000 })
@@ -105,7 +105,7 @@ test('what one tab sends is done in the other, too', async ({ page, context, sig
   await typeStep(page, /^Вес утром/, '72,5')
   await button(page, 'Далее').click()
   await button(page, 'Далее').click()
-  // A tab writes what it has before people turn to another one, unlike here.
+  // Waits for the storage: the test switches tabs without the `blur` event that stores input at once.
   const readDevice = () => page.evaluate(() => Object.values(localStorage).join())
   await expect.poll(readDevice).toContain('"step":3')
   const other = await context.newPage()

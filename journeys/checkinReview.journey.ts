@@ -16,7 +16,7 @@ const PIXEL = Buffer.from(
   'base64',
 )
 
-// A microphone that hums, and nobody who has to allow it.
+// A fake microphone, allowed without a question.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
 test.use({ launchOptions: { executablePath: findChromium(), args } })
 
@@ -59,7 +59,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   await expect(stage).toBeHidden()
   await button(page, 'Открыть фото Сбоку').click()
   await expect(stage.getByRole('img', { name: 'Сбоку' })).toBeVisible()
-  await page.goBack() // closes what lies in front
+  await page.goBack() // closes the dialog instead of the page
   await expect(stage).toBeHidden()
 
   const send = button(page, 'Отправить фидбек')
@@ -72,7 +72,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   await button(page, 'Из галереи').click()
   await (await chooser).setFiles({ name: 'спина.png', mimeType: 'image/png', buffer: PIXEL })
   await expect(page.getByText('Загружено')).toHaveCount(1)
-  await page.reload() // a phone ends the page behind its camera
+  await page.reload() // phones may unload the page while the camera is open
   await unfoldAnswer(page, /^Минус полкило.* 1 файл$/)
   await expect(page.getByLabel('Комментарий')).toHaveValue('Минус полкило, а сила растёт. ')
   await expect(page.getByText('Загружено')).toHaveCount(1)
@@ -82,7 +82,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   await button(page, 'Остановить').click()
   await expect(send).toBeDisabled()
 
-  // What was said does not arrive, nor does it when the answer is sent: so that waits.
+  // The recording's upload fails twice, so the feedback isn't sent without it.
   for (const delayMs of [0, 1000]) {
     const fault = { path: '/_storage/*', status: 403, delayMs, times: 1 }
     await request.post('/_control/faults', { data: fault })
@@ -96,7 +96,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   const path = '/_control/requests?path=*/feedback'
   expect(await readBody(request.get(path))).toEqual([])
 
-  // Done, and nobody hears of it: the check-in itself tells.
+  // The answer is lost; the application finds the sent feedback in the check-in.
   await request.post('/_control/faults', {
     data: { method: 'POST', path: '*/feedback', drop: 'after', times: 1 },
   })
@@ -204,7 +204,7 @@ test('a trainer fills in a check-in for a client, within the limits', async ({
   await weight.fill('72,5')
   await waist.fill('81,5')
 
-  // One photo doesn't arrive at first: it is sent with the rest.
+  // One photo's upload fails, and is repeated when the feedback is sent.
   await request.post('/_control/faults', {
     data: { path: '/_storage/*', status: 403, times: 1 },
   })

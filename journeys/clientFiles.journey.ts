@@ -105,7 +105,7 @@ test('what a client brings along is kept, read, named and downloaded', async ({
 test('a table becomes a program of the client', async ({ page, request, isMobile }) => {
   await openHistory(page, request, 'Рябинина')
   const table = card(page, 'Тренировки дома')
-  // Nothing can hover there.
+  // Phones can't hover, so the button is always visible.
   if (isMobile) await expect(button(table, 'Действия с файлом')).toHaveCSS('opacity', '1')
   await choose(table, 'Импортировать программу')
   const form = dialog(page, 'Автоимпорт программы')

@@ -93,7 +93,7 @@ test('home knows what was recorded without a connection, and when it has arrived
   await page.goto('/c')
   await expect(page.getByText('Уже записана')).toBeVisible()
 
-  // On a slow line the results arrive long before the answer that tells of them.
+  // The answer to the write arrives late, after the results have been read.
   await request.post('/_control/faults', {
     data: { path: '/api/v1.0/my/dashboard', delayMs: 2000 },
   })
@@ -102,7 +102,7 @@ test('home knows what was recorded without a connection, and when it has arrived
   const offer = button(page, 'Начать тренировку').waitFor({ timeout: 0 })
   offer.then(
     () => (wasOffered = true),
-    () => undefined, // the page was closed before
+    () => undefined, // the page was closed while waiting
   )
   await request.post('/_control/outage', { data: { api: false, identity: false } })
   await told

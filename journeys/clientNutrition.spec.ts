@@ -17,7 +17,7 @@ const dateIn = (timeZone: string, daysAhead = 0): string =>
 const today = dateIn('Europe/Moscow')
 const yesterday = dateIn('Europe/Moscow', -1)
 
-/** A client's diary, as their trainer reads and writes it. */
+/** The trainer's requests for a client's diary. */
 async function openDiary(trainer: Session, searchTerm: string) {
   const clientId = await findClient(trainer, { searchTerm })
   const path = `food-diary/clients/${clientId}`
@@ -108,7 +108,7 @@ test('a corrected food changes for everybody, but not what was eaten', async ({ 
 })
 
 test("what a trainer writes down stands on the client's own day", async ({ signIn }) => {
-  const diary = await openDiary(await signIn('trainer'), 'Владимир') // he lives in Vladivostok
+  const diary = await openDiary(await signIn('trainer'), 'Владимир') // in the time zone of Vladivostok
   const { catalogItemId } = await diary.findFood('Гречка варёная')
   const there = dateIn('Asia/Vladivostok')
   await diary.log(catalogItemId, 200, `${there}T00:30:00+10:00`)

@@ -30,7 +30,7 @@ test('a trainer sees who needs them, and triages the signals', async ({ page, is
   await panel.getByRole('textbox', { name: 'Заметка' }).fill('Вернуться после отпуска')
   await panel.getByRole('button', { name: 'Отложить', exact: true }).click()
   await expect(page.getByText('Сигнал отложен')).toBeVisible()
-  await expect(page).toHaveURL('/') // no button opens the client behind it
+  await expect(page).toHaveURL('/') // the buttons don't trigger the link below them
 })
 
 test('a trainer finds a client at risk by the status of the signal', async ({ page, isMobile }) => {

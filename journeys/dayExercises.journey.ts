@@ -17,7 +17,7 @@ const exercise = (page: Page, name: string) => page.getByRole('article', { name 
 const select = (page: Page, name: string) =>
   exercise(page, name).getByRole('checkbox', { name: 'Выбрать упражнение для суперсета' }).click()
 
-/** The order in which the day is done, with the marks of the exercises. */
+/** Expects the day's exercises in this order, with their superset letters. */
 const expectDay = (page: Page, ...expected: string[]) =>
   expect(page.getByRole('article').getByRole('heading')).toHaveText(
     expected.map((name, index) => `${index + 1} ${name}`),
@@ -28,7 +28,7 @@ const setFault = (request: APIRequestContext, method: string, path: string, faul
     data: { method, path: `/api/v1.0/programs/*/days/*/${path}`, ...fault },
   })
 
-/** The first day of a program that its client follows. */
+/** Opens the first day of an active program. */
 test.beforeEach(async ({ page, request }) => {
   const trainer = await Session.start(request, TRAINER)
   const clientId = await findClient(trainer, { searchTerm: 'Соколова' })
@@ -83,7 +83,7 @@ test('a superset is moved as one, left and dissolved', async ({ page, request })
   await button(page, 'Объединить в суперсет').click()
   await expectDay(page, `${BENCH} SS`, `${FLYES} SS`, `${FRENCH} SS`, PRESS, `${RAISES} ДС`)
 
-  // Both moves show before the first one is answered, and arrive in their order.
+  // Both moves are shown before the first answer, and are sent in order.
   await setFault(request, 'PUT', 'exercises/order', { delayMs: 500 })
   await button(page, 'Переместить суперсет вниз').click()
   await button(page, 'Переместить суперсет вниз').click()
@@ -143,7 +143,7 @@ test('a day is edited by keyboard, and the focus stays near', async ({ page, isM
   await expect(page.getByLabel('Подход 1, минимум повторений')).toBeFocused()
   await page.keyboard.press('Control+Enter')
   await expect(page.getByText('Параметры обновлены')).toBeVisible()
-  await expect(button(page, 'Силовое')).toBeFocused() // and not past what is on the screen
+  await expect(button(page, 'Силовое')).toBeFocused() // the focus doesn't leave the visible part
 
   const down = exercise(page, PRESS).getByRole('button', { name: 'Переместить вниз' })
   await down.focus()

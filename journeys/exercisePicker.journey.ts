@@ -10,7 +10,7 @@ import { signIn } from './support/signIn'
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name })
 const entry = (page: Page, name: string) => page.getByRole('article', { name })
 
-/** A trainer at the program that the client reads. */
+/** Opens a client's program as the trainer. `readAsClient` reads it as the client. */
 const test = journey.extend<{ readAsClient: () => Promise<AssignedProgram> }>({
   readAsClient: async ({ page, playwright, service }, use) => {
     const context = await playwright.request.newContext({ baseURL: service.origin })

@@ -15,7 +15,7 @@ const ownCards = (page: Page) =>
   page.getByRole('region', { name: 'Мои упражнения' }).getByRole('article')
 const search = (page: Page, text: string) => page.getByRole('searchbox').fill(text)
 
-/** What can be done with an exercise shows under the pointer, on phones once a tap has unfolded it. */
+/** Makes an exercise's actions visible: by hovering or, on phones, by unfolding the row. */
 async function reach(exercise: Locator): Promise<void> {
   await exercise.hover()
   const fold = exercise.getByRole('button', { expanded: false })
@@ -96,7 +96,7 @@ test('an exercise is created with a video and keeps it when it is changed', asyn
     .not.toBe(0)
   await page.keyboard.press('Escape')
 
-  // The video stays when something else is changed.
+  // Editing other fields keeps the video.
   await press(created, 'Редактировать упражнение')
   const editing = page.getByRole('dialog', { name: 'Редактировать упражнение' })
   await expect(editing.getByText('Загрузите новое видео для замены')).toBeVisible()

@@ -68,7 +68,7 @@ test('an entry is carried to a meal beyond the edge of the screen', async ({ pag
     await expect(banner).toBeVisible()
   }
   await expect(target).toBeInViewport({ ratio: 1 })
-  const middle = { x: from.x, y: 400 } // here nothing scrolls any more
+  const middle = { x: from.x, y: 400 } // far from the edges, where the page would scroll
   if (isMobile) await finger.move(edge, middle)
   else await page.mouse.move(middle.x, middle.y, { steps: 5 })
   const to = await centerOf(target)
@@ -111,7 +111,7 @@ test('an entry stays with the meal that it is held over, also near the edge', as
   await finger.down(from)
   await expect(page.getByText('Перенесите в нужный приём пищи и отпустите')).toBeVisible()
   await finger.move(from, to)
-  await finger.move(to, to, 30) // people look before they let go
+  await finger.move(to, to, 30) // a pause before the release
   await finger.up()
   await expect(dinner).toContainText(name)
 })

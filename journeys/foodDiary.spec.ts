@@ -103,7 +103,7 @@ test('a barcode leads to its food, with or without leading zeros', async ({ sign
   const save = (calories: number): Promise<string> =>
     readBody(client.post(`my/food/barcode/${code}/community`, { ...cake, calories }))
   const id = await save(380)
-  expect(await save(390)).toBe(id) // an answer that was lost leaves no second card
+  expect(await save(390)).toBe(id) // repeated after a lost answer: no duplicate
   expect(await find('012345678905')).toMatchObject({ foodId: id, name: cake.name })
   expect(await statusOf((await signIn('dmitry')).get(`my/food/barcode/${code}`))).toBe(404)
 })
@@ -151,7 +151,7 @@ test('food stays on the day on which it was eaten, and counts from that day on',
   }
   const evening = `${today}T20:30:00+03:00`
   await readBody(log(evening, 'Europe/Moscow'))
-  await readBody(log(evening, 'Asia/Vladivostok')) // it is half past three there
+  await readBody(log(evening, 'Asia/Vladivostok')) // 3:30 in the diary's time zone
   expect((await readDay(client)).entries).toHaveLength(1)
   expect((await readDay(client, tomorrow)).entries).toHaveLength(1)
   const inTwoWeeks = `${dateIn('Europe/Moscow', 14)}T12:00:00+03:00`

@@ -10,7 +10,7 @@ const CODE = '2900000099999'
 const PAYMENT = '00020101021129370016A000000677010111011300668123456785802TH53037646304ABCD'
 const API = '/api/v2.0/food-scanner'
 
-/** Without any code on it. */
+/** A photo without a code. */
 const FRONT = fileURLToPath(new URL('../service/files/labels/front.png', import.meta.url))
 
 const label = {
@@ -32,7 +32,7 @@ async function shoot(page: Page, name: string, photo: Photo | string): Promise<v
 
 const isDone = (page: Page, name: string) => expect(row(page, name)).toContainText('Готово')
 
-/** What has reached the service, such as "POST evidence/grant barcode". */
+/** The requests to the scanner, such as "POST evidence/grant barcode". */
 async function listRequests(page: Page): Promise<string[]> {
   const answer = await page.request.get(`/_control/requests?path=${API}/*`)
   const requests: { method: string; path: string; body: { slot?: string } | null }[] =

@@ -26,7 +26,7 @@ test('a trainer finds every section, however wide the window is', async ({ page 
     await expect(more).toBeVisible({ visible: width < 1024 })
     await expect(navigation(page)).toHaveCount(1)
   }
-  // The narrow window has collapsed the sidebar, and only the trainer opens it again.
+  // Collapsed in the narrow window, the sidebar stays so until the trainer opens it.
   await expect(sidebar.getByText('Клиенты')).toBeHidden()
   await sidebar.getByRole('button', { name: 'Развернуть' }).click()
   await sidebar.getByRole('link', { name: 'Моё питание' }).click()
@@ -39,7 +39,7 @@ test('a trainer finds every section, however wide the window is', async ({ page 
   await page.goto('/')
   const last = sidebar.getByRole('link', { name: 'Настройки' }).first()
   await expect(last).not.toBeInViewport()
-  await sidebar.locator('[aria-hidden] svg').last().click() // more is below
+  await sidebar.locator('[aria-hidden] svg').last().click() // scrolls to the hidden entries
   await expect(last).toBeInViewport({ ratio: 1 })
 })
 
@@ -128,7 +128,7 @@ test('a blocked client sees only the safety panel, writes to support and is let 
   await expect(panel).toContainText('Вы заблокировали обмен')
   await expect(heading(page, /Анна/)).toBeHidden()
   await expect(page.getByRole('button', { name: 'Уведомления' })).toBeHidden()
-  // A workout has no header and no bar, but what stands in its place needs both.
+  // The workout page has neither header nor bottom bar, but its error page needs both.
   await page.goto('/c/workout/program/day')
   await expect(panel).toContainText('Вы заблокировали обмен')
   await expect(page.getByRole('button', { name: 'Выйти из аккаунта' })).toBeVisible()
@@ -155,14 +155,14 @@ test('nothing of the old trainer stays when the client gets another one', async 
 }) => {
   const moveTo = (trainer: string) =>
     request.post(`/_control/accounts/${CLIENT}`, { data: { trainer } })
-  // Whoever comes back to the tab gets fresh answers.
+  // Returning to the tab refreshes the data.
   const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
 
   await moveTo('trainer2@palvano.test')
   await signIn(page, CLIENT)
   const messenger = page.getByRole('link', { name: 'Написать тренеру в Telegram' })
   await expect(page.getByRole('button', { name: 'Уведомления' })).toBeVisible()
-  await expect(messenger).toBeHidden() // this trainer has none
+  await expect(messenger).toBeHidden() // this trainer has no messenger name
   let loads = 0
   page.on('load', () => (loads += 1))
 

@@ -94,7 +94,7 @@ test('a client’s free substitution is done once, by the program’s leave', as
   expect(await readNews()).not.toContain(`«${day?.name}», 1 марта`)
   expect(await readState()).toBe('Deleted')
   expect(await statusOf(submit())).toBe(409)
-  // It may leave the program while a client is at it.
+  // The exercise is deleted while the client is training.
   await trainer.delete(`programs/${programId}/days/${day?.id}/exercises/${free?.id}`)
   expect(await statusOf(submit({ operationId: crypto.randomUUID() }))).toBe(201)
 })

@@ -17,7 +17,7 @@ const card = (page: Page, name: string) =>
 const control = (request: APIRequestContext, name: string, data: object) =>
   request.post(`/_control/${name}`, { data })
 
-/** As fast as people can, into whatever has the focus. */
+/** Types without pauses into the focused field, with Tab in between. */
 async function type(page: Page, ...texts: string[]): Promise<void> {
   for (const [index, text] of texts.entries()) {
     if (index > 0) await page.keyboard.press('Tab')
@@ -56,7 +56,7 @@ async function findDraft(trainer: Session, name: string): Promise<ClientDraft | 
   return items[0] && readBody(trainer.get(`client-drafts/${items[0].id}`))
 }
 
-/** What was written about drafts, in the order in which it arrived. */
+/** The write requests for drafts, in order. */
 async function listWrites(request: APIRequestContext): Promise<string[]> {
   const answer = await request.get(`/_control/requests?path=${DRAFTS}*`)
   const requests: { method: string; path: string }[] = await answer.json()
@@ -78,7 +78,7 @@ const describeSets = ({ introProtocol }: ClientDraft) =>
 test.beforeEach(async ({ page }) => {
   await signIn(page, TRAINER)
   await page.goto('/workout-launch')
-  await page.waitForLoadState('networkidle') // the library is laid ready for gyms without a network
+  await page.waitForLoadState('networkidle') // the exercise library is stored for use offline
 })
 
 test('a first workout is recorded without a connection, and arrives whole', async ({

@@ -22,7 +22,7 @@ async function openList(page: Page): Promise<void> {
   await page.getByRole('tab', { name: 'Вводные' }).click()
 }
 
-/** Also while the service is away: names, and the first letter in the next field. */
+/** Starts an intro workout, which also works while the service is down. */
 async function start(page: Page, name: string): Promise<string> {
   await openList(page)
   await button(page, 'Вводная тренировка').click()
@@ -33,7 +33,7 @@ async function start(page: Page, name: string): Promise<string> {
   return new URL(page.url()).pathname.split('/')[3] ?? ''
 }
 
-/** Without a single set, which is asked about. */
+/** Completes the workout without sets, and confirms the question about that. */
 async function complete(page: Page): Promise<void> {
   await button(page, 'Завершить').click()
   await button(page.getByRole('alertdialog'), 'Завершить').click()
@@ -63,7 +63,7 @@ test('a draft waits on the device with a mark, and then makes one client', async
   const id = await start(page, 'Ярополк')
   await page.getByLabel('Рост').pressSequentially('181')
   await page.getByLabel('Комментарий').pressSequentially('Боится штанги')
-  // Kept, but not queued yet: the typing has not paused.
+  // Stored on the device, but not queued yet, since there was no pause in typing.
   await expect
     .poll(() => readStored(page, `client-drafts:v2`))
     .toMatchObject([{ draft: { height: 181, trainerNote: 'Боится штанги' } }])
@@ -147,7 +147,7 @@ test('another trainer on the device sees nothing, and the first one finds all of
   await signOut(page)
   await page.waitForURL(/\/welcome/)
 
-  const news = page.locator('[data-in-app-announcement][data-state=open]') // not while it fades away
+  const news = page.locator('[data-in-app-announcement][data-state=open]') // not the fading one
   await page.addLocatorHandler(news, () => button(news, 'Закрыть').click())
   await setOutage(request, false)
   await signInOn(page, 'trainer2@palvano.test')

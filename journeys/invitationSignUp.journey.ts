@@ -27,7 +27,7 @@ async function fillIn(page: Page): Promise<void> {
   await page.getByRole('checkbox', { name: /персональных данных/ }).click()
   await expect(button(page, 'Создать аккаунт')).toBeDisabled()
   const words = page.getByText('Я даю согласие на обработку данных о здоровье')
-  await words.click({ position: { x: 30, y: 8 } }) // further on there are links
+  await words.click({ position: { x: 30, y: 8 } }) // away from the links in the text
 }
 
 test('an invitation leads to the account and into the client area', async ({
@@ -48,7 +48,7 @@ test('an invitation leads to the account and into the client area', async ({
   await fillIn(page)
   await button(page, 'Создать аккаунт').click()
   await expect(heading(page, 'Аккаунт создан!')).toBeVisible()
-  await expect(page.getByLabel('Email')).toHaveValue(EMAIL) // nobody has pressed anything
+  await expect(page.getByLabel('Email')).toHaveValue(EMAIL) // opened automatically
   await page.getByLabel('Пароль').fill(PASSWORD)
   await button(page, 'Войти').click()
   await page.waitForURL(({ pathname }) => pathname.startsWith('/c'))
@@ -70,7 +70,7 @@ test('whoever has an account already finds the way to it', async ({ page, reques
   await page.goto('/invite/zhanna')
   await expect(heading(page, 'Ссылка больше не активна')).toBeVisible()
 
-  // another link in the same tab
+  // another invitation in the same tab
   await page.goto('/invite/polina')
   await fillIn(page)
   await cause(request, { path: '*/accept', drop: 'after', times: 1 })

@@ -20,7 +20,7 @@ const heading = (page: Page, name: string) => page.getByRole('heading', { name }
 const cause = (request: APIRequestContext, fault: object) =>
   request.post('/_control/faults', { data: fault })
 
-/** Without a look at the screen; the buttons that show a password are on the way. */
+/** Types without pauses. Tab also stops at the buttons that show the passwords. */
 async function typeAccount(page: Page, email = 'katya.orlova@mail.test'): Promise<void> {
   await page.getByLabel('Имя').focus()
   const figures = ['31', '168', '62,5', 'Левое колено: без прыжков']
@@ -48,7 +48,7 @@ async function send(page: Page): Promise<void> {
   await button(page, 'Отправить').click()
 }
 
-/** With the e-mail that the application has handed over. */
+/** Signs in; the e-mail field must be prefilled. */
 async function enterClientArea(page: Page, email: string): Promise<void> {
   await expect(page.getByLabel('Email')).toHaveValue(email)
   await page.getByLabel('Пароль').fill(PASSWORD)
@@ -82,7 +82,7 @@ test('a stranger becomes a client on the phone of the trainer', async ({
   await expect(button(page, 'Добавить фото')).toBeEnabled()
   await choosePhonePhoto(page, button(page, 'Добавить фото'))
   await expect(page.getByLabel('Поза').nth(1)).toHaveValue('2')
-  await button(page, 'Далее').click() // the second photo is still on its way
+  await button(page, 'Далее').click() // while the second photo is being uploaded
 
   await answerQuestions(page)
   await page.getByRole('link', { name: 'Оферта' }).click()
@@ -101,7 +101,7 @@ test('a stranger becomes a client on the phone of the trainer', async ({
   await button(page, 'Войти в личный кабинет').click()
   await expect(page.getByLabel('Пароль')).toBeVisible()
   await page.goBack()
-  await page.reload() // as a phone does that has forgotten the page meanwhile
+  await page.reload() // as after the phone has unloaded the page
   await expect(heading(page, 'Регистрация завершена!')).toBeVisible()
   await page.goForward()
   await enterClientArea(page, 'katya.orlova@mail.test')

@@ -28,7 +28,7 @@ test('whoever asks finds on what terms the parts of others are used', async ({
   await page.route('/licenses.json', (route) => route.abort(), { times: 1 })
   await others.click()
   await page.getByRole('button', { name: 'Повторить' }).click()
-  // From scripts, the workers' too, from stylesheets, and from what they bring along.
+  // Packages from scripts, workers and stylesheets, and their dependencies.
   for (const name of ['vue-router', '@firebase/messaging', 'tailwindcss', 'heebo', 'zxing-wasm']) {
     await expect(page.getByText(new RegExp(`${name} \\d`)).first()).toBeVisible()
   }

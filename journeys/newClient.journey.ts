@@ -34,7 +34,7 @@ async function openWizard(page: Page): Promise<void> {
   await expect(page.getByLabel('Имя')).toBeFocused()
 }
 
-/** Up to the last step. */
+/** Fills in all steps but the last. */
 async function enter(page: Page, firstName: string): Promise<void> {
   await page.getByLabel('Имя').fill(firstName)
   await page.getByLabel('Фамилия').fill('Соколова')
@@ -51,7 +51,7 @@ async function enter(page: Page, firstName: string): Promise<void> {
   await expect(heading(page, 'Отправка')).toBeVisible()
 }
 
-/** What the trainer has of everybody with that name. */
+/** All clients with this name. */
 async function readClients(request: APIRequestContext, searchTerm: string) {
   const trainer = await Session.start(request, TRAINER)
   const { items } = await readBody<ClientPage>(trainer.get(`clients?searchTerm=${searchTerm}`))
@@ -114,7 +114,7 @@ test('what was refused is sent again as it was entered, and nothing is made twic
   request,
 }) => {
   await openWizard(page)
-  await enter(page, 'Юлия') // somebody of that name has been there for long
+  await enter(page, 'Юлия') // another client has the same name
   await setFault(request, { method: 'POST', path: REQUESTS.client, status: 500, times: 1 })
   await create(page)
   await expect(page.getByText('Ошибка при создании клиента')).toHaveCount(1)
@@ -131,7 +131,7 @@ test('what was refused is sent again as it was entered, and nothing is made twic
   await expect(heading(page, 'Старт')).toBeVisible()
   await button(page, 'Повторить').click()
   await expect(page.getByText('Чек-ин настроен. Ошибка: Питание')).toBeVisible()
-  await expect(button(page, 'Повторить')).toHaveCount(1) // the answered message slides away
+  await expect(button(page, 'Повторить')).toHaveCount(1) // the former toast has disappeared
   await button(page, 'Повторить').click()
   await expect(page.getByText('Питание настроено')).toBeVisible()
   await expect(button(page, 'Повторить')).toHaveCount(0)

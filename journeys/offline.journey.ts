@@ -21,11 +21,11 @@ test.skip(({ isMobile }) => !isMobile, 'it is the same on larger screens')
 
 const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { level: 1, name })
 
-/** From then on all of the application is on the device. */
+/** Waits until the service worker has stored the whole application. */
 const waitUntilKept = (page: Page) =>
   page.evaluate(async () => void (await navigator.serviceWorker.ready))
 
-/** Signs in, and closes the browser and the service. What opens then was closed long ago. */
+/** Signs in, stops browser and service, and opens the application again as after a long time. */
 async function reopenWithoutServer(
   service: OwnService,
   options: BrowserContextOptions,
@@ -110,7 +110,7 @@ test('a trainer finds every section without a server', async ({ service, context
 })
 
 test('a release that can’t start gives way to the next one', async ({ context, request }) => {
-  test.slow() // it builds the application twice, and installs it four times
+  test.slow() // builds the application twice, and installs it four times
   const page = await context.newPage() // the broken release complains in the console
   const publish = (folder: string) => request.post('/_control/release', { data: { folder } })
   const home = heading(page, /^Добр.*, Анна!$/)
@@ -125,7 +125,7 @@ test('a release that can’t start gives way to the next one', async ({ context,
   await waitUntilKept(page)
 
   await publish(halfPublished)
-  // The connection is lost while the new release arrives: what is there already stays there.
+  // The connection is lost while the new release is being loaded; the files that have arrived are kept.
   await request.post('/_control/faults', {
     data: { path: '/assets/later-*', drop: 'before', times: 1 },
   })

@@ -13,7 +13,7 @@ test.use({ serviceWorkers: 'allow' })
 test.skip(({ isMobile }) => !isMobile, 'it is the same on larger screens')
 
 const WORKER = /worker|sw\.js$/i
-/** The application's first script brings them along. */
+/** Functions for which the first script has polyfills. */
 const SUPPLIED = ['AbortSignal.any', 'Promise.withResolvers']
 
 test('no script needs a newer browser than the oldest ones', async () => {

@@ -49,7 +49,7 @@ test('a link is made by keyboard, printed as a code, and ended', async ({
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('12')
 
-  // closed by mistake: what was entered is still there, and "none" can be chosen again
+  // closed by mistake: the input is kept, and "none" can be chosen again
   await page.keyboard.press('Escape')
   await expect(dialog).toBeHidden()
   await button(page, 'Создать ссылку').click()

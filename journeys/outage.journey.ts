@@ -23,7 +23,7 @@ async function findQueries(request: APIRequestContext, path: string): Promise<ob
   return requests.map(({ query }) => query)
 }
 
-/** Opens the library with a clock that the test can turn, so that nobody waits for tokens to age. */
+/** Opens the exercise library with a fake clock, which lets tokens expire without waiting. */
 async function openExercises(page: Page): Promise<void> {
   await signIn(page, TRAINER)
   await page.clock.install()
@@ -32,7 +32,7 @@ async function openExercises(page: Page): Promise<void> {
   await expect(page.getByRole('article').first()).toBeVisible()
 }
 
-/** Until the application refreshes its token. */
+/** Moves the clock to the time at which the application refreshes its token. */
 const ageToken = (page: Page) => page.clock.fastForward((TOKEN_LIFE - 50) * 1000)
 
 async function fillExercise(page: Page, name: string): Promise<void> {
@@ -71,7 +71,7 @@ test('a slow line refreshes the session, in a second tab too', async ({
   for (const path of ['/api/*', '/realms/*', '/_auth/*']) {
     await addFault(request, { path, delayMs: 2700 })
   }
-  await ageToken(page) // and that of the other tab: they share one clock
+  await ageToken(page) // the tabs share the fake clock
   await expect
     .poll(async () => (await findQueries(request, '/_auth/token')).length)
     .toBeGreaterThan(1)
@@ -120,7 +120,7 @@ test('a lost answer to a refresh costs neither the session nor what is being wri
 })
 
 test('a save that was begun goes on while the session goes offline', async ({ page, request }) => {
-  // Such a token is refreshed every three seconds.
+  // Tokens with this lifetime are refreshed every three seconds.
   await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 63 } })
   await openExercises(page)
   await fillExercise(page, 'Присед в перебой')
@@ -181,7 +181,7 @@ test('a service that can’t say who this is refuses nobody, and costs nothing t
 
 test('an identity server that hangs leads to another way in', async ({ page, request }) => {
   await setOutage(request, { identity: 'hang' })
-  // The browser's own clock can't be turned while a page is on its way.
+  // Playwright's fake clock doesn't work while a page is loading.
   await page.addInitScript(() => {
     const { setTimeout } = window
     const tenTimesFaster = (work: TimerHandler, delay = 0) => setTimeout(work, delay / 10)

@@ -18,7 +18,7 @@ const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'client@palvano.test'
 const ROUNDS = 8
 const WRITES_A_ROUND = 10
-/** Between two tries of a write. Longer jumps would only outlive the sign-in. */
+/** The longest delay between two tries of a write. Larger jumps of the clock would end the session. */
 const LONGEST_WAIT = 6 * 60_000
 const PATHS = ['workout-results*', 'programs/*/results', 'client-drafts', 'client-drafts/*']
 const FAILURES = [
@@ -38,7 +38,7 @@ async function findProgram(trainer: Session): Promise<AssignedProgram> {
   return readBody(trainer.get(`programs/${programs[0]?.id}`))
 }
 
-/** What the service holds of the days on which only this test has recorded anything. */
+/** The stored results of dates that only this test uses. */
 async function readResults(trainer: Session, program: AssignedProgram) {
   const days = await Promise.all(
     program.trainingDays.map(({ id }) =>
@@ -89,7 +89,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   baseURL,
 }) => {
   test.setTimeout(240_000)
-  // The clock of the pages runs ahead for hours.
+  // The pages' fake clock runs hours ahead, so tokens must live longer.
   await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 900_000 } })
   const trainer = await Session.start(request, TRAINER)
   const program = await findProgram(trainer)
@@ -122,7 +122,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
         return page.evaluate((writes) => window.outboxPage.queue(writes), writes)
       }),
     )
-    // A page can be closed at any moment: before, while and after its writes are sent.
+    // Closes the page at a random time: before, while or after its writes are sent.
     await page.waitForTimeout(random.integer(0, 600))
     if (random.chance(0.4)) await random.pick(tabs).page.reload()
     await context.clock.fastForward(random.integer(1, 200) * 1000)
@@ -134,7 +134,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   await expect(async () => {
     const before = waiting.length
     waiting = await page.evaluate(() => window.outboxPage.readStatuses())
-    // Time only has to pass where nothing moves: a jump cuts off what is on its way.
+    // Jumps only while nothing is being sent, since a jump makes running requests time out.
     jump = waiting.length < before ? 1000 : Math.min(jump * 2, LONGEST_WAIT)
     if (jump > 1000) await context.clock.fastForward(jump)
     expect(waiting).toEqual([])
@@ -153,7 +153,7 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
   await outboxPage.remove()
 })
 
-/** Puts a write into the queue as an earlier visit would have left it there. */
+/** Stores a write in the queue, as if left by an earlier visit. */
 const leaveInQueue = (page: Page, op: OutboxOp): Promise<void> =>
   page.evaluate(
     (op) =>

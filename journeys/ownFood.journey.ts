@@ -9,7 +9,7 @@ const button = (place: Page | Locator, name: string | RegExp) =>
 const setFault = (request: APIRequestContext, method: string, path: string, fault: object) =>
   request.post('/_control/faults', { data: { method, path: `*/${path}`, ...fault } })
 
-/** Early in the morning nothing is eaten yet. */
+/** Yesterday, since today's diary may be empty early in the morning. */
 const yesterday = new Date(Date.now() - 86_400_000).toLocaleDateString('sv-SE')
 
 test('a recipe is made once and eaten once, though every answer gets lost', async ({

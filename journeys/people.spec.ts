@@ -159,7 +159,7 @@ test('the home page sums up the day', async ({ signIn }) => {
 
 test('each day has one weight and one number of steps, and no future', async ({ signIn }) => {
   const client = await signIn('client')
-  // these two places never share a date
+  // the dates in these two time zones always differ
   const ahead = { 'X-Palvano-Time-Zone': 'Pacific/Kiritimati' }
   const behind = { 'X-Palvano-Time-Zone': 'Pacific/Pago_Pago' }
   const recordedDate = new Date(Date.now() + 14 * 3_600_000).toISOString().slice(0, 10)

@@ -23,7 +23,7 @@ import type { AssignedProgram } from '@/domain/program'
 import { findClient, readBody, statusOf } from './support/answers'
 import { test } from './support/signedIn'
 
-/** What tells when or under which word the service has kept it is known to nobody else. */
+/** Fields that only the service can know. */
 const OWN_NOTES = ['intensityTechniqueName', 'prescriptionModifiedOnUtc']
 
 const whatIsPlanned = ({ trainingDays, trainerComments }: AssignedProgram): unknown =>

@@ -37,7 +37,7 @@ test('the feed tells the sessions of all clients as their days do', async ({ sig
   const { totalExercises, completedExercises, totalVolume } = summary
   expect(session).toMatchObject({ totalExercises, completedExercises, totalVolume })
 
-  // What cards can show is there to be seen, whatever day it is.
+  // The seeds contain each state of a card, on every day.
   const shows: ((session: (typeof sessions)[number]) => unknown)[] = [
     ({ hasDeload, deloadReasonId }) => hasDeload && deloadReasonId,
     ({ substitutedCount }) => substitutedCount,

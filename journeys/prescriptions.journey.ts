@@ -18,7 +18,7 @@ async function expectSets(page: Page, ...sets: string[]): Promise<void> {
   }
 }
 
-/** The first exercise of a program that its client follows: four sets of 6 to 8 repetitions. */
+/** Opens the first exercise of an active program, with four sets of 6 to 8 repetitions. */
 test.beforeEach(async ({ page, request }) => {
   const trainer = await Session.start(request, TRAINER)
   const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
@@ -28,7 +28,7 @@ test.beforeEach(async ({ page, request }) => {
 
 test('loads are planned set by set', async ({ page, isMobile }) => {
   const exercise = page.getByRole('article').first()
-  // What is worked on comes first: within the screen, and on a phone within one and a half.
+  // The exercise is visible without much scrolling: within 1.5 screens on phones.
   if (isMobile) await expect.poll(async () => (await exercise.boundingBox())?.y).toBeLessThan(1266)
   else await expect(exercise).toBeInViewport({ ratio: 1 })
 

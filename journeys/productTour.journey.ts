@@ -105,7 +105,7 @@ test('a tour that can not go on says so and leaves all as it was', async ({
   await expect(step(page, 'Добро пожаловать в Palvano!')).toBeVisible()
   expect(await isSidebarClosed()).toBe('true')
 
-  // The overlay would take every press of those who have to sign in again.
+  // The tour must end with the session: its overlay would block the sign-in button.
   const other = await context.newPage()
   await other.setViewportSize({ width: 390, height: 844 })
   await other.goto('/clients')

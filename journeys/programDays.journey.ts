@@ -18,7 +18,7 @@ const button = (page: Page, name: string | RegExp) =>
 const dayNames = (page: Page) =>
   page.getByRole('region', { name: 'Тренировочные дни' }).getByRole('listitem')
 
-/** Tamara's only program, whose days are trained so many times a week. */
+/** Creates Tamara's only program, with a schedule by frequency. */
 async function createProgram(
   request: APIRequestContext,
   days: Pick<NewTrainingDay, 'name' | 'timesPerWeek'>[],
@@ -62,7 +62,7 @@ test('a draft gets its days, also when an answer is lost', async ({ page, reques
   await page.getByRole('option', { name: '3 раза/нед.' }).click()
   await button(page, 'Добавить').click()
   await expect(page.getByText('Не удалось добавить день')).toBeVisible()
-  // The answer is lost, and not the work.
+  // The day is created, but the answer is lost.
   await setFault(request, 'POST', '*/days', { drop: 'after', times: 1 })
   await button(page, 'Добавить').click()
   await expect(page.getByRole('heading', { name: 'Ноги' })).toBeVisible()

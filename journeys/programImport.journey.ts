@@ -22,7 +22,7 @@ async function countOf(request: APIRequestContext, method: string, path: string)
   return requests.filter((made) => made.method === method).length
 }
 
-/** Neither Евгения nor Михаил has a program, but she has a table. */
+/** Opens the programs of a client without one. Only Евгения has an uploaded table. */
 async function openPrograms(page: Page, request: APIRequestContext, client: string): Promise<void> {
   const trainer = await Session.start(request, TRAINER)
   const clientId = await findClient(trainer, { searchTerm: client })

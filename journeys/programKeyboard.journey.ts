@@ -61,7 +61,7 @@ test('a day is written by keyboard, and stored as it was typed', async ({
     await page.keyboard.type(String(prescription.repsMax))
     for (const key of ['Shift+Tab', 'Shift+Tab', 'Enter']) await page.keyboard.press(key) // one more set
     await page.keyboard.press('Control+Enter')
-    // The next one is looked for while this one is being stored.
+    // The next exercise can be searched while this one is being stored.
     await expect(page.getByRole('button', { name: 'Силовое' })).toBeFocused()
   }
   await expect(page.getByRole('button', { name: 'Сохранить' })).toHaveCount(1) // the template's
@@ -126,7 +126,7 @@ test('days, sets and what is done with a program are near at hand', async ({
   await expect(field).toBeFocused()
   await expect(field).toHaveValue('7')
 
-  // What was typed is on its way while the trainer goes on to another day, whose exercises come then.
+  // The trainer opens another day while the typed values are being saved.
   const slow = { method: 'PUT', path: '/api/*', delayMs: 1500 }
   await request.post('/_control/faults', { data: slow })
   await press('Escape')

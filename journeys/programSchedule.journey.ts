@@ -7,7 +7,7 @@ import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 
-/** Where a plan lies in the API, and the page on which it is edited. */
+/** The API path of a plan, and the address of its editor. */
 const PLANS = {
   template: async (trainer: Session) => {
     const days = [6, 0, 2, 3].map((dayOfWeek) => ({ name: 'День', dayOfWeek, timesPerWeek: null }))

@@ -12,15 +12,15 @@ import { signIn } from './support/signIn'
 const TRAINER = 'trainer@palvano.test'
 
 interface Written {
-  /** What is looked for. */
+  /** The typed search text. */
   search: string
   name: string
-  /** As they stand in the row of a set. */
+  /** In the order of a set's fields. */
   figures: number[]
   sets?: number
 }
 
-/** The same exercise twice in a day, with other loads. */
+/** Some days contain an exercise twice, with different weights. */
 const DAYS: Written[][] = [
   [
     { search: 'гакк', name: 'Гакк-приседания', figures: [6, 8, 80] },
@@ -40,7 +40,7 @@ const describeDays = (count: number) =>
     timesPerWeek: null,
   }))
 
-/** Gives the program's id, and the address at which it is written. */
+/** Resolves to the program's id and the address of its editor. */
 async function createProgram(trainer: Session, dayCount = DAYS.length): Promise<string[]> {
   const clientId = await findClient(trainer, { searchTerm: 'Гвоздева' })
   const drafts = await readBody<ListPage<{ id: string }>>(trainer.get('programs/list?status=draft'))
@@ -59,7 +59,7 @@ async function createTemplate(trainer: Session): Promise<string[]> {
   return [id, `/programs/${id}`]
 }
 
-/** Types without a pause, and counts how long that takes people. */
+/** Types without pauses, and adds up the time that people would need. */
 class Typist {
   seconds = 0
 
@@ -75,14 +75,14 @@ class Typist {
     this.seconds += text.length * 0.2
   }
 
-  /** At something new. */
+  /** Adds the time for looking at something new. */
   look(): void {
     this.seconds += 1.2
   }
 
   async openDay(number: number): Promise<void> {
     await this.page.getByRole('button', { name: `${number} День` }).click()
-    // What was typed is stored before another day is shown.
+    // Another day opens only after the typed values are stored.
     const day = this.page.getByRole('region', { name: `День ${number}` })
     await expect(day).toBeVisible({ timeout: 45_000 })
     await this.page.getByRole('button', { name: 'Силовое' }).focus()
@@ -103,7 +103,7 @@ class Typist {
     for (let row = 0; row < position; row += 1) await this.press('ArrowDown')
     await expect(picker.getByRole('button', { name }).first()).toBeFocused()
     await this.press('Enter')
-    // The fields are there before the fingers.
+    // The fields are ready at once, so no time is added.
     for (const [index, figure] of figures.entries()) {
       if (index > 0) await this.press('Tab')
       await this.type(String(figure))
@@ -181,7 +181,7 @@ test('equal exercises of a template keep what was typed for each', async ({
   await expect.poll(read).toEqual(describeWritten(withoutLoads))
 })
 
-/** "жим шта" */
+/** Shortens words to their beginnings: "жим шта". */
 const shorten = (name: string): string =>
   name
     .toLowerCase()

@@ -23,7 +23,7 @@ async function openPrograms(page: Page, trainer: Session, client: string): Promi
   await page.goto(`/clients/${id}/program`)
 }
 
-/** Tamara has a draft: without it she has nothing. */
+/** Deletes Tamara's only program, a draft. */
 async function beginWithNothing(page: Page, request: APIRequestContext): Promise<Locator> {
   const trainer = await Session.start(request, TRAINER)
   const { items } = await readBody<ListPage<ProgramListItem>>(
@@ -126,7 +126,7 @@ test('a program becomes a template, and that the next mesocycle, which another o
   await openPrograms(page, await Session.start(request, TRAINER), 'Белов')
   await button(page, 'Сохранить как шаблон').click()
   await page.getByLabel('Название шаблона').fill('Зимний объём')
-  // The answer is lost, and not the work.
+  // The template is created, but the answer is lost.
   await failCreation(request, '*/save-as-template', { drop: 'after' })
   await button(page, 'Сохранить').click()
   await expect(page.getByText('Шаблон создан')).toBeVisible()

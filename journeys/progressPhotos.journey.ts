@@ -11,7 +11,7 @@ import { Session } from './support/session'
 import { signIn } from './support/signIn'
 import { startTouch } from './support/touch'
 
-/** A photo every two weeks, from three sides. */
+/** Has sent photos in three poses every two weeks. */
 const CLIENT = 'dmitry@palvano.test'
 const TRAINER = 'trainer@palvano.test'
 
@@ -29,7 +29,7 @@ async function findMiddle(frame: Locator) {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-/** As its first bytes tell. */
+/** Reads the size from the file's header. */
 async function readSize(path: string): Promise<[width: number, height: number]> {
   const picture = await readFile(path)
   return [picture.readUInt32BE(16), picture.readUInt32BE(20)]

@@ -12,7 +12,7 @@ const TRAINER = 'trainer@palvano.test'
 const DEVICES = 'notifications/push-tokens/me'
 const CARD = '/settings?section=notifications'
 
-// Another browser takes another worker with a service of its own: one will do.
+// All tests in one worker, since another one would start a browser and a service of its own.
 test.describe.configure({ mode: 'default' })
 test.use({ serviceWorkers: 'allow', launchOptions: { executablePath: findChromium() } })
 test.skip(({ isMobile }) => isMobile, 'the size changes nothing of this')
@@ -31,7 +31,7 @@ declare global {
   }
 }
 
-/** A browser without windows can't ask: here it does, and people answer. */
+/** Plays the question for the permission, which headless browsers don't show. */
 async function askPeople(context: BrowserContext, answer: () => Promise<boolean>): Promise<void> {
   await context.exposeFunction('answerPrompt', async (isInPress: boolean) => {
     expect(isInPress, 'asked in the press itself').toBe(true)
@@ -144,7 +144,7 @@ const FIREBASE = {
   vapidKey: 'BNbz',
 }
 
-/** The vendor's servers, and a browser that knows a push service. */
+/** Plays the push vendor's servers and the browser's push service. */
 async function playVendor(context: BrowserContext): Promise<void> {
   await context.route('**/config.json', async (route) => {
     const config: object = await (await route.fetch()).json()

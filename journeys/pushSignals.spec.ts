@@ -20,7 +20,7 @@ const cancel = (person: Session, timer: string, revision: number, device: string
     `notifications/rest-timers/${timer}?revision=${revision}&pushRegistrationId=${device}`,
   )
 
-/** What a device hears until the last signal has come. */
+/** The signals that a device receives, up to the `last` one. */
 async function listen(address: string, last: string): Promise<string[]> {
   const heard: string[] = []
   for await (const { timerId, revision } of readPushes(address)) {

@@ -22,7 +22,7 @@ const CLIENT = 'client@palvano.test'
 
 const toast = (page: Page, title: string) => page.getByRole('listitem').filter({ hasText: title })
 
-/** Everything asked for, and nothing else: the trainer is to be told at once. */
+/** Sends the open check-in, about which the trainer gets a push. */
 async function sendCheckIn(client: Session): Promise<string> {
   const checkIns = await readBody<Checkin[]>(client.get('my/check-ins'))
   const { id = '' } = checkIns.find(({ status }) => status === 'pending') ?? {}

@@ -20,7 +20,7 @@ const types = (page: Page) => page.getByRole('combobox', { name: 'Тип воп�
 const fault = (page: Page, answer: object) =>
   page.request.post('/_control/faults', { data: { times: 1, ...answer } })
 
-/** What the service was asked to store. */
+/** The bodies of the write requests. */
 async function listSent(page: Page, method: string): Promise<NewQuestionnaireTemplate[]> {
   const log = await page.request.get(`/_control/requests?path=${TEMPLATES}*`)
   const requests: { method: string; body: NewQuestionnaireTemplate }[] = await log.json()
@@ -33,7 +33,7 @@ async function openTemplates(page: Page): Promise<void> {
   await expect(page.getByText('3 шаблона')).toBeVisible()
 }
 
-/** From the text of a question. */
+/** Chooses the question's type by keyboard, starting from its text field. */
 async function typeKind(page: Page, kind: string): Promise<void> {
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
@@ -65,7 +65,7 @@ test('all kinds of questions are written by keyboard alone, and asked once', asy
   await page.keyboard.type('Опыт')
   await typeKind(page, 'Множественный выбор')
   await typeOptions(page, ['Есть', 'Нет'])
-  // Without an option more, Enter goes on to the next question.
+  // Enter in an empty option goes on to the next question.
   await page.keyboard.press('Enter')
   await expect(texts(page).nth(2)).toBeFocused()
   await page.keyboard.type('Оборудование')

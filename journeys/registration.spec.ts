@@ -58,7 +58,7 @@ const upload = (
   return request.post(`${LINK}/${code}/upload-photo`, { multipart })
 }
 
-/** What a refusal says to the application. */
+/** Status and error code of a refusal. */
 async function refusalOf(answer: ReturnType<typeof submit>): Promise<[number, string]> {
   const response = await answer
   return [response.status(), (await response.json()).error_code]
@@ -149,7 +149,7 @@ test('links that no longer work take nobody, and say why', async ({ request, sig
   const unknown = [404, 'OnboardingLinks.NotFoundByCode']
   expect(await refusalOf(request.get(`${LINK}/nobody`))).toEqual(unknown)
 
-  // deactivated while somebody fills in the form
+  // the link is deactivated while the form is open
   const trainer = await signIn('trainer2')
   const [link] = await readBody<OnboardingLink[]>(trainer.get('onboarding-links'))
   expect(await statusOf((await signIn('trainer')).delete(`onboarding-links/${link?.id}`))).toBe(404)

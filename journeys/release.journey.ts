@@ -13,7 +13,7 @@ import { signIn } from './support/signIn'
 const TRAINER = 'trainer@palvano.test'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-/** Only the later release has files of this name. */
+/** A script that only the later release contains. */
 const later = (page: Page) => page.locator('script[src*="/later-"]')
 
 async function publish(request: APIRequestContext): Promise<() => Promise<void>> {
@@ -30,7 +30,7 @@ test('whoever is there when a new release comes gets it with the next section', 
   const remove = await publish(request)
   await page.getByRole('link', { name: 'Программы' }).first().click()
   await expect(page.getByRole('heading', { level: 1, name: 'Программы' })).toBeVisible({
-    timeout: 15_000, // a missing module is asked for three times first
+    timeout: 15_000, // missing modules are requested three times
   })
   await expect(later(page)).toHaveCount(1)
   await remove()
@@ -77,7 +77,7 @@ test.describe('in a browser with workers', () => {
     await button(uploading, 'Сохранить').click()
     await idle.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
     await expect(idle.getByText('Доступна новая версия Palvano')).toBeVisible({ timeout: 60_000 })
-    // A worker that still fetches a file for one page can't be replaced yet: the others wait for that.
+    // A service worker that is still fetching a file can't be replaced, and other pages have to wait.
     const large = (await readdir(join(buildFolder, 'assets'))).find((name) =>
       name.endsWith('.wasm'),
     )
@@ -87,7 +87,7 @@ test.describe('in a browser with workers', () => {
     await expect(later(idle)).toHaveCount(1, { timeout: 60_000 })
     await expect(idle).toHaveURL('/exercises')
 
-    // The others go on with what they have, also to pages that they had not opened.
+    // Other pages continue with the old release, also on pages that weren't opened before.
     await uploading.bringToFront()
     await expect(form).toBeHidden()
     await expect(uploading.getByRole('link', { name: 'Вес', exact: true })).toBeVisible()

@@ -9,7 +9,7 @@ import { beginToday, BENCH, exercise, press, startWorkout } from './support/work
 
 const notice = (page: Page) => page.getByRole('heading', { name: 'Сейчас у вас нет тренера' })
 
-/** Their client trains on the page, without a connection. */
+/** Removes the client while they are training offline. */
 async function removeClient(page: Page, client: Session, trainer: Session): Promise<void> {
   const { clientId } = await readBody<{ clientId: string }>(client.get('auth/me'))
   await page.context().setOffline(true)

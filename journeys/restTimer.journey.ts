@@ -18,7 +18,7 @@ declare global {
 
 const CLIENT = 'client@palvano.test'
 
-// Another browser takes another worker with a service of its own: one will do.
+// All tests in one worker, since another one would start a browser and a service of its own.
 test.describe.configure({ mode: 'default' })
 test.use({ serviceWorkers: 'allow', launchOptions: { executablePath: findChromium() } })
 
@@ -30,7 +30,7 @@ async function openWorkout(page: Page): Promise<void> {
   await button(page, 'Начать тренировку').click()
 }
 
-/** People allow notifications when they are asked: not before. */
+/** Grants the permission only when the application asks for it. */
 async function switchSignalOn(page: Page): Promise<void> {
   const { origin } = new URL(page.url())
   await page.context().grantPermissions(['notifications'], { origin })
@@ -47,7 +47,7 @@ async function start(page: Page, seconds: number): Promise<void> {
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
-/** What would be heard of a page. */
+/** The number of tones that the page has played. */
 const countTones = (page: Page) => page.evaluate(() => window.heardTones)
 const listen = (context: BrowserContext) =>
   context.addInitScript(() => {
@@ -115,7 +115,7 @@ test('all tabs show and steer one timer, through a reload, and one of them sound
   await openWorkout(page)
   const other = await context.newPage()
   await other.goto('/c/training')
-  await page.bringToFront() // the browser draws what lies behind once a second
+  await page.bringToFront() // background tabs are rendered only once a second
   await start(page, 90)
   await other.bringToFront()
   await button(other, 'Пауза').click()
@@ -153,7 +153,7 @@ test('signing out ends the timer and its signal; the next person sees none', asy
   await page.waitForURL(({ pathname }) => pathname === '/welcome')
   expect(await findSignals(request)).toEqual(['PUT 204', 'DELETE 204'])
 
-  const next = await context.newPage() // the first one may still be on its way
+  const next = await context.newPage() // the first page may still be loading
   await signIn(next, 'client2@palvano.test')
   await expect(next.getByRole('heading', { level: 1 })).toBeVisible()
   await expect(pill(next)).toBeHidden()
@@ -194,7 +194,7 @@ test('the page ends above the timer, also where all is recorded and something is
     const { y = 0, height = 0 } = (await place.boundingBox()) ?? {}
     return { top: y, bottom: y + height }
   }
-  // It glides in.
+  // Waits for the end of the animation.
   const { height } = page.viewportSize() ?? {}
   await expect.poll(async () => (await findEnds(pill(page))).bottom).toBe(height)
   const { top } = await findEnds(pill(page))

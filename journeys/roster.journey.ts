@@ -30,7 +30,7 @@ async function choose(page: Page, name: string, entry: string): Promise<void> {
 const control = (request: APIRequestContext, name: string, data: object) =>
   request.post(`/_control/${name}`, { data })
 
-/** What the service was asked for among the clients. */
+/** The queries of the requests for clients. */
 async function listSearches(page: Page): Promise<object[]> {
   const answer = await page.request.get('/_control/requests?path=/api/v1.0/clients')
   const requests: { method: string; query: object }[] = await answer.json()
@@ -70,7 +70,7 @@ test('hundreds of clients are searched, filtered and paged', async ({
     { page: '1', pageSize: '25', searchTerm: 'новая-07', statusId: '5' },
   ])
 
-  // The last page goes with its only client.
+  // Deleting its only client removes the last page.
   await search(page).fill('новая')
   await expect(page.getByText('Показано 1–25 из 151 клиента')).toBeVisible()
   await button(page, 'Страница 7').click()

@@ -4,7 +4,7 @@ import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 
-// Every journey fails when the policy refuses something: the browser complains in the console.
+// Violations by the application itself fail in all journeys, since the browser logs them as errors.
 
 test('a refresh that is refused is made good in a hidden frame', async ({ page, request }) => {
   await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 63 } })

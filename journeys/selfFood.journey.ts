@@ -38,7 +38,7 @@ test('a trainer eats by a plan of their own, with more on training days', async 
   await page.keyboard.press('Enter')
   await expect(page.getByText('План питания создан')).toBeVisible()
 
-  // What was changed is seen before the service tells of it.
+  // Changes are visible before the day was read again.
   await setFault('GET', `${DIARY}/day/*`, { delayMs: 3000 })
   await button(page, 'Редактировать макросы').click()
   await page.getByText('Разные КБЖУ в тренировочные дни').click()

@@ -16,7 +16,7 @@ const field = (page: Page, exercise: number, label: string) =>
 const nameOf = (page: Page, exercise: number) =>
   page.getByRole('article').nth(exercise).getByRole('heading').innerText()
 
-/** What the service has of today. */
+/** Today's stored results. */
 async function readToday(
   person: Session,
   area: string,
@@ -81,7 +81,7 @@ test('a trainer trains between two clients, without a network', async ({
   await page.reload()
   await expect(field(page, 1, 'Подход 1, вес, кг')).toHaveValue('66')
 
-  // The rest leads back to the workout that it was started in.
+  // The rest timer leads back to its workout.
   await button(page, 'Вернуться к тренировке').click()
   await expect(page.getByRole('heading', { name: second })).toBeVisible()
   await expect(field(page, 1, 'Подход 1, вес, кг')).toHaveValue('22')

@@ -141,7 +141,7 @@ test('a dropped request is undone or done, and a repeated key does nothing twice
     headers: { ...session.authorization, 'Idempotency-Key': 'once' },
     body: JSON.stringify({ client: null }),
   }
-  // From a page, since browsers send some requests again on their own.
+  // Sent from a page, since browsers repeat some requests by themselves.
   const register = () =>
     page.evaluate<string, typeof call>(
       async (call) => (await fetch('/api/v1.0/trainers/register-self', call)).json(),

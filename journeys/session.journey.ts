@@ -54,7 +54,7 @@ test('two tabs share a session with short-lived tokens, and its end', async ({
   context,
   request,
 }) => {
-  test.slow() // it has to wait for several refreshes
+  test.slow() // waits for several token refreshes
   await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 63 } })
   await signIn(page, TRAINER)
   const other = await context.newPage()
@@ -80,7 +80,7 @@ test('two tabs share a session with short-lived tokens, and its end', async ({
   await signOut(page)
   await expect(other.getByRole('heading', { name: 'Сессия истекла' })).toBeVisible()
   await expect(heading(other, 'Клиенты')).toHaveCount(0)
-  await expect(page.getByText('Выходим')).toBeVisible() // nobody waits for the servers there
+  await expect(page.getByText('Выходим')).toBeVisible() // shown at once, before the servers answer
   await page.waitForURL(/\/welcome/)
   await other.getByRole('button', { name: 'Обновить страницу' }).click()
   await other.waitForURL(/\/welcome/)
@@ -91,7 +91,7 @@ for (const state of [true, 'hang'] as const) {
     page,
     request,
   }) => {
-    test.slow() // a server that hangs is noticed only when requests have waited their time
+    test.slow() // a hanging server is noticed only after the requests' timeout
     await signIn(page, TRAINER)
     await page.goto('/clients')
     await cut(request, state)
@@ -148,7 +148,7 @@ test('a client who moves to another trainer keeps nothing of the former one on s
   await page.goto('/c/profile')
   await expect(page.getByText('Марина Соболева')).toBeVisible()
   await request.post(`/_control/accounts/${CLIENT}`, { data: { trainer: 'trainer2@palvano.test' } })
-  await page.clock.fastForward('01:00') // until the answers on the device are worth asking for again
+  await page.clock.fastForward('01:00') // until the stored answers are stale
   await page.getByRole('link', { name: 'Главная' }).first().click()
   await page.getByRole('link', { name: 'Профиль' }).first().click()
   await expect(page.getByText('Тимур Алиев')).toBeVisible()

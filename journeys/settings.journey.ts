@@ -26,7 +26,7 @@ test('a trainer’s name and picture stay theirs, whatever becomes of the answer
   await button(page, 'Повторить').click()
   await expect(page.getByText('Нет изменений')).toBeVisible()
 
-  // What is typed while the first names are on their way stays, and is saved next.
+  // A name typed while the first one is being saved is kept, and saved next.
   await fault(page, '/profile', { method: 'PUT', delayMs: 1000, drop: 'after', times: 1 })
   await field(page, 'Имя').fill('Мария')
   await page.keyboard.press('Enter')
@@ -48,7 +48,7 @@ test('a trainer’s name and picture stay theirs, whatever becomes of the answer
 
   await fault(page, '', { method: 'GET', status: 500 })
   await page.reload()
-  await expect(sidebar).toContainText('Мария Соболь') // the token still tells the old name
+  await expect(sidebar).toContainText('Мария Соболь') // although the token has the old name
   await page.request.delete('/_control/faults')
   await button(page, 'Повторить').click()
 
@@ -77,7 +77,7 @@ test('a password whose answer was lost may hold already, and nothing typed is ke
     await expect(field(page, 'Текущий пароль')).toBeFocused()
     for (const password of passwords) {
       await page.keyboard.type(password)
-      await page.keyboard.press('Tab') // to the button that shows it
+      await page.keyboard.press('Tab') // to the button that shows the password
       await page.keyboard.press('Tab')
     }
   }
@@ -100,7 +100,7 @@ test('a password whose answer was lost may hold already, and nothing typed is ke
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
-/** Where this device has figures of the trainer's own training: typed, or answered by the service. */
+/** Storage keys with figures of the trainer's own training, whether typed or from the service. */
 const findOwnFigures = (page: Page): Promise<string[]> =>
   page.evaluate(async () => {
     const open = indexedDB.open('keyval-store')
@@ -140,7 +140,7 @@ test('with the consent to health data goes all that it was for', async ({ page, 
   await expect(health).toContainText('Не дано')
   expect(await findOwnFigures(page)).toEqual([])
 
-  // Nothing of the kind is stored before it is given again.
+  // No health data are stored before the consent is given again.
   const consent = page.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
   await page.goto('/self-training/nutrition')
   await button(consent, 'Не сейчас').click()
@@ -175,7 +175,7 @@ test('a trainer’s Telegram counts as connected exactly when the service says s
   await expect(connect).toBeVisible()
   await expect(page.getByText('Не удалось отключить Telegram')).toBeHidden()
 
-  /** Leaves the section as well, so that nobody waits for the connection. */
+  /** Opens the bot's link, and leaves the section, which would otherwise poll for the connection. */
   async function visitBot(): Promise<void> {
     const messenger = page.waitForEvent('popup')
     await connect.click()
@@ -186,7 +186,7 @@ test('a trainer’s Telegram counts as connected exactly when the service says s
   }
   const path = '/api/v1.0/telegram-bot/*'
   await page.request.post('/_control/faults', { data: { path, status: 503, times: 1 } })
-  await visitBot() // without starting it
+  await visitBot() // without starting the bot
   await expect(connect).toBeVisible()
   await expect(connected).toBeHidden()
   await visitBot()

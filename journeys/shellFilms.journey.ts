@@ -29,7 +29,7 @@ for (const platform of SHELLS) {
       await films.expectOnTheirWay(1)
       await expect(exercise(page, BENCH).getByRole('progressbar')).toBeVisible()
       await films.end('completed', true)
-      await page.goto(page.url()) // the system had ended it
+      await page.goto(page.url()) // the system has closed the application
       await expect(exercise(page, BENCH)).toContainText('Подход 2')
       await expect(exercise(page, BENCH)).toContainText('Загружено')
       await press(page, BENCH, 'Выполнено')

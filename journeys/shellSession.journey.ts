@@ -32,7 +32,7 @@ for (const platform of SHELLS) {
       await expect(home).toBeVisible()
       expect(shell.secureStorage.size).toBe(1)
       const kept = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))
-      expect(kept).not.toContain('eyJ') // as every token begins
+      expect(kept).not.toContain('eyJ') // the beginning of every JWT
 
       await context.setOffline(true)
       await shell.launch()
@@ -89,7 +89,7 @@ test('an invited client signs up and comes in without leaving the application', 
   await page.getByLabel('Повторите пароль').fill(NEW_PASSWORD)
   await page.getByRole('checkbox', { name: /персональных данных/ }).click()
   const words = page.getByText('Я даю согласие на обработку данных о здоровье')
-  await words.click({ position: { x: 30, y: 8 } }) // further on there are links
+  await words.click({ position: { x: 30, y: 8 } }) // away from the links in the text
   const closed = await SignInWindow.open(fixtures, () =>
     page.getByRole('button', { name: 'Создать аккаунт' }).click(),
   )

@@ -30,7 +30,7 @@ const test = base.extend<{ folder: string; database: Database }>({
   database: ({ folder }, use) => use(openDatabase(folder)),
 })
 
-/** What a start would find. */
+/** The rows that a new start would read. */
 const readStored = (database: Database) =>
   [...new StoredRows(database).read()].map(([, , row]) => row)
 

@@ -34,7 +34,7 @@ async function addExercise(page: Page, type: string, library: string, name: stri
   await expect(button(exercise(page, name), 'Сохранить')).toBeVisible()
 }
 
-/** A template of the trainer's, opened; gives what the service keeps of it. */
+/** Creates and opens a template. Resolves to a function that reads it from the service. */
 async function openTemplate(page: Page, request: APIRequestContext, days: NewTrainingDay[]) {
   const trainer = await Session.start(request, TRAINER)
   const settings = { name: 'Весна', splitId: 5, clientFeedbackModeId: 2, scheduleModeId: 1 }
@@ -52,7 +52,7 @@ test('an empty template gets a day with all that is trained', async ({ page, req
   await addExercise(page, 'Силовое', 'Мои упражнения', SQUATS)
   await page.getByLabel('Подход 1, минимум повторений').fill('6')
   await page.getByLabel('Заметка тренера').fill('Колено за носок')
-  await button(page, 'Сохранить').first().click() // the template's
+  await button(page, 'Сохранить').first().click() // the template's own button
   await expect(page.getByText('Программа сохранена')).toBeVisible()
   await addExercise(page, 'Кардио', 'Базовая библиотека', 'Плавание')
   await button(page, 'Отмена').click()

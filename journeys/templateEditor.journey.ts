@@ -51,7 +51,7 @@ test('a template is made from nothing, and goes on where it was begun', async ({
   await expect(page.getByText('Укажите название программы')).toBeVisible()
   await expect(nameField(page)).toBeFocused()
 
-  // The answer is lost, and not the work.
+  // The name is saved, but the answer is lost.
   await nameField(page).fill('Весна')
   const creation = { method: 'POST', path: '/api/v1.0/templates' }
   await fail(page, { ...creation, drop: 'after', times: 1 })
@@ -73,7 +73,7 @@ test('a template is made from nothing, and goes on where it was begun', async ({
   await expect(page.getByRole('link', { name: /^Весна/ })).toHaveText(['Весна 2027'])
   await page.getByRole('link', { name: 'Весна 2027' }).click()
 
-  // Who leaves it without a name keeps the old one, and what else was changed.
+  // An empty name is replaced by the old one; the other changes are saved.
   await expect(nameField(page)).toHaveValue('Весна 2027')
   await nameField(page).fill('')
   await choose(page, 'Сплит', 'Своя')
@@ -118,7 +118,7 @@ test('who leaves while the service fails isn’t held up, and can send the same 
   await page.goto(`/programs/${id}`)
   await expect(nameField(page)).toHaveValue('Здоровая спина')
 
-  // Meanwhile somebody has written on another device.
+  // Changed on another device meanwhile.
   await trainer.put(`templates/${id}`, {
     name: 'Здоровая спина',
     splitId: 3,
@@ -134,7 +134,7 @@ test('who leaves while the service fails isn’t held up, and can send the same 
   const notice = page
     .getByRole('listitem')
     .filter({ hasText: 'Не удалось сохранить программу' })
-    .and(page.locator('[data-removed="false"]')) // the one before goes slowly
+    .and(page.locator('[data-removed="false"]')) // without the former toast, which is fading out
   await button(notice, 'Повторить').click()
   await expect.poll(() => writtenHeaders(page)).toHaveLength(3)
   await button(notice, 'Повторить').click()

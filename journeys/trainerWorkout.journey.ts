@@ -13,7 +13,7 @@ import { waitUntilStored } from './support/stored'
 import { BENCH, CLIENT, exercise, field, press, ROW } from './support/workout'
 
 const TRAINER = 'trainer@palvano.test'
-/** Of the trainer's own library. */
+/** An exercise of the trainer's own library. */
 const FLOOR_PRESS = 'Жим гантелей с пола'
 const SLING_ROW = 'Тяга к поясу в петлях'
 const PIXEL = Buffer.from(
@@ -25,7 +25,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const card = (page: Page, name: string) =>
   page.getByRole('article').filter({ has: page.getByRole('heading', { name }) })
 
-/** A narrow card has its button at the end, a wide one beside the name. */
+/** The button's place differs between narrow and wide cards. */
 const start = (page: Page, name: string) =>
   card(page, name)
     .getByRole('button', { name: /^Записать/ })
@@ -38,7 +38,7 @@ async function readProgram(client: Session): Promise<AssignedProgram> {
   return readBody(client.get(`my/program/${active?.id}`))
 }
 
-/** What the service has of today. */
+/** Today's stored results. */
 async function readToday(client: Session): Promise<WorkoutResult[]> {
   const { id: programId, trainingDays } = await readProgram(client)
   const lists = trainingDays.map(({ id: trainingDayId }) => {
@@ -160,7 +160,7 @@ test('a workout belongs to the client’s day, and need not wait until that is k
   const client = await readBody<Client>(
     trainer.get(`clients/${await findClient(trainer, { searchTerm: 'Ковалёва' })}`),
   )
-  // They are 25 hours apart: in one of them it is another day than here.
+  // These time zones are 25 hours apart, so at least one has another date than the trainer.
   const dateIn = (timeZone: string) => new Date().toLocaleDateString('sv', { timeZone })
   const timeZoneId = ['Pacific/Kiritimati', 'Pacific/Pago_Pago'].find(
     (zone) => dateIn(zone) !== dateIn('Europe/Moscow'),

@@ -9,7 +9,7 @@ import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
 
-/** Most clients live by Moscow's clock. */
+/** Most clients have Moscow's time zone. */
 const today = (): string => new Date().toLocaleDateString('sv-SE', { timeZone: 'Europe/Moscow' })
 
 test('figures that a trainer records count at once', async ({ signIn }) => {

@@ -16,7 +16,7 @@ async function createProgram(trainer: Session): Promise<string> {
   return readBody(trainer.post('programs/from-scratch', program))
 }
 
-/** Two kinds of plans with the same days; some paths differ. */
+/** Programs and templates have the same days, but some different paths. */
 const KINDS = [
   {
     root: 'programs',
@@ -121,7 +121,7 @@ for (const { root, create, prescriptionPath, groupsPath } of KINDS) {
     })
     expect(noted?.note).toBe('Беречь плечо')
 
-    // members of a superset come to stand next to each other
+    // the members of a superset are moved together
     const readSupersets = async () =>
       (await readEntries()).map(({ id, order, exerciseGroupId }) => [
         id,

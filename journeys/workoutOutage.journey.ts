@@ -24,7 +24,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const setOutage = (request: APIRequestContext, isOut: boolean) =>
   request.post('/_control/outage', { data: { api: isOut, identity: isOut } })
 
-/** On the page of the workout. */
+/** Call this on the workout's page. */
 async function trainThroughOutage(page: Page, request: APIRequestContext, client: Session) {
   await setOutage(request, true)
   await field(page, BENCH, 'Подход 1, повторения').fill('9')
@@ -81,7 +81,7 @@ test('an exercise that is recorded as the page is left arrives all the same', as
   request,
 }) => {
   const client = await Session.start(request, CLIENT)
-  // Ahead of the application, so that the page ends before its databases answer.
+  // Registered before the application's listeners, so that the page is left before its databases answer.
   await page.addInitScript(() =>
     addEventListener('pagehide', () =>
       document.querySelector<HTMLElement>('[data-pressed-last]')?.click(),

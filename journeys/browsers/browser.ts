@@ -23,7 +23,7 @@ interface Fixtures {
   tab: Tab
 }
 
-/** Plays in the engine of the project, with a new profile for each test. */
+/** Runs in the project's engine, with a new browser profile for each test. */
 export const test = base.extend<Fixtures, Engine & { finderScript: string }>({
   engine: ['webkit', { scope: 'worker', option: true }],
   finderScript: [

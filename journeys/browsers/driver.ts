@@ -1,11 +1,11 @@
-/** What each browser does by itself; the rest is the same for all. */
+/** The functions that differ between browsers. */
 export interface Driver {
   open: (address: string) => Promise<void>
-  /** The value of an expression in the page, which has to survive JSON. */
+  /** Evaluates an expression in the page. Its value must be JSON. */
   evaluate: (expression: string) => Promise<unknown>
   click: (x: number, y: number) => Promise<void>
   type: (text: string) => Promise<void>
-  /** Selects what a field holds, so that typing replaces it. */
+  /** Selects the field's content, so that typing replaces it. */
   selectAll: () => Promise<void>
   chooseFile: (path: string) => Promise<void>
   screenshot: () => Promise<Buffer>

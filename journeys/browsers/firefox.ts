@@ -10,7 +10,7 @@ export async function startFirefox(profile: string, size: Size): Promise<Driver>
     headless: true,
     userDataDir: profile,
     defaultViewport: size,
-    // With the bars for scrolling of a phone, which take no room.
+    // Overlay scrollbars, which take no width, as on phones.
     extraPrefsFirefox: { 'intl.accept_languages': 'ru-RU, ru', 'ui.useOverlayScrollbars': 1 },
   })
   const [page = await browser.newPage()] = await browser.pages()
@@ -21,7 +21,7 @@ export async function startFirefox(profile: string, size: Size): Promise<Driver>
   })
   page.on('pageerror', (error) => {
     const text = error instanceof Error ? error.stack : undefined
-    // Without a place in a script it is the browser's own, as about a font of a page that was left.
+    // Messages without a position in a script come from the browser itself.
     if (text?.includes('\n')) errors.push(text)
   })
 

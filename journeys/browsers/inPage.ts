@@ -1,12 +1,12 @@
 import { Ivya } from 'ivya'
 
-/** What the other side asks a page; the answers have to survive JSON. */
+/** Called by the driver in the page. Results must be JSON. */
 export interface Finder {
-  /** Where a finger meets the element, or why it can't. */
+  /** The point at which to press the element, or the reason why that isn't possible. */
   locate: (selector: string) => { x: number; y: number } | string
-  /** Whether a press at the place clicked on the element, and not on what had moved there. */
+  /** Whether the last press clicked the intended element, which may have moved meanwhile. */
   confirm: () => boolean
-  /** Of those that can be seen. */
+  /** The number of visible elements. */
   count: (selector: string) => number
 }
 
@@ -19,7 +19,7 @@ const ivya = Ivya.create({ browser: isFirefox ? 'firefox' : 'webkit' })
 
 const findAll = (selector: string) => ivya.queryLocatorSelectorAll(`${selector} >> visible=true`)
 
-/** What slides in is pressed once it is there. */
+/** Elements are pressed only after their animation. */
 const isMoving = (element: Element) =>
   document.getAnimations().some(({ effect, playState }) => {
     const isPassing = playState === 'running' && effect?.getComputedTiming().endTime !== Infinity
@@ -28,10 +28,10 @@ const isMoving = (element: Element) =>
 
 const describe = (element: Element) => element.outerHTML.slice(0, 200)
 
-/** What the next press is meant for: when something else gets below the finger, it hears of nothing. */
+/** The intended element of the next press. Events on other elements are suppressed. */
 let aim: Element | undefined
 let isMissed = false
-/** A page that moves between down and up makes no click of them. */
+/** False if the page moved between press and release, which then cause no click. */
 let isClicked = false
 for (const name of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']) {
   const keepFromOthers = (event: Event) => {
@@ -72,7 +72,7 @@ globalThis.finder = {
   count: (selector) => findAll(selector).length,
 }
 
-// The window in which people choose files belongs to the system: the driver fills in the field instead.
+// Prevents the system's file dialog, which a driver can't use. The driver sets the field's file instead.
 addEventListener('click', (event) => {
   const { target } = event
   if (target instanceof HTMLInputElement && target.type === 'file') event.preventDefault()

@@ -5,11 +5,11 @@ import { getByLabelSelector, getByRoleSelector, getByTextSelector } from 'ivya'
 import type { Driver } from './driver'
 import type { Finder } from './inPage'
 
-/** People wait as well when a machine is busy with other things. */
+/** Long enough for a busy machine. */
 const PATIENCE_MS = 30_000
 const PAUSE_MS = 100
 
-/** Asks until there is an answer; a page that is just being left gives none. */
+/** Repeats the call until it returns something. Errors are ignored, since the page may be changing. */
 export async function waitUntil<Answer>(
   what: string,
   ask: () => Promise<Answer | undefined>,
@@ -29,7 +29,7 @@ export async function waitUntil<Answer>(
   throw new Error(`Waited in vain until ${what}`, { cause })
 }
 
-/** Something on a page, found as people find it. It may have yet to come. */
+/** An element, found by label or text, that may not exist yet. */
 export class Place {
   constructor(
     protected readonly driver: Driver,
@@ -57,7 +57,7 @@ export class Place {
     await waitUntil(`${this.selector} is pressed`, async () => {
       const { x, y } = await this.locate()
       await this.driver.click(x, y)
-      // A press that leads to another page leaves nobody to answer.
+      // If the press has opened another page, the old one can't answer any more.
       const isConfirmed = await this.ask('confirm').catch(() => true)
       return isConfirmed !== false || undefined
     })
@@ -79,7 +79,7 @@ export class Place {
     await waitUntil(`${this.selector} is gone`, isGone, patience)
   }
 
-  /** What slides in is pressed once it stands still. */
+  /** Waits until the element doesn't move. */
   private locate(): Promise<{ x: number; y: number }> {
     let last = ''
     return waitUntil(`${this.selector} can be pressed`, async () => {
@@ -96,7 +96,7 @@ export class Place {
     return new Place(this.driver, this.finderScript, inner)
   }
 
-  /** Each page that is opened has to learn first how to find things. */
+  /** Installs the finder script first, which each new page lacks. */
   private async ask<Question extends keyof Finder>(
     question: Question,
   ): Promise<ReturnType<Finder[Question]> | undefined> {

@@ -1,7 +1,7 @@
 import type { Driver } from './driver'
 import { Place } from './place'
 
-/** The only tab of a browser. */
+/** The browser's single tab. */
 export class Tab extends Place {
   constructor(
     driver: Driver,
@@ -15,12 +15,12 @@ export class Tab extends Place {
     return this.driver.open(this.origin + path)
   }
 
-  /** For the field that the page has just opened. */
+  /** Sets the file of the field whose dialog the page has opened. */
   chooseFile(path: string): Promise<void> {
     return this.driver.chooseFile(path)
   }
 
-  /** As large as a phone makes it. */
+  /** Creates a photo in the size of a phone's. */
   async drawPhoto(): Promise<Buffer> {
     const content = await this.driver.evaluate(`(() => {
       const canvas = document.createElement('canvas')

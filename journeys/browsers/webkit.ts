@@ -8,12 +8,12 @@ import { findFreePort } from '../support/ownService'
 import type { Driver, Size } from './driver'
 import { waitUntil } from './place'
 
-/** Without it the browser's own bar keeps its window wider than a phone. */
+/** Shrinks the browser's toolbar, whose minimum width is larger than a phone's. */
 const NARROW_BAR = '* { min-width: 0; padding: 0; margin: 0; font-size: 6px }'
 
 const CONTROL = '\uE009'
 
-/** A screen of its own, with somebody who lets windows have the size that they ask for. */
+/** Starts a virtual screen with a window manager, without which windows can't be resized. */
 async function startScreen(env: NodeJS.ProcessEnv): Promise<ChildProcess[]> {
   const size = ['-screen', '0', '1600x1200x24']
   const screen = spawn('Xvfb', ['-displayfd', '1', '-nolisten', 'tcp', ...size], {
@@ -68,7 +68,7 @@ export async function startWebKit(home: string, size: Size): Promise<Driver> {
   )) as { sessionId: string }
   session = `/${sessionId}`
 
-  // The bar takes some of the height, and how much is known only then.
+  // The toolbar's height is known only after the window was opened.
   let bar = 0
   await waitUntil('the window has its size', async () => {
     await ask('POST', '/window/rect', { ...size, height: size.height + bar })

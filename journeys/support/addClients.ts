@@ -16,7 +16,7 @@ const FIRST_NAMES = [
   'Марк',
 ]
 
-/** Gives the trainer that many more clients, named "Алина Новая-001" and so on, and tells their ids. */
+/** Creates clients named "Алина Новая-001" and so on. Resolves to their ids. */
 export async function addClients(trainer: Session, count: number): Promise<string[]> {
   const ids: string[] = []
   for (let number = 1; number <= count; number += 1) {

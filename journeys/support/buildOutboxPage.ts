@@ -13,14 +13,14 @@ const root = fileURLToPath(new URL('../..', import.meta.url))
 
 export interface OutboxPage {
   /**
-   * Serves the page in place of the application, also without a network. Somebody has to be signed
-   * in already, since the way back from the sign-in can't be intercepted.
+   * Serves the page instead of the application, also offline. Sign in before: the redirect after a sign-in
+   * can't be intercepted.
    */
   serve: (context: BrowserContext, origin: string) => Promise<void>
   remove: () => Promise<void>
 }
 
-/** Builds the application with an entrance for tests, apart from the real one. */
+/** Builds the application with a separate entry point for tests. */
 export async function buildOutboxPage(): Promise<OutboxPage> {
   const folder = await mkdtemp(join(tmpdir(), 'palvano-page-'))
   await build({
@@ -41,7 +41,7 @@ export async function buildOutboxPage(): Promise<OutboxPage> {
 
   return {
     async serve(context, origin) {
-      // A page that doesn't come from the network has to ask before it reaches one on this machine.
+      // Intercepted pages need this permission for requests to the local machine.
       await context.grantPermissions(['local-network-access'])
       const configuration = await (await fetch(`${origin}/config.json`)).text()
       await context.route(
@@ -51,7 +51,7 @@ export async function buildOutboxPage(): Promise<OutboxPage> {
           if (pathname === '/config.json') return route.fulfill({ body: configuration })
           if (!extname(pathname)) return route.fulfill({ body: page, contentType: 'text/html' })
           const path = join(folder, pathname)
-          // The application itself may still be open and fetch what it needs later.
+          // The real application may still be open, and load more of its files.
           return existsSync(path) ? route.fulfill({ path }) : route.fallback()
         },
       )

@@ -8,11 +8,11 @@ import { build } from 'vite'
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
 interface ReleaseOptions {
-  /** Stands in the legal documents, so releases differ by it. */
+  /** A date in the legal documents, by which releases can be told apart. */
   editionDate?: string
-  /** Gives every script another name, as a new version of the framework would. */
+  /** Changes the names of all scripts, as a new version of the framework would. */
   isAllNew?: boolean
-  /** Runs before the application does. */
+  /** Code that runs before the application. */
   firstCode?: string
 }
 

@@ -16,7 +16,7 @@ async function drawCode(code: string, brightness: Buffer): Promise<void> {
   }
 }
 
-/** Makes a film that Chromium can play as its camera: a product's code, or nothing but a wall. */
+/** Creates a film for Chromium's fake camera, with a barcode or with an empty wall. */
 export async function shootFilm(path: string, code?: string): Promise<void> {
   const brightness = Buffer.alloc(WIDTH * HEIGHT, GREY)
   if (code) await drawCode(code, brightness)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** As a trainer does it, beside the open program editor. */
+/** Uploads a client's table on another page, while the program stays open. */
 export async function uploadTable(page: Page, title: string, csv: string): Promise<void> {
   await page.getByRole('button', { name: 'Ещё', exact: true }).click()
   const dialog = page.getByRole('dialog', { name: 'Загрузить файл' })

@@ -4,13 +4,13 @@ import { startService, type OwnService } from './ownService'
 
 export { expect } from '@playwright/test'
 
-/** Closing a window that is on its way to the identity server and back can hang the browser. */
+/** Waits for redirects to the identity server: closing a window during one can hang the browser. */
 async function waitUntilSettled(tab: Page): Promise<void> {
   if (new URL(tab.url()).pathname !== '/welcome') return
   await tab.getByText('Войти', { exact: true }).waitFor()
 }
 
-/** Each worker plays against a service of its own, with fresh seeds for every test. */
+/** Each worker has its own service, and each test starts with fresh seeds. */
 export const test = base.extend<{ freshData: void }, { service: OwnService }>({
   service: [
     async ({}, use) => {
@@ -31,7 +31,7 @@ export const test = base.extend<{ freshData: void }, { service: OwnService }>({
   page: async ({ page }, use) => {
     const complaints: string[] = []
     page.on('console', (message) => {
-      // The browser itself reports every answer that the application expects and handles.
+      // Browsers also log failed answers that the application expects and handles.
       const isExpected = message.text().startsWith('Failed to load resource')
       if (message.type() === 'error' && !isExpected) complaints.push(message.text())
     })

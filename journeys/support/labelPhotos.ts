@@ -2,14 +2,14 @@ import type { FoodValues, QuantityUnit } from '@/domain/food'
 
 import { writeBarcode } from './barcodeWriter'
 
-/** What a file field takes, and the service as a photo. */
+/** A photo, for file fields and for uploads. */
 export interface Photo {
   name: string
   mimeType: string
   buffer: Buffer
 }
 
-/** What is printed on a sample label; whatever is left out can't be read. */
+/** The values on a sample label. Missing ones count as unreadable. */
 export interface PrintedLabel {
   name?: string
   brand?: string
@@ -26,11 +26,11 @@ async function photograph(text: string, format: 'EAN13' | 'QRCode'): Promise<Pho
   return { name: `${format}.png`, mimeType: 'image/png', buffer }
 }
 
-/** The bars of a product's code, all 13 digits of it. */
+/** A photo of a barcode with 13 digits. */
 export const barcodePhoto = (code: string): Promise<Photo> => photograph(code, 'EAN13')
 
-/** Any other square code, such as that of a payment or of a web site. */
+/** A photo of a QR code. */
 export const qrPhoto = (text: string): Promise<Photo> => photograph(text, 'QRCode')
 
-/** The table on the back, as far as it can be read. */
+/** A photo of the nutrition table, which the local service reads from a QR code. */
 export const tablePhoto = (label: PrintedLabel): Promise<Photo> => qrPhoto(JSON.stringify(label))

@@ -10,20 +10,20 @@ interface Violation {
   nodes: { html: string; failureSummary: string }[]
 }
 
-/** What the page as it is now puts in the way of people who see, hear or move differently. */
+/** The page's violations of accessibility rules. */
 export async function listViolations(page: Page): Promise<string[]> {
   const violations = await page.evaluate<Violation[]>(`(async () => {
     if (!window.axe) { ${AXE} }
-    // What is just fading has the colours of neither state.
+    // Waits for transitions, since colours in between may lack contrast.
     const fades = document.getAnimations().filter(
       ({ effect }) => effect.getComputedTiming().endTime < Infinity,
     )
     await Promise.allSettled(fades.map(({ finished }) => finished))
     await new Promise(requestAnimationFrame)
     const { violations } = await axe.run(
-      // The colours of avatars are given: the name stands beside them.
+      // Avatars have fixed colours, and the name is beside them.
       { exclude: ['[data-slot=avatar]'] },
-      // A menu belongs to its button, wherever on the page it hangs.
+      // Open menus are rendered outside of all landmarks.
       { rules: { region: { enabled: !document.querySelector('[role=menu], [role=listbox]') } } },
     )
     return violations

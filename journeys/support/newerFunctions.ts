@@ -10,7 +10,7 @@ import { parseAst } from 'vite'
 
 const { api, javascript } = createRequire(import.meta.url)('@mdn/browser-compat-data')
 
-/** As the README promises. */
+/** The oldest supported browsers, as in the README. */
 const OLDEST = {
   chrome: 111,
   chrome_android: 111,
@@ -38,7 +38,7 @@ const isNewer = (compat: CompatStatement | undefined): boolean =>
 const ownEntry = (table: Identifier | undefined, name: string): Identifier | undefined =>
   table && Object.hasOwn(table, name) ? table[name] : undefined
 
-/** What the data tell of a global, or of a function that belongs to one. */
+/** Browser support of a global or one of its members. */
 function findCompat(name: string, member?: string): CompatStatement | undefined {
   const builtin = ownEntry(javascript.builtins, name)
   const type = ownEntry(api, name)
@@ -56,11 +56,11 @@ interface Node {
 const isNode = (value: unknown): value is Node =>
   typeof value === 'object' && value !== null && 'type' in value
 
-/** What a script asks for before it uses it. */
+/** A check whether the function exists, such as `typeof name`. */
 const isQuestion = ({ type, operator }: Node, part: string): boolean =>
   operator === 'typeof' || part === 'test' || (type === 'LogicalExpression' && part === 'left')
 
-/** The globals, and functions that belong to them, by which a script needs a newer browser. */
+/** Globals and their members in the script that the oldest browsers lack. */
 export function listNewerFunctions(script: string): string[] {
   const used = new Set<string>()
   const askedFor = new Set<string>()

@@ -5,8 +5,8 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 
 /**
- * Shows a page of another origin. It has to come from this machine: browsers keep sites of the
- * internet from framing anything on it, whatever that allows.
+ * Opens a page of another origin on this machine. Browsers don't let public sites frame local pages at all,
+ * which would hide a missing policy.
  */
 export async function openOtherSite(page: Page, html: string): Promise<void> {
   const server = createServer((_request, response) => {

@@ -8,7 +8,7 @@ export type QueuedWrite = Omit<OutboxWrite, 'identityId' | 'authorizationScopeId
 
 type Owner = Pick<OutboxWrite, 'identityId' | 'authorizationScopeId'>
 
-/** A session that comes back online belongs to nobody until the server has confirmed it. */
+/** Waits until the service has confirmed the session's person. */
 function waitForOwner(): Promise<Owner> {
   const auth = useAuthStore()
   const readOwner = (): Owner | null => {
@@ -27,10 +27,10 @@ function waitForOwner(): Promise<Owner> {
   })
 }
 
-/** Files that it brings may wait for this one to end. */
+/** Imported dynamically, since its chunks may wait for this module to finish. */
 const outbox = import('@/core/outbox')
 
-/** What a test does in place of the screens that queue writes. */
+/** Functions by which tests queue writes without screens. */
 const outboxPage = {
   async queue(writes: QueuedWrite[]): Promise<void> {
     const { enqueueOutboxOp, requestOutboxSync } = await outbox

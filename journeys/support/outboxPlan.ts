@@ -22,7 +22,7 @@ interface ExpectedDraft {
   firstName: string
   age: number | null
   isCompleted: boolean
-  /** Exercise and repetitions, in their order. */
+  /** The expected exercises, in order. */
   entries: { id: string; exerciseId: string; reps: number | null }[]
 }
 
@@ -45,10 +45,10 @@ const isRepeated = ({ exerciseTypeId }: { exerciseTypeId: number | null }): bool
 
 let captures = 0
 const startedAt = Date.now() - 60_000
-/** Every change has a moment of its own. */
+/** Returns a unique, increasing time for each change. */
 const capture = (): string => new Date(startedAt + captures++).toISOString()
 
-/** One tab in which a trainer records workouts and intro workouts, and what must come of it. */
+/** A tab that records random workouts and intro workouts, with the expected result. */
 export class PlannedTab {
   readonly results = new Map<string, ExpectedResult>()
   readonly drafts: ExpectedDraft[] = []
@@ -77,7 +77,7 @@ export class PlannedTab {
     const day = random.pick(this.program.trainingDays)
     const entry = random.pick(day.exercises.filter(isRepeated))
     const isSkipped = random.chance(0.1)
-    // Few dates, so that much is corrected while it waits or after it has arrived.
+    // Few dates, so that many results are corrected, before or after their delivery.
     const firstDate = isSkipped ? '2020-01-01' : '2021-01-01'
     const recordedDate = addDays(firstDate, this.tab * 10 + random.integer(0, 3))
     const key = `${entry.id}|${recordedDate}`

@@ -6,7 +6,7 @@ import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-/** Below the ports that the system hands out, so that nobody gets it before the service does. */
+/** Chooses from the range below the system's ephemeral ports, which other processes may get at any time. */
 export async function findFreePort(): Promise<number> {
   const port = randomInt(20_000, 32_000)
   const server = createServer()
@@ -19,7 +19,7 @@ export async function findFreePort(): Promise<number> {
   return port
 }
 
-/** Lets a process live on another day than the machine. */
+/** A module that shifts a process's date. */
 function shiftClock(days: number): string {
   const code = `
     const Now = Date
@@ -34,7 +34,7 @@ function shiftClock(days: number): string {
 export interface OwnService {
   origin: string
   env: NodeJS.ProcessEnv
-  /** Until it is started again. */
+  /** Stops the service; `restart` starts it again. */
   end: () => Promise<void>
   restart: (signal: NodeJS.Signals, daysAhead?: number) => Promise<void>
   stop: () => Promise<void>
@@ -51,7 +51,7 @@ export async function startService(): Promise<OwnService> {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
     })
-    const ready = once(child.stdout, 'data').then(() => true) // it prints its address then
+    const ready = once(child.stdout, 'data').then(() => true) // it prints its address when ready
     const ended = once(child, 'exit').then(() => false)
     if (!(await Promise.race([ready, ended]))) throw new Error('The service did not start')
     return child
@@ -64,7 +64,7 @@ export async function startService(): Promise<OwnService> {
     await exit
   }
 
-  /** Somebody else can take a port between the search and the start. */
+  /** Tries again if another process takes the port between the search and the start. */
   async function startOnFreePorts(attempts = 5): Promise<ChildProcess> {
     env.PORT = String(await findFreePort())
     env.IDENTITY_PORT = String(await findFreePort())
@@ -76,7 +76,7 @@ export async function startService(): Promise<OwnService> {
 
   let running = await startOnFreePorts()
   return {
-    // By number: looking up "localhost" takes seconds on machines whose name server is slow.
+    // Not "localhost", whose lookup takes seconds with a slow name server.
     origin: `http://127.0.0.1:${env.PORT}`,
     env,
     end: () => end(running, 'SIGTERM'),

@@ -11,7 +11,7 @@ interface Upload {
 
 const CONTENT = Buffer.from('\0\0\0\x18ftypmp42')
 
-/** The films of a phone, and what sends them there, whatever becomes of the application. */
+/** Plays a phone's films and their uploads, which continue without the application. */
 export class PhoneFilms {
   private readonly uploads = new Map<string, Upload>()
   private readonly ends = new Map<string, object>()
@@ -44,7 +44,7 @@ export class PhoneFilms {
     await expect.poll(() => this.uploads.size, 'films on their way').toBe(count)
   }
 
-  /** The one that has left first arrives, or not. A sleeping page hears of it when it asks. */
+  /** Ends the oldest upload. With `isAsleep`, the page gets no event, and must ask for it later. */
   async end(name: 'completed' | 'failed', isAsleep = false): Promise<void> {
     const [upload] = this.uploads.values()
     if (!upload) throw new Error('No film is on its way')

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 
-/** Presses a button that asks for a file, and gives it a photo as large as a phone makes it. */
+/** Presses the button, and chooses a photo in the size of a phone's. */
 export async function choosePhonePhoto(page: Page, opener: Locator): Promise<void> {
   const photo = await page.evaluate(async () => {
     const canvas = new OffscreenCanvas(3000, 4000)

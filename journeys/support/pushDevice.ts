@@ -11,7 +11,7 @@ export const registerDevice = (person: Session, token: string) =>
     person.post('notifications/push-tokens', { token, platformValue: 1, userAgent: 'Тест' }),
   )
 
-/** What a device is told at its address. */
+/** The pushes that a device receives. */
 export async function* readPushes(address: string): AsyncGenerator<Record<string, string>> {
   const { body } = await fetch(address)
   for await (const chunk of body ?? []) {

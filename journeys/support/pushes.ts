@@ -10,7 +10,7 @@ interface Registration {
 export const findPushWorker = (context: BrowserContext): Worker | undefined =>
   context.serviceWorkers().find((worker) => worker.url().endsWith('/firebase-messaging-sw.js'))
 
-/** Gives what wakes the push worker, as a push service does, whatever pages are open. */
+/** Resolves to a function that delivers a push to the service worker. */
 export async function openPushService(page: Page): Promise<(message: object) => Promise<void>> {
   const browser = await page.context().newCDPSession(page)
   const workers = new Map<string, string>()
@@ -30,7 +30,7 @@ export async function openPushService(page: Page): Promise<(message: object) => 
   }
 }
 
-/** What people see who do not look at the page. */
+/** The notifications shown by the service worker. */
 export const readNotifications = (page: Page) =>
   page.evaluate(async () => {
     const registrations = await navigator.serviceWorker.getRegistrations()
@@ -38,17 +38,17 @@ export const readNotifications = (page: Page) =>
     return lists.flat().map(({ title, body }) => ({ title, body }))
   })
 
-/** A browser without windows shows every page. */
+/** Plays a hidden page, since headless browsers report all pages as visible. */
 export const hide = (page: Page) =>
   page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
     document.dispatchEvent(new Event('visibilitychange'))
   })
 
-/** A press on the notification, as the browser tells the worker of it. */
+/** Sends the event for a press on the notification to the service worker. */
 export const tapNotification = (context: BrowserContext) =>
   findPushWorker(context)?.evaluate(`registration.getNotifications().then(([notification]) => {
     const tap = new NotificationEvent('notificationclick', { notification })
-    tap.waitUntil = (work) => work.catch(() => undefined) // without a real press nothing gets the focus
+    tap.waitUntil = (work) => work.catch(() => undefined) // focusing a window fails without a real press
     dispatchEvent(tap)
   })`)

@@ -7,7 +7,7 @@ import { Session } from './session'
 
 export const CLIENT = 'client@palvano.test'
 
-/** Records the first exercise of the first day of the client's program, heavier than ever before. */
+/** Records the program's first exercise with a new personal record. */
 export async function recordToday(request: APIRequestContext) {
   const client = await Session.start(request, CLIENT)
   const programs = await readBody<AssignedProgram[]>(client.get('my/program'))

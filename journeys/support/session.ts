@@ -16,7 +16,7 @@ interface Configuration {
   keycloakClientId: string
 }
 
-/** Signs in as a browser would, without one, and calls the service as that person. */
+/** Signs in without a browser, and sends requests as that person. */
 export class Session {
   private constructor(
     private readonly request: APIRequestContext,
@@ -27,7 +27,7 @@ export class Session {
     private readonly version = '1.0',
   ) {}
 
-  /** The same person, for what lies under the second version of the API. */
+  /** The same session for version 2 of the API. */
   get secondVersion(): Session {
     const { request, origin, realm, clientId, tokens } = this
     return new Session(request, origin, realm, clientId, tokens, '2.0')

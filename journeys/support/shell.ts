@@ -9,11 +9,11 @@ export { expect } from './journey'
 export const SHELLS = ['android', 'iphone'] as const
 type Platform = (typeof SHELLS)[number]
 
-/** From here the shell's web view loads the build that it brings along. */
+/** The origin of the pages within the native shell. */
 export const SHELL_ORIGIN = 'https://localhost'
 const PUBLIC_ORIGINS = ['https://app.palvano.example', 'https://api.palvano.example']
 const IDENTITY_ORIGIN = 'https://id.palvano.example'
-/** The shell carries files only; whoever looks for more there finds nothing. */
+/** Addresses of the service, which don't exist on the shell's origin. */
 const SERVICE_PATH = /^\/(api|_\w+|releases)\/|^\/config\.json$/
 
 const AGENTS: Record<Platform, string> = {
@@ -23,7 +23,7 @@ const AGENTS: Record<Platform, string> = {
     'Mozilla/5.0 (iPhone; CPU iPhone OS 18_6 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Mobile/15E148',
 }
 
-/** What the shells can be asked. */
+/** The shells' plugins with their methods. */
 const PLUGINS: Record<string, string[]> = {
   App: ['getInfo', 'getState', 'getLaunchUrl'],
   AuthSession: ['start', 'cancel'],
@@ -68,19 +68,19 @@ const PLUGINS: Record<string, string[]> = {
 export const PUSH_TAP = 'FirebaseMessaging.notificationActionPerformed'
 
 interface Call {
-  /** Such as "Share.share". */
+  /** For example "Share.share". */
   name: string
   options: Record<string, unknown>
 }
 
 type Answer = (options: Record<string, unknown>) => unknown
 
-/** Runs in the page before its own scripts, as the shells' bridge does. */
+/** Runs in the page before its own scripts, like the shells' bridge. */
 function installBridge({ platform, plugins }: { platform: Platform; plugins: typeof PLUGINS }) {
   interface Reply {
     value?: unknown
     error?: { message: string; code?: string }
-    /** Of a new listener: what happened before it came. */
+    /** Events that occurred before the listener was added. */
     missed?: unknown[]
   }
   type Listener = (event: unknown) => void
@@ -135,10 +135,10 @@ function installBridge({ platform, plugins }: { platform: Platform; plugins: typ
   })
 }
 
-/** The phone around the page: what a journey sets, reads and lets happen there. */
+/** Plays the phone around the page: its storage, plugins and events. */
 export class Shell {
   readonly calls: Call[] = []
-  /** Outlives the application, as a keychain does. */
+  /** Stays when the application is closed or deleted, like a keychain. */
   readonly secureStorage = new Map<string, string>()
   private readonly missed = new Map<string, unknown[]>()
   private launchUrl: string | undefined
@@ -208,17 +208,17 @@ export class Shell {
     }
   }
 
-  /** Errors may carry a `code`. */
+  /** Sets a method's answer. Errors may have a `code`. */
   answer(name: string, answer: Answer): void {
     this.answers[name] = answer
   }
 
-  /** The options of each call, the latest last. */
+  /** The options of all calls, oldest first. */
   callsOf(name: string): Call['options'][] {
     return this.calls.filter((call) => call.name === name).map(({ options }) => options)
   }
 
-  /** Something happens on the phone. Who listens too late hears of it then. */
+  /** Sends an event. Listeners that are added later get it, too. */
   async tell(name: string, event: unknown = {}): Promise<void> {
     const isHeard = await this.page.evaluate(
       ([name, event]) => Reflect.get(window, 'tellPage')?.(name, event) ?? false,
@@ -227,7 +227,7 @@ export class Shell {
     if (!isHeard) this.missed.set(name, [...(this.missed.get(name) ?? []), event])
   }
 
-  /** Somebody was signed in before the system ended the application. */
+  /** Stores a session, as if the person had signed in before the application was closed. */
   async keepSignedIn({ tokens }: Session): Promise<void> {
     const { access_token: token, refresh_token: refreshToken } = tokens
     const text = JSON.stringify({ token, refreshToken, generation: '1', storedAt: Date.now() })
@@ -238,7 +238,7 @@ export class Shell {
     })
   }
 
-  /** Somebody opens the application, by its icon, a link or a push; the system had ended it. */
+  /** Starts the closed application by its icon, a link or a tapped push. */
   async launch(url?: string, tapped?: object): Promise<void> {
     if (this.launchCount > 0) await this.page.evaluate(() => sessionStorage.clear())
     this.launchCount += 1
@@ -255,7 +255,10 @@ interface Fixtures {
   shell: Shell
 }
 
-/** Plays the production build in the shell of a phone, with the service behind its public addresses. */
+/**
+ * Runs the production build within a played native shell. Requests to public addresses go to the local
+ * service.
+ */
 export const test = journey.extend<Fixtures>({
   platform: ['android', { option: true }],
   userAgent: ({ platform }, use) => use(AGENTS[platform]),
@@ -286,7 +289,7 @@ export const test = journey.extend<Fixtures>({
         const response = await route.fetch({ url: href.replace(origin, target), maxRedirects: 0 })
         await route.fulfill({ response })
       } catch {
-        await route.abort('connectionfailed').catch(() => undefined) // the page may be gone
+        await route.abort('connectionfailed').catch(() => undefined) // the page may be closed already
       }
     }
     await context.route('**', lead)

@@ -13,7 +13,7 @@ interface Fixtures {
 const PUBLIC_SERVER = 'https://id.palvano.example'
 const CALLBACK = 'palvano://callback'
 
-/** Browsers tell nobody of a redirect that leads out of them, so each one becomes a page of its own. */
+/** Follows redirects one by one, since a redirect to the shell's own URL scheme can't be observed. */
 async function followToCallback(window: Page): Promise<string> {
   return new Promise((resolve) => {
     void window.route('**', async (route) => {
@@ -29,17 +29,17 @@ async function followToCallback(window: Page): Promise<string> {
   })
 }
 
-/** The window in which a shell shows the pages of the identity server. */
+/** The shell's window with the identity server's pages. */
 export class SignInWindow {
   private constructor(
     readonly page: Page,
-    /** The answer with which the identity server leads back. */
+    /** The callback address. */
     private readonly answer: Promise<string>,
     private readonly shell: Shell,
     private readonly settle: (callbackUrl: string | null) => void,
   ) {}
 
-  /** Opens with whatever is pressed for it. */
+  /** `press` must open the window. */
   static async open(
     { shell, request, browser }: Fixtures,
     press: () => Promise<void>,
@@ -71,14 +71,14 @@ export class SignInWindow {
     })
     await press()
     const url = await opening
-    // A browser of its own: the application stays in sight, as no page does behind another one.
+    // In another browser, since the application's page would become hidden behind a new page.
     const window = await browser.newPage()
     const answer = followToCallback(window)
     await window.goto(url)
     return new SignInWindow(window, answer, shell, settle)
   }
 
-  /** The identity server sends the person back to the application. */
+  /** Returns to the application with the identity server's answer. */
   async leadBack(): Promise<void> {
     const callbackUrl = await this.answer
     await this.page.close()
@@ -87,7 +87,7 @@ export class SignInWindow {
       await this.shell.tell('App.appUrlOpen', { url: callbackUrl })
   }
 
-  /** The person changes their mind. */
+  /** Closes the window without signing in. */
   async close(): Promise<void> {
     await this.page.close()
     this.settle(null)
@@ -95,7 +95,7 @@ export class SignInWindow {
   }
 }
 
-/** On a page with the button. */
+/** Call this on a page with the sign-in button. */
 export async function signInToShell(fixtures: Fixtures, email: string): Promise<void> {
   const press = () => fixtures.page.getByRole('button', { name: 'Войти' }).click()
   const window = await SignInWindow.open(fixtures, press)

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 
 import { PASSWORD, Session } from './session'
 
-/** On a page with the button. */
+/** Call this on a page with the sign-in button. */
 export async function signInByHand(page: Page, email: string): Promise<void> {
   await page.getByRole('button', { name: 'Войти' }).click()
   await page.getByLabel('Email').fill(email)
@@ -17,7 +17,7 @@ export async function signIn(page: Page, email: string): Promise<void> {
   const wasSignedOut = origins.some(({ localStorage }) =>
     localStorage.some(({ name }) => name === 'palvano.auth.signed-out'),
   )
-  // Quicker than the form; but where somebody has signed out, nobody is let in without it.
+  // Faster than the form, which is necessary only after a sign-out.
   if (!wasSignedOut) await Session.start(context.request, email)
   await page.goto('/welcome')
   if (wasSignedOut) await signInByHand(page, email)
@@ -25,7 +25,7 @@ export async function signIn(page: Page, email: string): Promise<void> {
   await page.locator('main').waitFor()
 }
 
-/** New trainers are offered a tour before they can do anything else. */
+/** Closes the offer of a tour, which covers a new trainer's first page. */
 export const skipTour = (page: Page): Promise<void> =>
   page.getByRole('button', { name: 'Пропустить', exact: true }).click()
 

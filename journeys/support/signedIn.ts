@@ -4,13 +4,13 @@ import { test as base } from './journey'
 import { Session } from './session'
 
 interface Fixtures {
-  /** Signs in as `name`@palvano.test; everybody has cookies of their own. */
+  /** Signs in as `name`@palvano.test, with separate cookies for each person. */
   signIn: (name: string) => Promise<Session>
 }
 
 export const test = base.extend<Fixtures>({
   signIn: async ({ playwright, service }, use) => {
-    // looking up "localhost" can take seconds where it has no IPv6 address
+    // the lookup of "localhost" can take seconds
     const baseURL = service.origin.replace('localhost', '127.0.0.1')
     const contexts: APIRequestContext[] = []
     await use(async (name) => {

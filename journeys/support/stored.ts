@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 
-/** What the device keeps under such keys. */
+/** The stored answers whose keys contain `key`. */
 export const readStored = (page: Page, key: string): Promise<unknown[]> =>
   page.evaluate(
     (part) =>
@@ -23,6 +23,6 @@ export const readStored = (page: Page, key: string): Promise<unknown[]> =>
     key,
   )
 
-/** Answers come on screen a moment before they are kept for the next start. */
+/** Answers are stored on the device a moment after they are shown. */
 export const waitUntilStored = (page: Page, key: string): Promise<void> =>
   expect.poll(async () => (await readStored(page, key)).length).toBeGreaterThan(0)

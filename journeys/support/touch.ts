@@ -3,11 +3,11 @@ import type { Page } from '@playwright/test'
 interface Point {
   x: number
   y: number
-  /** Tells one finger from another. */
+  /** The finger's number. */
   id?: number
 }
 
-/** A finger that the browser takes for a real one: it scrolls, presses long, and clicks. */
+/** Sends low-level touch events, from which the browser also creates scrolling, long presses and clicks. */
 export async function startTouch(page: Page) {
   const session = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
@@ -21,7 +21,7 @@ export async function startTouch(page: Page) {
       }
     },
     up: () => send('touchEnd'),
-    /** Two fingers side by side, this far from the middle between them. */
+    /** Moves two fingers from one distance to another, measured from the point between them. */
     async pinch({ x, y }: Point, from: number, to: number, steps = 10): Promise<void> {
       const spread = (distance: number) => [
         { x: x - distance, y, id: 0 },

@@ -9,7 +9,7 @@ import { signIn } from './signIn'
 
 export const CLIENT = 'client@palvano.test'
 
-/** Today's workout of that client, in its order; the curls and the triceps make a superset. */
+/** The exercises of the client's workout today, in order. Curls and triceps are a superset. */
 export const BENCH = 'Жим штанги лёжа'
 export const ROW = 'Тяга штанги в наклоне'
 export const PRESS = 'Жим гантелей сидя'
@@ -31,20 +31,20 @@ export async function startWorkout(page: Page): Promise<void> {
   await beginToday(page)
 }
 
-/** On the client's start page. */
+/** Call this on the client's start page. */
 export async function beginToday(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Начать тренировку' }).click()
   await expect(exercise(page, BENCH)).toBeVisible()
 }
 
-/** Of the workout on the page. */
+/** Reads the open workout's ids from the address. */
 export function readIds(page: Page) {
   const { pathname, searchParams } = new URL(page.url())
   const [programId = '', trainingDayId = ''] = pathname.split('/').slice(-2)
   return { programId, trainingDayId, date: searchParams.get('date') }
 }
 
-/** What the service has of the workout on the page. */
+/** The stored results of the open workout. */
 export async function readResults(page: Page, client: Session): Promise<WorkoutResult[]> {
   const { date, ...ids } = readIds(page)
   const path = `my/workout-results/day-results?${new URLSearchParams(ids)}`
