@@ -52,10 +52,12 @@ test('choices that were not saved outlive the saving of another schedule', async
     return new Response(null, { status: 204 })
   })
   await show(ReminderSchedulesRow)
-  await page.getByRole('button', { name: /^Расписание чек-инов/ }).click()
+  const row = page.getByRole('button', { name: /^Расписание чек-инов/ })
+  await row.click()
   const week = page.getByRole('form', { name: 'Неделя' })
   const month = page.getByRole('form', { name: 'Месяц' })
   await week.getByLabelText('День недели').selectOptions('Среда')
+  await row.click() // nothing unsaved gets out of sight
   await expect.element(month.getByLabelText('День месяца')).toHaveValue('28')
   await month.getByLabelText('Минуты').selectOptions('45')
   await month.getByRole('button', { name: 'Сохранить' }).click()
