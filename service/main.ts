@@ -1,7 +1,7 @@
 import { createServer, type RequestListener, type Server } from 'node:http'
 
 import { buildFolder } from '../tools/buildFolder.mjs'
-import { takePort } from '../tools/ports.mjs'
+import { takePorts } from '../tools/ports.mjs'
 import { workOnDeletions } from './accounts/deletions'
 import { createApi } from './api'
 import { createApplication } from './application'
@@ -27,7 +27,7 @@ const { port, identityPort, dataFolder } = settings
 // Takes the ports first, so that a second start by mistake doesn't touch the running service's data.
 const applicationServer = createServer()
 const identityServer = createServer()
-await Promise.all([takePort(applicationServer, port), takePort(identityServer, identityPort)])
+await takePorts(settings, applicationServer, identityServer)
 
 const { database, store } = openData(dataFolder, { today: currentDay, seed, goOn })
 workOnDeletions(store)

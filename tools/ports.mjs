@@ -19,11 +19,11 @@ export function readPorts() {
 }
 
 /**
- * Whoever has the port may touch the data: a second start by mistake ends here.
  * @param {import('node:net').Server} server
  * @param {number} port
+ * @param {string} name
  */
-export async function takePort(server, port) {
+async function takePort(server, port, name) {
   await new Promise((resolve, reject) => {
     server.once('error', reject).listen(port, '127.0.0.1', () => resolve(undefined))
   }).catch((error) => {
@@ -31,6 +31,17 @@ export async function takePort(server, port) {
     const reason = isUsed
       ? 'is in use, perhaps by a Palvano that runs already'
       : `can't be used (${error.message})`
-    leave(`Port ${port} ${reason}: name another one in PORT.`)
+    leave(`Port ${port} ${reason}: name another one in ${name}.`)
   })
+}
+
+/**
+ * Whoever has the ports may touch the build and the data: a second start by mistake ends here.
+ * @param {ReturnType<typeof readPorts>} ports
+ * @param {import('node:net').Server} application
+ * @param {import('node:net').Server} identity
+ */
+export async function takePorts({ port, identityPort }, application, identity) {
+  await takePort(application, port, 'PORT')
+  await takePort(identity, identityPort, 'IDENTITY_PORT')
 }

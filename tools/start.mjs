@@ -5,16 +5,16 @@ import { resolve } from 'node:path'
 
 import { buildFolder } from './buildFolder.mjs'
 import { leave } from './leave.mjs'
-import { readPorts, takePort } from './ports.mjs'
+import { readPorts, takePorts } from './ports.mjs'
 import { installPackages, root, runTool } from './prepare.mjs'
 
 const isDevelopment = process.argv.includes('--dev')
-const { port, identityPort } = readPorts()
+const ports = readPorts()
 
 /** A service on another port may serve the former build: it is whole until the new one takes its place. */
 function build() {
   const built = resolve(root, buildFolder)
-  const fresh = `${built}-${port}`
+  const fresh = `${built}-${ports.port}`
   const former = `${fresh}-former`
   runTool('vite/bin/vite.js', 'build', '--logLevel=warn', `--outDir=${fresh}`, '--emptyOutDir')
   try {
@@ -28,11 +28,13 @@ function build() {
 }
 
 // Held until all is ready: a second start by mistake ends here, before it installs or builds anything.
-const places = [createServer(), createServer()]
-await Promise.all(places.map((place, index) => takePort(place, index ? identityPort : port)))
+const application = createServer()
+const identity = createServer()
+await takePorts(ports, application, identity)
 installPackages()
 if (!isDevelopment) build()
-for (const place of places) place.close()
+application.close()
+identity.close()
 
 const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
   cwd: root,
