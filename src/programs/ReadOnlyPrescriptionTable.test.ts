@@ -35,7 +35,7 @@ const CASES: [name: string, props: Props, rows: string[]][] = [
     [
       'Подход|Повт.|Вес|RPE|RIR|Отдых',
       '1|8-12|90|8|0|2 мин',
-      // A drop set follows without rest.
+      // Drop sets have no rest before them.
       '2|8-12|80|--|--|',
     ],
   ],

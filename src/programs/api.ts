@@ -13,13 +13,13 @@ import type {
 
 import { createProgramApi, post, put } from './planApi'
 
-/** Clients' programs. */
+/** Requests for clients' programs. */
 export const programsApi = {
   ...createProgramApi('programs'),
 
   getForClient: (clientId: string, signal?: AbortSignal): Promise<ProgramSummary[]> =>
     readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),
-  /** Null for a program that is gone. */
+  /** Null for a deleted program. */
   getById: (id: string, signal?: AbortSignal): Promise<AssignedProgram | null> =>
     readJsonOrNull(apiClient.get(pathTo`programs/${id}`, { signal })),
   getByStatus: (
@@ -31,7 +31,7 @@ export const programsApi = {
   getArchive: (filters: ArchiveFilters): Promise<Page<ProgramListItem>> =>
     readJson(apiClient.get('programs/archive', { searchParams: toSearchParams({ ...filters }) })),
 
-  // New programs are drafts; the answer is the new one's id.
+  // New programs are drafts. Resolves to the new program's id.
   assignFromTemplate: (assignment: TemplateAssignment): Promise<string> =>
     readJson(post('programs/from-template', assignment)),
   createFromScratch: (program: NewProgram): Promise<string> =>
@@ -42,7 +42,7 @@ export const programsApi = {
     readJson(post(pathTo`programs/${id}/new-mesocycle`, period)),
 
   activate: (id: string): Promise<void> => readVoid(post(pathTo`programs/${id}/activate`)),
-  /** Gives the new template's id. */
+  /** Resolves to the new template's id. */
   saveAsTemplate: (id: string, template: { templateName: string }): Promise<string> =>
     readJson(post(pathTo`programs/${id}/save-as-template`, template)),
   setClientSubstitutionPolicy: (
@@ -57,7 +57,7 @@ export const programsApi = {
       }),
     ),
 
-  /** Gives the new day's id. */
+  /** Resolves to the new day's id. */
   addTrainingDay: (id: string, day: NewTrainingDay): Promise<string> =>
     readJson(post(pathTo`programs/${id}/days`, day)),
 

@@ -8,14 +8,14 @@ import type { DayChanges } from './planApi'
 import type { PlanScope } from './plans'
 import { failedOrder, usePlanWrite, type OfDay, type OfProgram } from './programWrites'
 
-/** Other days change how many workouts the client's summary expects. */
+/** The client's summary contains the number of planned workouts, which depends on the days. */
 const listStale = (clientId: string) => [queryKeys.workouts.clientSummary(clientId)]
 
 const listParts = ({ trainingDays }: ProgramPlan): TrainingDay[] => trainingDays
 
 type NewDay = OfProgram & { data: NewTrainingDay }
 
-/** Gives the new day's id where the service tells it; the new day is the last one. */
+/** Resolves to the new day's id if the service sends it. The new day is the last one. */
 export const useAddTrainingDay = (plans: PlanScope) =>
   usePlanWrite<NewDay, string | void>(plans, {
     write: useNewPart(plans, {
@@ -29,7 +29,7 @@ export const useAddTrainingDay = (plans: PlanScope) =>
     failure: 'Не удалось добавить день',
   })
 
-/** Gives the copy's id. */
+/** Resolves to the copy's id. */
 export const useDuplicateTrainingDay = (plans: PlanScope) =>
   usePlanWrite(plans, {
     write: useNewPart(plans, {

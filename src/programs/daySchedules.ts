@@ -12,8 +12,8 @@ const HALVES = ['dayOfWeek', 'timesPerWeek'] as const
 type Plan = Pick<ProgramPlan, 'id' | 'trainingDays'>
 
 /**
- * The service keeps a day's weekday or how often it is trained, whichever its plan goes by. The other
- * one stays on the device, for whoever only wanted to have a look.
+ * The service stores either a day's weekday or its sessions a week, by the plan's schedule mode. The other
+ * value is remembered on the device, so that switching the mode back restores it.
  */
 export function useDaySchedules(plans: PlanScope) {
   const auth = useAuthStore()
@@ -24,7 +24,7 @@ export function useDaySchedules(plans: PlanScope) {
     return scope && toDraftPrefix(KIND, scope) + planId
   }
 
-  /** The plan with both for each day, as far as they are known. */
+  /** Adds the remembered values to the plan's days. */
   function recall<Known extends Plan>(plan: Known): Known {
     const key = toKey(plan.id)
     const parts = new Map(key ? deviceParts.read(key) : [])
@@ -43,7 +43,7 @@ export function useDaySchedules(plans: PlanScope) {
   return {
     recall,
 
-    /** To be called before the plan goes by the other one. */
+    /** Call this before the schedule mode changes. */
     remember({ id, trainingDays }: Plan): void {
       const key = toKey(id)
       if (!key || !auth.durableAuthorizationScopeId) return
@@ -57,7 +57,9 @@ export function useDaySchedules(plans: PlanScope) {
       )
     },
 
-    /** Once the plan goes by times a week, of which the service has made one for each day. */
+    /**
+     * Restores the sessions a week after a change to that mode, for which the service sets 1 for each day.
+     */
     async restoreTimes(plan: Plan): Promise<void> {
       for (const { id: dayId, name, timesPerWeek } of recall(plan).trainingDays) {
         if (clampTimesPerWeek(timesPerWeek) === 1) continue

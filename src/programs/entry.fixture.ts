@@ -11,7 +11,7 @@ const details = {
   videoUrl: null,
 } as const
 
-/** Three sets of 8 to 12 repetitions with 80 kg, all alike. */
+/** Three equal sets of 8 to 12 repetitions with 80 kg. */
 export const benchPress: ProgramDayEntry = {
   ...details,
   muscleGroups: [...details.muscleGroups],
@@ -34,7 +34,7 @@ export const benchPress: ProgramDayEntry = {
   individualSetPrescriptions: [],
 }
 
-/** What a set has of its own; the rest it takes from the exercise. */
+/** An individual set. Missing targets follow the exercise's. */
 export function ownSet(
   setNumber: number,
   targets: Partial<IndividualSetPrescription> = {},

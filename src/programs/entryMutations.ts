@@ -40,11 +40,11 @@ const reorderExercises = inTurn(
 
 interface Prescribed extends OfEntry {
   data: PrescriptionSavePayload
-  /** Written along with it; without one, the note stays as it is. */
+  /** Saved with the prescription. Undefined keeps the note. */
   note?: string | null
 }
 
-/** What is done to the exercises of a day. */
+/** Writes to the exercises of a day. */
 export function useEntryMutations(plans: PlanScope) {
   const { api } = plans
 
@@ -55,7 +55,7 @@ export function useEntryMutations(plans: PlanScope) {
           api.addExercise(programId, dayId, data),
         listParts: listEntries,
         isIt: ({ originalExerciseId }, { data: { exerciseId } }) =>
-          (originalExerciseId ?? exerciseId) === exerciseId, // templates don't tell it
+          (originalExerciseId ?? exerciseId) === exerciseId, // templates lack `originalExerciseId`
       }),
       failure: 'Не удалось добавить упражнение',
     }),
@@ -149,7 +149,7 @@ export function useEntryMutations(plans: PlanScope) {
     promoteAlternative: usePlanWrite(plans, {
       write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
         api.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
-      // The alternative and the main exercise change places.
+      // Done if the alternative and the main exercise were swapped.
       wasDone(now, place, before) {
         const [former, current] = [before, now].map(
           (plan) =>

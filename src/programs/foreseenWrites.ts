@@ -11,7 +11,7 @@ const foreseen = createForeseenChanges<{ programId: string; change: PlanChange }
 
 export const showWhile = foreseen.showWhile
 
-/** A client's program, or a template. */
+/** Applies the expected results of running writes to a program or template. */
 export function foreseePlan<Plan extends ProgramPlan | LaunchedProgram>(plan: Plan): Plan {
   return foreseen
     .list()

@@ -16,7 +16,7 @@ const renewDay = <Day extends TrainingDay>(day: Day, known?: TrainingDay): Day =
   exercises: day.exercises.map((entry) => renewEntry(entry, findById(known?.exercises, entry.id))),
 })
 
-/** What the launch does not tell of a program stays as it was. */
+/** Keeps the fields that `workout-launch` lacks. */
 export const renewProgram = (
   program: LaunchedProgram,
   known?: AssignedProgram | null,

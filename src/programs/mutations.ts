@@ -19,7 +19,7 @@ import { useNewTemplate } from './useNewTemplate'
 
 const { programs, workoutLaunch, workouts, dashboard, clients } = queryKeys
 
-/** Lists of clients tell whether these have a program. */
+/** Includes lists of clients, which show whether a client has a program. */
 const listProgramsAndLaunch = (): QueryKey[] => [
   programs.all(),
   workoutLaunch.data(),
@@ -27,7 +27,7 @@ const listProgramsAndLaunch = (): QueryKey[] => [
   clients.all(),
 ]
 
-/** Whoever adds a program looks for it when the answer is lost, and then tells of the failure. */
+/** Shows no toast: callers look for the program after a lost answer, and then report the failure. */
 export const useAssignProgramFromTemplate = () =>
   useWrite(programsApi.assignFromTemplate, listProgramsAndLaunch, null)
 
@@ -46,7 +46,7 @@ export const useStartNewMesocycle = () =>
 
 type ClientProgram = Pick<AssignedProgram, 'id' | 'clientId'>
 
-/** Another current program changes how many workouts the client's summary expects. */
+/** Includes the client's summary, which contains the current program's number of planned workouts. */
 const listOfClient = ({ clientId }: ClientProgram): QueryKey[] => [
   workouts.clientSummary(clientId),
   ...listProgramsAndLaunch(),
@@ -69,7 +69,7 @@ export function useDeleteProgram() {
       () => programsApi.deleteProgram(id),
       async () => (await programsApi.getById(id)) !== null,
     )
-    // At once: nobody is led back to it.
+    // Removed from the cache at once, so that the deleted program isn't opened again.
     queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
       list?.filter((program) => program.id !== id),
     )
@@ -77,12 +77,12 @@ export function useDeleteProgram() {
   }, listOfClient)
 }
 
-/** Each change carries the program's other settings along. */
+/** One request at a time: each one contains all settings, and could undo a parallel change. */
 const editProgram = inTurn(({ api }: ProgramScope, programId: string, data: ProgramSettings) =>
   api.edit(programId, data),
 )
 
-/** Another schedule changes how many workouts the client is expected to do. */
+/** The schedule determines the number of planned workouts in the client's summary. */
 export const useEditProgram = (plans: ProgramScope, failure: string) =>
   usePlanWrite(plans, {
     write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>
@@ -142,7 +142,7 @@ export function useDeleteTemplate() {
   )
 }
 
-/** The copy has the name that is given along with the id of its original. */
+/** Called with the original's id and the copy's name. */
 export const useDuplicateTemplate = () =>
   useWrite(
     useNewTemplate(({ id, name }: Pick<TemplateSummary, 'id' | 'name'>) =>

@@ -7,15 +7,12 @@ import { readPlan, type AnyPlan, type OfProgram } from './programWrites'
 
 interface NewPart<Input, Part, Answer> {
   send: (input: Input) => Promise<Answer>
-  /** Where it will stand. */
+  /** The list that will contain the new part. */
   listParts: (plan: AnyPlan, input: Input) => readonly Part[] | undefined
   isIt: (part: Part, input: Input, known: readonly Part[]) => boolean
 }
 
-/**
- * Adds something to a plan. When the answer is lost, the plan tells whether the work was done, and
- * gives the id.
- */
+/** Adds a part to a plan. After a lost answer, the plan is read to find the new part and its id. */
 export function useNewPart<Input extends OfProgram, Part extends { id: string }, Answer>(
   { toKey }: PlanScope,
   { send, listParts, isIt }: NewPart<Input, Part, Answer>,

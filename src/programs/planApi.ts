@@ -24,10 +24,10 @@ export function planPaths(root: PlanRoot) {
   return { day, entry, group }
 }
 
-/** Templates take the name alone, which leaves the schedule as it is. */
+/** Templates accept the name alone, which keeps the schedule. */
 export type DayChanges = Pick<NewTrainingDay, 'name'> & Partial<NewTrainingDay>
 
-/** What is asked of programs and templates alike. Of which there is what, their scopes tell. */
+/** Requests for both programs and templates. Their scopes say which of them exist. */
 export function createPlanApi(root: PlanRoot) {
   const paths = planPaths(root)
   const substitution = (id: string, dayId: string, entryId: string, substitutionId: string) =>
@@ -42,16 +42,16 @@ export function createPlanApi(root: PlanRoot) {
       readVoid(post(pathTo`${paths.day(id, dayId)}/exercises`, entry)),
     removeExercise: (id: string, dayId: string, entryId: string): Promise<void> =>
       readVoid(apiClient.delete(paths.entry(id, dayId, entryId))),
-    /** Takes the ids of all entries of the day. */
+    /** `orderedEntryIds` must contain all entries of the day. */
     reorderExercises: (id: string, dayId: string, orderedEntryIds: string[]): Promise<void> =>
       readVoid(put(pathTo`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
     removeFromGroup: (id: string, dayId: string, groupId: string, entryId: string): Promise<void> =>
       readVoid(apiClient.delete(pathTo`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
 
-    /** Gives the copy's id. */
+    /** Resolves to the copy's id. */
     duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
       readJson(post(pathTo`${paths.day(id, dayId)}/duplicate`)),
-    /** Takes every day's id. */
+    /** `orderedDayIds` must contain all days. */
     reorderTrainingDays: (id: string, orderedDayIds: string[]): Promise<void> =>
       readVoid(put(pathTo`${root}/${id}/days/order`, { orderedDayIds })),
 
@@ -89,7 +89,7 @@ export function createPlanApi(root: PlanRoot) {
     ): Promise<void> =>
       readVoid(apiClient.delete(substitution(id, dayId, entryId, substitutionId))),
 
-    /** The alternative becomes the main exercise. */
+    /** Swaps the alternative with the main exercise. */
     promoteExerciseSubstitution: (
       id: string,
       dayId: string,
@@ -100,7 +100,7 @@ export function createPlanApi(root: PlanRoot) {
   }
 }
 
-/** What is asked of clients' programs and of the trainer's own. */
+/** Requests for clients' programs and the trainer's own. */
 export function createProgramApi(root: 'programs' | 'my-training') {
   const paths = planPaths(root)
 
@@ -109,7 +109,7 @@ export function createProgramApi(root: 'programs' | 'my-training') {
 
     edit: (id: string, settings: ProgramSettings): Promise<void> =>
       readVoid(put(pathTo`${root}/${id}`, settings)),
-    /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+    /** Succeeds if the program is deleted already: the answer to a first try may have been lost. */
     async deleteProgram(id: string): Promise<void> {
       await readJsonOrNull(apiClient.delete(pathTo`${root}/${id}`))
     },

@@ -6,43 +6,40 @@ import { programsApi } from './api'
 import { selfProgramsApi } from './selfProgramsApi'
 import { templatesApi } from './templatesApi'
 
-/**
- * All that differs between the plans that hold training days; what a trainer does with these is the
- * same.
- */
+/** The differences between clients' programs, own programs and templates, which share the day editor. */
 export interface PlanScope {
   api: typeof programsApi | typeof templatesApi | typeof selfProgramsApi
   toKey: (id: string) => QueryKey
-  /** Other answers that tell of its days. */
+  /** Other queries whose answers contain the plan's days. */
   others: readonly QueryKey[]
-  /** The launch of workouts tells of its days too. */
+  /** Whether `workout-launch` contains the plan's days. */
   isLaunched: boolean
-  /** Weight, effort and heart rate; a template gets them with its client. */
+  /** Whether there are fields for weight, effort and heart rate. Templates have none. */
   hasLoads: boolean
   picker: {
-    /** Exercises of the base library may be chosen as well as the trainer's own. */
+    /** Whether the picker also offers the base library. */
     hasBaseLibrary: boolean
-    /** What is said where there are no exercises at all; the way to the library stands below. */
+    /** The text for an empty exercise library; null without such a text. */
     nothingThere: string | null
     nothingFound: string
   }
-  /** What the trainer is told before an alternative becomes the main exercise. */
+  /** `promotion` is the text of the question before an alternative becomes the main exercise. */
   alternatives: { promotion: string } | null
-  /** The trainer's notes on exercises: beside the comments for the client, or saved with the sets. */
+  /** Whether the trainer's notes are edited beside the client's comments or with the sets. */
   notes: 'with-comments' | 'with-sets' | null
   hasResults: boolean
   canMoveDays: boolean
   canDuplicateDays: boolean
-  /** The only day stays. */
+  /** The last remaining day can't be deleted. */
   needsDay: boolean
-  /** A day's new name takes its schedule along. */
+  /** Renaming a day must also send its schedule. */
   sendsWholeDay: boolean
   rescheduling: { success?: string; failure: string }
 }
 
 const { analytics, food, programs, selfTraining, workoutFeed, workoutLaunch } = queryKeys
 
-/** Lists of all programs tell how far each has come. */
+/** Lists of all programs, which show their progress. */
 const PROGRAM_LISTS: QueryKey[] = ['active', 'drafts', 'archive'].map((list) => [
   ...programs.all(),
   list,
@@ -76,7 +73,7 @@ export const clientPlans = {
 export const templatePlans = {
   api: templatesApi,
   toKey: programs.templateDetail,
-  others: [programs.list({}).slice(0, -1)], // with whatever filters
+  others: [programs.list({}).slice(0, -1)], // with any filters
   isLaunched: false,
   hasLoads: false,
   picker: {
@@ -97,7 +94,7 @@ export const templatePlans = {
   rescheduling: { failure: 'Не удалось обновить тренировочный день' },
 } satisfies PlanScope
 
-/** Trainers need no guidance from themselves. */
+/** Own programs have no comments and notes. */
 export const selfPlans = {
   api: selfProgramsApi,
   toKey: selfTraining.programDetail,
@@ -119,5 +116,5 @@ export const selfPlans = {
   rescheduling: PROGRAM_RESCHEDULING,
 } satisfies PlanScope
 
-/** Plans that somebody trains by. */
+/** Programs, unlike templates. */
 export type ProgramScope = typeof clientPlans | typeof selfPlans

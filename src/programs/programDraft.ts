@@ -1,7 +1,7 @@
 import { isProgramLength, type TrainingSplit } from '@/domain/program'
 import type { ProgramPeriod } from '@/domain/programRequests'
 
-/** What is asked about a new program; each way to make one takes its part. */
+/** The fields of a new program. Each way of creating one uses some of them. */
 export interface ProgramDraft {
   /** Null while the field is empty. */
   weeks: number | null
@@ -9,7 +9,7 @@ export interface ProgramDraft {
   name: string
   splitId: TrainingSplit
   templateId: string
-  /** Somebody else's program to copy, and whose it is. */
+  /** Another client's program to copy, with that client. */
   sourceProgramId: string
   sourceClientId: string
 }
@@ -25,15 +25,15 @@ export const createDraft = (known: Partial<ProgramDraft>): ProgramDraft => ({
   ...known,
 })
 
-/** Null while the draft has none that could be sent. */
+/** Null for an invalid period. */
 export function toPeriod({ weeks, startDate }: ProgramDraft): ProgramPeriod | null {
   return isProgramLength(weeks) ? { weeks, startDate } : null
 }
 
-/** How somebody new begins to train. */
+/** Ways of creating a new client's first program. */
 export type FirstProgramWay = 'from-scratch' | 'from-template' | 'skip'
 
-/** What has to be entered first, apart from the period. */
+/** The message for a missing choice, apart from the period. */
 export function findMissingChoice(
   way: FirstProgramWay,
   { name, templateId }: ProgramDraft,

@@ -25,13 +25,13 @@ const createDay = (id: string, note: string | null = null) => ({
   exercises: [{ id: `${id}-press`, exerciseGroupId: null, order: 1, note }],
 })
 
-/** What the service has; day A was trained last, so B comes next. */
+/** The service's state. Day A was trained last, so B is next. */
 let stored: { days: object[]; comments: object[] }
 let errors: string[]
-/** Answers to be given by hand, by their request. */
+/** Delayed answers by request. */
 let held: Map<string, Promise<unknown>>
 
-/** Keeps the next such request waiting. */
+/** Delays the next such request until the returned function is called. */
 function hold(request: string): (answer: unknown) => void {
   let answer: (answer: unknown) => void = () => undefined
   held.set(request, new Promise((resolve) => (answer = resolve)))
@@ -78,7 +78,7 @@ async function open() {
   const { program, launch } = result
   const names = (days: readonly { name: string; order: number }[] = []) =>
     days.map(({ order, name }) => `${order}${name}`).join(' ')
-  /** The program's days, those of the launch, and which of them comes next. */
+  /** The days of the program and of `workout-launch`, and the next day. */
   const show = () => {
     const [card] = launch.data.value?.clients ?? []
     return [
@@ -124,7 +124,7 @@ test.each<[string, (screen: Screen) => void, string, string, string]>([
     write(screen)
     await vi.waitFor(() => expect(screen.show()).toEqual([days, days, next]))
     const cached = screen.queryClient.getQueryData(queryKeys.programs.assignedDetail('p'))
-    expect(cached).toMatchObject({ trainingDays: stored.days }) // what the device keeps
+    expect(cached).toMatchObject({ trainingDays: stored.days }) // the stored answer
 
     refuse(Response.json({ detail: `${name} нельзя` }, { status: 400 }))
     await vi.waitFor(() => expect(errors).toEqual([`${name} нельзя`]))
@@ -140,7 +140,7 @@ test('what is refused takes nothing along that has succeeded meanwhile', async (
   hold('POST programs/p/days')('D')
   await add.mutateAsync({ programId, data: { name: 'D', ...schedule } })
   expect(show()).toEqual(['1Ноги 2B 3C 4D', '1Ноги 2B 3C 4D', 'B'])
-  // Read again by now, from a service that has not heard of the new name.
+  // Read again before the service has the new name.
   await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
   expect(show()).toEqual(['1Ноги 2B 3C 4D', '1Ноги 2B 3C 4D', 'B'])
 
@@ -209,7 +209,7 @@ test('what was being read ahead when a write began does not pass for newer', asy
   await reorder.mutateAsync({ programId, orderedDayIds: ['B', 'A', 'C'] })
   const queryKey = queryKeys.programs.assignedDetail('p')
   await vi.waitFor(() => expect(queryClient.isFetching({ queryKey })).toBe(0))
-  await new Promise((resolve) => setTimeout(resolve, 5)) // the later answer counts
+  await new Promise((resolve) => setTimeout(resolve, 5)) // so that this answer is newer
   const shown = new Set([listNames()?.join('')])
   watch(program.data, () => shown.add(listNames()?.join('')), { flush: 'sync' })
   answerLate(old)

@@ -33,7 +33,7 @@ export interface OfSubstitution extends OfEntry {
   substitutionId: string
 }
 
-/** The order that was sent may be that of other days or exercises than there are now. */
+/** The sent order may be outdated, if days or exercises were added or deleted elsewhere. */
 export const failedOrder =
   (text: string) =>
   (error: unknown): string =>
@@ -41,11 +41,11 @@ export const failedOrder =
       ? 'Программа уже изменилась. Повторите перестановку.'
       : text
 
-/** A template, or a program with what only those have. */
+/** A template or program, with the fields that only programs have. */
 export type AnyPlan = ProgramPlan &
   Partial<Pick<AssignedProgram, 'trainerComments' | 'allowClientAdHocSubstitutions'>>
 
-/** As the service has it now. */
+/** Reads the plan from the service, not from the cache. */
 export async function readPlan(
   queryClient: QueryClient,
   queryKey: QueryKey,
@@ -57,23 +57,22 @@ export async function readPlan(
 interface PlanWrite<Variables, Data> {
   write: (variables: Variables) => Promise<Data>
   failure: WriteFailure
-  /** What it does to the plan, to be shown at once and taken back when it fails. */
+  /** The expected change, which is shown while the write is running. */
   foresee?: (variables: Variables) => PlanChange
-  /** What it has done to the plan, if that is known, to be shown once it has succeeded. */
+  /** The change after a success, if it follows from the answer. */
   learn?: (variables: Variables, data?: Data) => PlanChange | undefined
   /**
-   * When an answer is lost, the plan tells whether the work was done. Without this, that is so when the
-   * known change would change nothing any more.
+   * Decides after a lost answer whether the write was done. By default, it was if applying `foresee`
+   * wouldn't change the plan any more.
    */
   wasDone?: (now: AnyPlan, variables: Variables, before?: AnyPlan) => boolean
-  /** What else tells of it, for a program that has a client. */
+  /** Further queries to read again for a client's program. */
   listStale?: (clientId: string, variables: Variables) => QueryKey[]
 }
 
 /**
- * A write to the days and exercises of a program or template, which is read again afterwards. Screens
- * never go back to what was before: where nobody but the service knows what has become of the plan,
- * the write lasts until it has been read.
+ * Writes to a plan's days and exercises, then reads the plan again. If the result isn't known in advance,
+ * the mutation stays pending until the plan was read, so that screens never show the old state again.
  */
 export function usePlanWrite<Variables extends OfProgram, Data>(
   { toKey, others, isLaunched }: PlanScope,
@@ -144,7 +143,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
           )
         : writeAndShow(variables),
     onSettled(_data, error, variables) {
-      // The answer may have been lost, and not the work.
+      // The write may have been done although its answer was lost.
       if (error) void readAgain(variables)
     },
     meta: { failure },

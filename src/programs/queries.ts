@@ -20,8 +20,8 @@ export const useClientPrograms = (clientId: RecordId) =>
   useQueryById(clientId, programs.assigned, programsApi.getForClient)
 
 /**
- * Null for a program that is gone. The launch of workouts tells part of each program, and may do so
- * while the rest is not there, or later.
+ * Null for a deleted program. Until the program itself was read, the result may be the incomplete one from
+ * `workout-launch`.
  */
 export function useKnownProgram(programId: RecordId) {
   const query = useQueryById<AssignedProgram | null>(
@@ -39,7 +39,7 @@ export function useKnownProgram(programId: RecordId) {
   return { ...query, data }
 }
 
-/** Until all of a program is there, it counts as not loaded. */
+/** Like `useKnownProgram`, but undefined until the complete program was read. */
 export function useAssignedProgram(programId: RecordId) {
   const { data, isError, isFetching, isPaused, errorUpdateCount, refetch } =
     useKnownProgram(programId)
@@ -53,7 +53,7 @@ export function useAssignedProgram(programId: RecordId) {
 export const useProgramTemplate = (templateId: RecordId) =>
   useQueryById(templateId, programs.templateDetail, templatesApi.getTemplate)
 
-/** The page before stays on screen until the next one is there. */
+/** The former page is shown until the next one arrives. */
 function useListPage<Filters extends object, Data>(
   filters: MaybeRefOrGetter<Filters>,
   toKey: (filters: Filters) => QueryKey,
@@ -75,7 +75,7 @@ export const useProgramTemplates = (filters: MaybeRefOrGetter<TemplateFilters>) 
 export const useArchivedPrograms = (filters: MaybeRefOrGetter<ArchiveFilters>) =>
   useListPage(filters, programs.archive, programsApi.getArchive)
 
-/** One page of those programs of all clients and of the trainer that run, or that are still drafts. */
+/** One page of active programs or drafts, including the trainer's own. */
 const useProgramsByStatus = (
   status: 'active' | 'draft',
   toKey: (page: number, pageSize: number) => QueryKey,

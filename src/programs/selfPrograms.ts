@@ -15,15 +15,15 @@ import { selfProgramsApi } from './selfProgramsApi'
 const MINUTE = 60_000
 const { food, programs, selfTraining } = queryKeys
 
-/** Null for a program that is gone. */
+/** Null for a deleted program. */
 export function useSelfProgramDetail(programId: RecordId) {
   const query = useQueryById(programId, selfTraining.programDetail, selfProgramsApi.getById)
   return { ...query, data: computed(() => query.data.value && foreseePlan(query.data.value)) }
 }
 
 /**
- * Which program the trainer follows now; null when there is none. Only its id is kept here: the
- * program is the one that the editor and the workout change.
+ * The id of the trainer's current program, or null. The program itself is cached under its own key, where
+ * editor and workout update it.
  */
 export function useSelfProgramId(enabled: MaybeRefOrGetter<boolean> = true) {
   const queryClient = useQueryClient()
@@ -33,7 +33,7 @@ export function useSelfProgramId(enabled: MaybeRefOrGetter<boolean> = true) {
       const program = await selfProgramsApi.getCurrent(signal)
       if (!program) return null
       const detailKey = selfTraining.programDetail(program.id)
-      // What is known already is read by itself, and may have been changed since this was asked.
+      // Doesn't replace a cached program, which may be newer than this answer.
       if (queryClient.getQueryData(detailKey) === undefined) {
         queryClient.setQueryData(detailKey, program)
         await persistQueryByKey(detailKey, queryClient)
@@ -45,7 +45,7 @@ export function useSelfProgramId(enabled: MaybeRefOrGetter<boolean> = true) {
   })
 }
 
-/** The trainer's own program of now; null when there is none. */
+/** The trainer's current program, or null. */
 export function useSelfProgram(enabled: MaybeRefOrGetter<boolean> = true) {
   const current = useSelfProgramId(enabled)
   const detail = useSelfProgramDetail(() => (toValue(enabled) ? current.data.value : null))
@@ -60,7 +60,7 @@ export const useSelfProgramHistory = () =>
     staleTime: 5 * MINUTE,
   })
 
-/** The lists of all programs show the trainer's own among them; food has other targets on training days. */
+/** Includes the lists of all programs, and the diary, whose targets depend on training days. */
 const listStale = (): QueryKey[] => [
   selfTraining.program(),
   selfTraining.history(),
@@ -74,7 +74,7 @@ export const useAssignSelfProgramFromTemplate = () =>
 export const useCreateSelfProgramFromScratch = () =>
   useWrite(selfProgramsApi.createFromScratch, listStale, null)
 
-/** When an answer is lost, the program tells whether it has got there. */
+/** After a lost answer, reads the program to see whether its status has changed. */
 const changeStatus =
   (send: (id: string) => Promise<void>, isThere: (status: ProgramStatus) => boolean) =>
   (id: string): Promise<void> =>

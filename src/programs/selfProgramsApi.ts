@@ -9,22 +9,22 @@ import type {
 
 import { createProgramApi, post } from './planApi'
 
-/** The trainer's own programs. */
+/** Requests for the trainer's own programs. */
 export const selfProgramsApi = {
   ...createProgramApi('my-training'),
 
-  /** The one that runs or is about to; null when there is none. */
+  /** The active program or a draft; null if there is none. */
   getCurrent: async (signal?: AbortSignal): Promise<SelfTrainingProgram | null> =>
     (await readJson<SelfTrainingProgram | undefined>(apiClient.get('my-training', { signal }))) ??
     null,
   /** All of them, the latest first. */
   getHistory: (): Promise<SelfProgramHistoryItem[]> =>
     readJson(apiClient.get('my-training/history')),
-  /** Null for a program that is gone. */
+  /** Null for a deleted program. */
   getById: (id: string, signal?: AbortSignal): Promise<SelfTrainingProgram | null> =>
     readJsonOrNull(apiClient.get(pathTo`my-training/${id}`, { signal })),
 
-  // New programs are drafts; the current one is completed.
+  // Creates a draft, and completes the current program.
   assignFromTemplate: (assignment: SelfTemplateAssignment): Promise<unknown> =>
     readJson(post('my-training/from-template', assignment)),
   createFromScratch: (program: NewSelfProgram): Promise<unknown> =>

@@ -1,17 +1,16 @@
 import { IntensityTechnique, type SpecialTechnique } from '@/domain/technique'
 
 interface TechniqueLook {
-  /** Beside the name of an exercise that uses it. */
+  /** The badge beside the exercise's name. */
   mark: string
   text: string
   tint: string
-  /** On the badge of a set. */
+  /** Classes of a set's badge. */
   solid: string
-  /** Above the first of its sets. */
+  /** Classes of the line above the first set. */
   rule: string
 }
 
-/** How the sets of a technique differ from plain ones. */
 export const TECHNIQUE_LOOKS: Readonly<Record<SpecialTechnique, TechniqueLook>> = {
   [IntensityTechnique.DropSet]: {
     mark: 'ДС',

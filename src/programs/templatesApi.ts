@@ -15,27 +15,27 @@ import { createPlanApi, planPaths, post, put } from './planApi'
 
 const paths = planPaths('templates')
 
-/** The trainer's templates. Some paths differ from those of clients' programs. */
+/** Requests for templates. Some paths differ from those of programs. */
 export const templatesApi = {
   ...createPlanApi('templates'),
 
   getTemplates: (filters: TemplateFilters = {}): Promise<Page<TemplateSummary>> =>
     readJson(apiClient.get('templates', { searchParams: toSearchParams({ ...filters }) })),
-  /** Null for a template that is gone. */
+  /** Null for a deleted template. */
   getTemplate: (id: string, signal?: AbortSignal): Promise<ProgramTemplate | null> =>
     readJsonOrNull(apiClient.get(pathTo`templates/${id}`, { signal })),
 
-  /** As it is now, whatever else is being read. */
+  /** Never shares the answer of a running request. */
   readTemplate: (id: string): Promise<ProgramTemplate | null> =>
     readJsonOrNull(apiClient.get(pathTo`templates/${id}`, { cache: 'no-store' })),
 
-  /** Gives the new template's id, as does the duplication. */
+  /** Like the duplication, resolves to the new template's id. */
   createTemplate: (template: NewTemplate): Promise<string> => readJson(post('templates', template)),
   duplicateTemplate: (id: string, newName: string): Promise<string> =>
     readJson(post(pathTo`templates/${id}/duplicate`, { newName })),
   updateTemplate: (id: string, settings: TemplateSettings): Promise<void> =>
     readVoid(put(pathTo`templates/${id}`, settings)),
-  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  /** Succeeds if the template is deleted already: the answer to a first try may have been lost. */
   async deleteTemplate(id: string): Promise<void> {
     await readJsonOrNull(apiClient.delete(pathTo`templates/${id}`))
   },
@@ -57,7 +57,7 @@ export const templatesApi = {
         ...group,
       }),
     ),
-  /** The superset alone names its day. */
+  /** The address doesn't contain the day, unlike that of programs. */
   dissolveGroup: (id: string, _dayId: string, groupId: string): Promise<void> =>
     readVoid(apiClient.delete(pathTo`templates/${id}/groups/${groupId}`)),
 }

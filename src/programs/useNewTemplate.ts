@@ -7,16 +7,13 @@ import type { Page } from '@/domain/programRequests'
 
 import { templatesApi } from './templatesApi'
 
-/** How far the clocks of this device and of the service may be apart. */
+/** The allowed difference between the clocks of the device and the service, in milliseconds. */
 const CLOCK_DIFFERENCE = 10 * 60_000
 
 const { list, templateDetail } = queryKeys.programs
-const LISTS = list({}).slice(0, -1) // with whatever filters
+const LISTS = list({}).slice(0, -1) // with any filters
 
-/**
- * Creates templates and gives their ids. When an answer is lost, perhaps the work wasn't: the template
- * is looked for, by its name among those that nobody here has seen.
- */
+/** Creates templates. After a lost answer, the new template is found by its name among the unknown ones. */
 export function useNewTemplate<Template extends { name: string }>(
   create: (template: Template) => Promise<string>,
 ): (template: Template) => Promise<string> {

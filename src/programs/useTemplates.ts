@@ -2,7 +2,7 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useProgramTemplates } from './queries'
 
-/** The templates that a new program can be made of. */
+/** Templates for creating a program. */
 export const useTemplates = (searchTerm?: MaybeRefOrGetter<string | undefined>) =>
   useProgramTemplates(() => ({
     page: 1,

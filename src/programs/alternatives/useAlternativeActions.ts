@@ -8,11 +8,11 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { useDayEditorScope } from '../dayEditor/scope'
 import { finishEditing } from '../prescription/openPrescriptions'
 
-/** What a trainer does with the alternatives of an exercise. */
+/** Adding, deleting and promoting alternatives. */
 export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () => string) {
   const scope = useDayEditorScope()
   const { confirm } = useConfirmDialog()
-  /** From the trainer's yes until the list without them is there. */
+  /** Alternatives being deleted, from the confirmation until the list was read again. */
   const leavingIds = reactive(new Set<string>())
   watch(
     () => entry().allowedSubstitutions,
@@ -61,7 +61,7 @@ export function useAlternativeActions(entry: () => ProgramDayEntry, dayId: () =>
     )
 
   async function promote(alternative: AllowedSubstitution): Promise<void> {
-    // What is open may belong to one of the two that change places.
+    // The open fields may belong to one of the two exercises, so they are saved first.
     if (!(await finishEditing())) return
     await takeAway(
       alternative,

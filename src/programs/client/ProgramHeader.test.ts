@@ -17,7 +17,7 @@ import ProgramHeader from './ProgramHeader.vue'
 
 let sent: unknown[]
 let answer: Response
-/** The client's. */
+/** The client's programs. */
 let programs: { id: string; name: string; status: string }[]
 
 beforeEach(async () => {

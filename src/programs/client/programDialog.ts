@@ -1,2 +1,2 @@
-/** What a program's header opens. */
+/** Dialogs opened by a program's header. */
 export type ProgramDialog = 'import' | 'next-mesocycle' | 'template' | 'deletion'

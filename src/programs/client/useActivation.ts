@@ -11,7 +11,7 @@ import { programsApi } from '../api'
 import { useActivateProgram } from '../mutations'
 import { checkEditing, useFinishing } from '../prescription/openPrescriptions'
 
-/** Hands a draft to the client, who follows one program at a time. */
+/** Activates a draft for the client, which completes the running program. */
 export function useActivation(getProgram: () => AssignedProgram) {
   const queryClient = useQueryClient()
   const { confirm } = useConfirmDialog()
@@ -19,13 +19,13 @@ export function useActivation(getProgram: () => AssignedProgram) {
   const { isFinishing, finishOnce } = useFinishing()
   const { mutateAsync, isPending, isSuccess, variables: activated } = useActivateProgram()
 
-  /** The list on screen may be an old one, or from before the last activation. */
+  /** Reads the list again, since the visible one may be outdated. */
   async function findRunning(clientId: string): Promise<ProgramSummary | undefined> {
     const queryKey = queryKeys.programs.assigned(clientId)
     const queryFn = () => programsApi.getForClient(clientId)
     isLookingUp.value = true
     const programs = await queryClient
-      .fetchQuery({ queryKey, queryFn, networkMode: 'always' }) // without a connection it fails at once
+      .fetchQuery({ queryKey, queryFn, networkMode: 'always' }) // offline, it fails at once instead of waiting
       .catch(() => queryClient.getQueryData<ProgramSummary[]>(queryKey))
     isLookingUp.value = false
     return programs?.find(({ status }) => status === 'Active')
@@ -45,7 +45,7 @@ export function useActivation(getProgram: () => AssignedProgram) {
   }
 
   return {
-    /** Until the program is here again: as a draft it can't be activated twice. */
+    /** True until the activated program was read again, so that it can't be activated twice. */
     isActivating: computed(
       () =>
         isLookingUp.value ||
@@ -56,7 +56,7 @@ export function useActivation(getProgram: () => AssignedProgram) {
     async activate(): Promise<void> {
       const program = getProgram()
       if (!checkEditing() || !(await mayActivate(program))) return
-      // The client gets all that stands on the trainer's screen, or nothing yet.
+      // Typed values are saved first. If that fails, the program isn't activated.
       if (!(await finishOnce())) return
       await announce(mutateAsync(program), 'Программа активирована')
     },

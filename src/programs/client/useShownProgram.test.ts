@@ -6,7 +6,7 @@ import { openScreen } from '@/testing/fakeService'
 
 import { useShownProgram } from './useShownProgram'
 
-/** "old:Completed new:Active" */
+/** Creates programs from a text such as "old:Completed new:Active". */
 const listOf = (text: string): ProgramSummary[] =>
   text.split(' ').map((word) => {
     const [id = '', status] = word.split(':')

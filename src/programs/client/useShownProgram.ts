@@ -2,12 +2,12 @@ import { computed, ref, watch, type Ref } from 'vue'
 
 import { findCurrentProgram, type ProgramSummary } from '@/domain/program'
 
-/** The program that the trainer has chosen, else the client's current one. */
+/** The program chosen by the trainer, by default the client's current one. */
 export function useShownProgram(programs: Readonly<Ref<readonly ProgramSummary[] | undefined>>) {
   const chosenId = ref('')
-  /** Just created: an older answer without it says nothing. */
+  /** A program that was just created, and may be missing in the cached list. */
   const newId = ref('')
-  /** Imported now or earlier: it may have been deleted since. */
+  /** An imported program, which may have been deleted since. */
   const importedId = ref('')
 
   watch([programs, importedId], ([list, imported]) => {
@@ -29,7 +29,7 @@ export function useShownProgram(programs: Readonly<Ref<readonly ProgramSummary[]
     ),
     show: (id: string) => show(id),
     showNew: (id: string) => show(id, true),
-    /** Once the client has it, and not at all if that never happens. */
+    /** Shows the program as soon as the list contains it. */
     showImported: (id: string) => void (importedId.value = id),
   }
 }

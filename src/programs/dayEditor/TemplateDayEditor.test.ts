@@ -21,9 +21,9 @@ const scheduleModeId = ref<ScheduleMode>(1)
 let days: TrainingDay[]
 let writes: [request: string, body: unknown][]
 let errors: string[]
-/** Writes to this path are refused. */
+/** The path whose writes are refused. */
 let refused: string | undefined
-/** Writes to this path are done, and nobody hears of it. */
+/** The path whose writes are done, but whose answers are lost. */
 let unanswered: string | undefined
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -104,7 +104,7 @@ test.each<[string, ScheduleMode, number, object]>([
   ['an eighth day', 1, 7, { name: 'День 8', dayOfWeek: 1, timesPerWeek: null }],
   ['a day by frequency', 2, 3, { name: 'День 4', dayOfWeek: null, timesPerWeek: 1 }],
 ])('%s is added at once, and selected', async (_, mode, count, body) => {
-  scheduleModeId.value = mode // chosen in the header, and not saved yet
+  scheduleModeId.value = mode // chosen in the header, but not saved yet
   days = Array.from({ length: count }, (_, index) => dayOf(`${index + 1}`, { order: index + 1 }))
   await show()
   await button('Добавить день').click()
@@ -191,7 +191,7 @@ test.each([
   await show()
   await button('Редактировать параметры').click()
   await expect.element(field).toHaveFocus()
-  await userEvent.keyboard('6') // in place of the 8 that is selected
+  await userEvent.keyboard('6') // replaces the selected 8
 
   refused = PRESS
   await goOn()
@@ -240,7 +240,7 @@ test('another exercise opens at the pressed number while the one before is on it
   await userEvent.keyboard('45{Control>}{Enter}{/Control}')
   await expect.element(button('Силовое')).toHaveFocus()
   await expect.element(dips.getByRole('textbox')).not.toBeInTheDocument()
-  // What was refused is still there, and goes along with the next step.
+  // The refused value is still in its field, and is sent again with the next step.
   await expect.element(field).toHaveValue('6')
   refused = undefined
   await button(/^2 /).click()

@@ -29,7 +29,7 @@ export function useClientProgramScope(program: Ref<AssignedProgram>): EditedPlan
   }
 }
 
-/** Trainers change their own programs as they like, but train by the current one only. */
+/** All own programs can be edited, but workouts are recorded for the current one only. */
 export function useSelfProgramScope(program: Ref<Mesocycle>): EditedPlan {
   const { data: currentId } = useSelfProgramId()
   return {

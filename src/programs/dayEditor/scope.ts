@@ -7,13 +7,13 @@ import { useEntryMutations } from '../entryMutations'
 import type { PlanScope } from '../plans'
 import { useNewEntries } from './useNewEntries'
 
-/** What the day editor works on, and all that differs for it. */
+/** The edited plan, with the differences between clients' programs, own programs and templates. */
 export interface EditedPlan extends PlanScope {
   plan: Ref<ProgramPlan>
   isFrequency: Ref<boolean>
   feedbackMode: Ref<ClientFeedbackMode>
   canRemoveDays: Ref<boolean>
-  /** Where the trainer records what is done on a day; undefined while nobody trains by the plan. */
+  /** The page for recording a workout; undefined unless the program is active. */
   toWorkout: (day: TrainingDay) => RouteLocationRaw | undefined
 }
 

@@ -12,16 +12,18 @@ import { showWhile } from '../foreseenWrites'
 import type { PlanScope } from '../plans'
 import { registerOpenPrescription } from '../prescription/openPrescriptions'
 
-/** The answer doesn't say which exercise is new. With one at a time, the plan does. */
+/** One addition at a time: the answer has no id, so the new exercise is found by comparing the plan. */
 const addInTurn = inTurn((add: () => Promise<string | undefined>) => add())
 
-/** Exercises that are shown and edited while the service is still adding them. */
+/**
+ * Shows new exercises at once, with temporary ids, so that they can be edited before the service's answer.
+ */
 export function useNewEntries(
   { plan, toKey }: PlanScope & { plan: Ref<ProgramPlan> },
   { addExercise }: Pick<ReturnType<typeof useEntryMutations>, 'addExercise'>,
 ) {
   const queryClient = useQueryClient()
-  /** By the ids that they have until the service has given them others; undefined for a refused one. */
+  /** The service's ids by temporary id; undefined for refused exercises. */
   const additions = new Map<string, Promise<string | undefined>>()
   const pending = new Set<string>()
   const firstIds = new Map<string, string>()
@@ -32,7 +34,7 @@ export function useNewEntries(
 
   const hasLeft = new Promise<void>((resolve) => onScopeDispose(resolve))
 
-  /** When the connection breaks now, the plan is read once it is back. */
+  /** Reads the plan, and waits for the connection if it is lost. */
   const waitForPlan = (
     queryKey: QueryKey,
     findId: () => string | undefined,
@@ -52,7 +54,7 @@ export function useNewEntries(
       if (!findId()) void queryClient.invalidateQueries({ queryKey })
     })
 
-  /** Tells whether it was added, once that is known. */
+  /** Resolves to false if the service refused the exercise. */
   function add(
     entry: ProgramDayEntry,
     dayId: string,
@@ -72,7 +74,7 @@ export function useNewEntries(
             !known.has(id) && !additions.has(id) && originalExerciseId === data.exerciseId,
         )
       const foundId = await addExercise.mutateAsync({ programId, dayId, data })
-      // An earlier try had done the work, and its answer was lost.
+      // Added by an earlier try whose answer was lost.
       if (foundId) findStored = (entries) => entries.find(({ id }) => id === foundId)
       const id = await waitForPlan(queryKey, () => findStored(listStored(queryKey, dayId))?.id)
       if (id) firstIds.set(id, entry.id)
@@ -81,7 +83,7 @@ export function useNewEntries(
 
     const change = addEntry(dayId, entry, (entries) => findStored(entries))
     const addition = showWhile({ programId, change }, () => addInTurn(send))
-      .catch(() => undefined) // the write has told why
+      .catch(() => undefined) // the mutation has shown a toast
       .finally(() => pending.delete(entry.id))
     const isAdded = addition.then((id) => id !== undefined)
     additions.set(entry.id, addition)
@@ -109,12 +111,12 @@ export function useNewEntries(
   return {
     add,
     isNew: (id: string): boolean => additions.has(id),
-    /** What was typed for an exercise stays with it when it gets another id. */
+    /** The temporary id, which stays the key of an exercise's typed values. */
     toFirstId: (id: string): string => firstIds.get(id) ?? id,
-    /** The id by which the service knows it; undefined when it has refused it. */
+    /** Resolves to the service's id; undefined for a refused exercise. */
     waitForId: async (id: string): Promise<string | undefined> =>
       additions.has(id) ? additions.get(id) : id,
-    /** For steps that name all exercises of a day. */
+    /** Runs the step after all additions, for requests that contain all ids of a day. */
     async whenAdded(step: () => void): Promise<void> {
       if (pending.size > 0) {
         await Promise.all(additions.values())

@@ -1,8 +1,8 @@
 import { onBeforeUpdate, onUpdated, type Ref } from 'vue'
 
 /**
- * What has the focus keeps it, and its place on the screen, when the list is put in another order: the
- * next press of the same arrow moves the same thing on, and what is being typed goes on.
+ * When the list is reordered, keeps the focused element focused and at its place on the screen, so that the
+ * same arrow can be pressed again and typing isn't interrupted.
  */
 export function useSteadyFocus(list: Readonly<Ref<HTMLElement | null>>): void {
   let focused: Element | null = null
@@ -17,7 +17,7 @@ export function useSteadyFocus(list: Readonly<Ref<HTMLElement | null>>): void {
     if (!(focused instanceof HTMLElement) || !focused.isConnected) return
     const { x, y } = focused.getBoundingClientRect()
     focused.closest('main')?.scrollBy(0, y - place.y)
-    list.value?.parentElement?.scrollBy(x - place.x, 0) // a list may lie in a strip
+    list.value?.parentElement?.scrollBy(x - place.x, 0) // for lists that scroll sideways
     if (document.activeElement === document.body) focused.focus({ preventScroll: true })
   })
 }

@@ -10,7 +10,7 @@ import { useDaySchedules } from '../daySchedules'
 import { useEditProgram } from '../mutations'
 import type { ProgramScope } from '../plans'
 
-/** How a program is scheduled and how its client rates the sets. */
+/** Schedule and feedback mode of a program. */
 export function useProgramModes(plans: ProgramScope, getProgram: () => Mesocycle) {
   const schedule = useEditProgram(plans, 'Не удалось обновить расписание')
   const feedback = useEditProgram(plans, 'Не удалось обновить режим')

@@ -6,7 +6,7 @@ export type ProgramOwner = 'all' | 'clients' | 'personal'
 
 interface Choices {
   clientId: string
-  /** Dates, empty while none is chosen. */
+  /** Empty if no date is chosen. */
   from: string
   to: string
   owner: ProgramOwner
@@ -16,7 +16,7 @@ const begin = (): Choices => ({ clientId: '', from: '', to: '', owner: 'all' })
 
 const IS_PERSONAL = { all: undefined, clients: false, personal: true }
 
-/** What past programs are narrowed down to. */
+/** Filters for the list of past programs. */
 export function useArchiveFilters() {
   const choices = ref(begin())
   const search = computed<ArchiveFilters>(() => ({

@@ -1,2 +1,2 @@
-/** Of every list of programs and templates. */
+/** For all lists of programs and templates. */
 export const PAGE_SIZE = 12

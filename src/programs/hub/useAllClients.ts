@@ -2,7 +2,7 @@ import { computed } from 'vue'
 
 import { useClients } from '@/clients/queries'
 
-/** The whole roster in one answer, which all lists of programs share. */
+/** All clients in a single answer, shared by the lists of programs. */
 export function useAllClients() {
   const clients = useClients({ page: 1, pageSize: 500 })
   const names = computed(

@@ -5,7 +5,7 @@ import { PAGE_SIZE } from './pageSize'
 
 export type HubTab = 'active' | 'drafts' | 'templates' | 'archive'
 
-/** Whoever has no program yet begins with templates. That is decided once, as soon as it is known. */
+/** Opens the tab with templates if there are no programs yet. Decided once, after the first answer. */
 export function useFirstTab(tab: Ref<HubTab>): void {
   const firstPage = { page: 1, pageSize: PAGE_SIZE }
   const { data: active } = useActivePrograms(firstPage)

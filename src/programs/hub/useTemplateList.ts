@@ -7,7 +7,7 @@ import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 import { useProgramTemplates } from '../queries'
 import { PAGE_SIZE } from './pageSize'
 
-/** The trainer's templates, what is looked for among them, and the page of them that is on screen. */
+/** The searchable, paged list of templates. */
 export function useTemplateList() {
   const { searchQuery: text, debouncedQuery } = useDebouncedSearch()
   const splitId = ref<TrainingSplit>()

@@ -3,7 +3,7 @@ import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
 import { guardAtSignOut } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
-/** What was being typed when its exercise went out of sight, by the field that it belongs to. */
+/** Unsaved texts by field, kept while another day is shown. */
 type TypedTexts = Map<string, string>
 
 const typedTexts: InjectionKey<TypedTexts> = Symbol('typed texts')

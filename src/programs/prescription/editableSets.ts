@@ -10,7 +10,7 @@ import {
 export interface EditableSetPrescription extends StrengthTargets {
   setNumber: number
   intensityTechniqueId: number
-  /** What it had before it got a technique. */
+  /** The targets before a technique was chosen. */
   ordinary?: StrengthTargets
 }
 
@@ -25,7 +25,7 @@ export const toEditableSet = (set: PlannedSet, index: number): EditableSetPrescr
   intensityTechniqueId: set.intensityTechniqueId,
 })
 
-/** The set whose weight a later one of its technique keeps; none for any other set. */
+/** For a mini-set, the activation set whose weight it has. */
 export function findActivationSet(
   sets: readonly EditableSetPrescription[],
   index: number,
@@ -36,13 +36,13 @@ export function findActivationSet(
     : undefined
 }
 
-/** Nobody can type the weight of a mini-set: it goes on with that of its activation. */
+/** Mini-sets have no weight field: they get the weight of their activation set. */
 export const giveMiniSetsTheirWeight = (
   sets: readonly EditableSetPrescription[],
 ): EditableSetPrescription[] =>
   sets.map((set, index) => ({ ...set, weight: (findActivationSet(sets, index) ?? set).weight }))
 
-/** New sets are like the last one, its technique included. */
+/** New sets copy the last one, including its technique. */
 export function resizeSets(
   sets: readonly EditableSetPrescription[],
   count: number,
@@ -56,7 +56,7 @@ export function resizeSets(
   return [...sets, ...added]
 }
 
-/** A set without a technique is again what it was before, else what the first one is. */
+/** Removing a technique restores the former targets or, if there are none, those of the first set. */
 export function changeTechnique(
   edited: readonly EditableSetPrescription[],
   index: number,

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 
 interface OpenPrescription {
-  /** Shows what can't be sent, if there is anything. */
+  /** Marks invalid values. False if there are any. */
   check: () => boolean
-  /** Stores what was changed, and closes; tells whether nothing typed is left. */
+  /** Saves and closes. Resolves to false if the service refused the values. */
   finish: () => Promise<boolean>
   drop: () => void
 }
@@ -11,19 +11,19 @@ interface OpenPrescription {
 const open = new Set<OpenPrescription>()
 let openedCount = 0
 
-/** Returns the function that takes it back. */
+/** Returns the function that unregisters it. */
 export function registerOpenPrescription(prescription: OpenPrescription): () => void {
   open.add(prescription)
   openedCount += 1
   return () => void open.delete(prescription)
 }
 
-/** Whether all that was typed can be sent. Tells at once: nobody waits for the service to go on typing. */
+/** Synchronous validation of all open fields, so that typing can continue at once. */
 export const checkEditing = (): boolean => [...open].every(({ check }) => check())
 
 /**
- * For everybody who goes on to something else: what is being edited is stored first. False when that
- * was refused, and when the trainer has opened something else meanwhile; that stays open then.
+ * Call this before an action that leaves the open fields: saves them first. Resolves to false if the
+ * service refused them, or if the trainer has opened other fields meanwhile.
  */
 export async function finishEditing(): Promise<boolean> {
   const before = openedCount
@@ -31,7 +31,7 @@ export async function finishEditing(): Promise<boolean> {
   return results.every(Boolean) && openedCount === before
 }
 
-/** For a step that must not be taken twice because it had to wait. */
+/** Like `finishEditing`, but ignores repeated presses while it is waiting. */
 export function useFinishing() {
   const isFinishing = ref(false)
 
@@ -48,5 +48,5 @@ export function useFinishing() {
   return { isFinishing, finishOnce }
 }
 
-/** What was typed goes with the program that it belongs to. */
+/** Drops typed values when their program is deleted. */
 export const dropEditing = (): void => open.forEach(({ drop }) => drop())

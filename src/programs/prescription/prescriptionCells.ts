@@ -1,18 +1,18 @@
-/** A number of a prescription: in the table to be read and in the fields it has the same place. */
+/** The position of a number, the same in the read-only table and in the fields. */
 export interface PrescriptionCell {
   /** From 0. */
   set: number
   target: string
 }
 
-/** Where the trainer has pressed on the table; none beside the numbers. */
+/** The pressed number of the read-only table, if any. */
 export function findPressedCell({ target }: Event): PrescriptionCell | undefined {
   const cell = target instanceof Element && target.closest<HTMLElement>('[data-target]')
   const row = cell && cell.closest('tr')
   return row ? { set: row.sectionRowIndex, target: cell.dataset.target ?? '' } : undefined
 }
 
-/** Sets that have no fields of their own share those of the exercise. */
+/** Falls back to the exercise's common fields if the set has none. */
 export function findField(
   form: HTMLElement,
   { set, target }: PrescriptionCell,

@@ -4,10 +4,7 @@ import { SET_LIMITS } from '@/domain/setLimits'
 
 type Range = Pick<SetTargets, 'repsMin' | 'repsMax'>
 
-/**
- * A minimum above the maximum takes it along, and the other way round: what was typed last holds, unless
- * it has to be typed again.
- */
+/** If the minimum exceeds the maximum, the one that wasn't typed last is adjusted. */
 export function correctRange(range: Range, typed: keyof Range): Range {
   const { repsMin, repsMax } = range
   const last = range[typed]

@@ -20,8 +20,8 @@ function toStoredSet(set: EditableSetPrescription): IndividualSetPrescription {
 }
 
 /**
- * The target of the exercise as a whole. It stands in for what a set lacks, so it has to be missing
- * as soon as one set is to be without it.
+ * The exercise's common target. Sets without their own value follow it, so it must be null if any set has
+ * no such target.
  */
 function findSharedTarget(
   sets: readonly IndividualSetPrescription[],
@@ -66,7 +66,7 @@ type Save = (
   sets: readonly EditableSetPrescription[],
 ) => PrescriptionSavePayload
 
-/** What an exercise of a type keeps; the targets of other types go. */
+/** The request body by exercise type, without targets of other types. */
 const PAYLOADS: Readonly<Record<ExerciseType, Save>> = {
   [ExerciseType.Strength]: saveStrength,
   [ExerciseType.Cardio]: (prescription) => {

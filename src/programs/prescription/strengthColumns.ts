@@ -4,11 +4,11 @@ import { SET_LIMITS } from '@/domain/setLimits'
 import type { StrengthTargets } from '@/domain/technique'
 import type { Unit } from '@/domain/typedNumbers'
 
-/** A target of a set that is typed. */
+/** An editable target of a strength set. */
 export interface StrengthColumn {
   target: keyof StrengthTargets
   heading: string
-  /** What is read out, after the number of the set. */
+  /** The accessible name, after the set's number. */
   name: string
   unit?: Unit
   limits: FigureLimits

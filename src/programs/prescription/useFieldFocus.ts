@@ -4,13 +4,13 @@ import { useBreakpoints } from '@/ui/breakpoints'
 
 import { findField, type PrescriptionCell } from './prescriptionCells'
 
-/** Of minutes and seconds, those are typed anew that are there. */
+/** For durations, the filled one of the two fields for minutes and seconds. */
 function findFilledPart(field: HTMLElement | null): HTMLElement | null {
   const parts = field?.closest('[data-parts]')?.querySelectorAll('input') ?? []
   return [...parts].find(({ value }) => Number(value) > 0) ?? field
 }
 
-/** The focus goes along into the fields that open, and back to the pencil when they close. */
+/** Moves the focus to the opened fields, and back to the edit button when they close. */
 export function useFieldFocus(
   form: Readonly<Ref<HTMLElement | null>>,
   pressedCell: PrescriptionCell | undefined,
@@ -20,7 +20,7 @@ export function useFieldFocus(
 
   function findFirst(area: HTMLElement): HTMLElement | null {
     if (pressedCell) return findField(area, pressedCell)
-    // On a phone the keyboard would cover the day.
+    // On phones a button gets the focus, since the keyboard would cover the day.
     return area.querySelector(isDesktop.value ? 'input' : 'button')
   }
 
@@ -29,7 +29,7 @@ export function useFieldFocus(
     card?.scrollIntoView({ block: 'nearest' })
     const first = findFilledPart(form.value && findFirst(form.value))
     first?.focus({ preventScroll: !pressedCell })
-    // What is typed takes the place of what is there, as after a Tab.
+    // Selects the value, so that typing replaces it.
     if (first instanceof HTMLInputElement) first.select()
   })
   onUnmounted(() => {

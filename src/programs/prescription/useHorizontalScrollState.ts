@@ -1,10 +1,10 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { computed, ref, watch, type Ref } from 'vue'
 
-/** From here on it counts as scrolled: browsers round. */
+/** Tolerance in pixels for rounded scroll positions. */
 const SCROLLED_FROM = 1
 
-/** Where a region stands that scrolls sideways. */
+/** Whether a horizontally scrolling element has hidden content on its left and right. */
 export function useHorizontalScrollState(element: Readonly<Ref<HTMLElement | null>>) {
   const scrolledPx = ref(0)
   const hiddenRightPx = ref(0)

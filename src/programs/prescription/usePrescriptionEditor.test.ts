@@ -15,7 +15,7 @@ function open(entry: ProgramDayEntry) {
   return { ...editor, save: () => editor.buildSavePayload(entry) }
 }
 
-/** As the day shows it after the answer. */
+/** Opens the entry with its saved values. */
 function reopen(entry: ProgramDayEntry, saved: ReturnType<ReturnType<typeof open>['save']>) {
   const { intensityTechniqueId, individualSetPrescriptions, ...prescription } = saved
   return open({ ...entry, prescription, intensityTechniqueId, individualSetPrescriptions })
@@ -118,7 +118,7 @@ test.each([
   const second = { repsMin: 5, repsMax: 6, weight: 90, restSeconds: 60 }
   const editor = open({
     ...benchPress,
-    // The third set has no weight, so nothing can stand in for one.
+    // The third set has no weight, so the common weight must be null.
     prescription: { ...benchPress.prescription, weight: null },
     individualSetPrescriptions: [
       ownSet(1, { weight: 70 }),

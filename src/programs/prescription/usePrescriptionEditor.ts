@@ -23,13 +23,13 @@ import { toSavePayload } from './savePayload'
 export type { EditableSetPrescription }
 
 export interface PrescriptionEditor {
-  /** The entry or alternative that is being edited. */
+  /** The id of the edited entry or alternative. */
   editingEntryId: Ref<string | null>
   editingExerciseTypeId: Ref<ExerciseType>
   editPrescription: Ref<Prescription>
-  /** Empty unless a strength exercise is edited. */
+  /** Empty for cardio and mobility exercises. */
   editIndividualSets: Ref<EditableSetPrescription[]>
-  /** For the trainer alone; edited along with the prescription in templates. */
+  /** The trainer's note, which templates save with the prescription. */
   editNote: Ref<string>
   startEditing: (entry: ProgramDayEntry) => void
   cancelEditing: () => void
@@ -42,7 +42,7 @@ export interface PrescriptionEditor {
   buildSavePayload: (entry: ProgramDayEntry) => PrescriptionSavePayload
 }
 
-/** The working copy of one prescription at a time. */
+/** The working copy of the edited prescription. */
 export function usePrescriptionEditor(): PrescriptionEditor {
   const editingEntryId = ref<string | null>(null)
   const editingExerciseTypeId = ref<ExerciseType>(ExerciseType.Strength)

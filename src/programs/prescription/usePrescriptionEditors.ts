@@ -6,8 +6,8 @@ import { checkEditing, finishEditing } from './openPrescriptions'
 import { usePrescriptionEditor, type PrescriptionEditor } from './usePrescriptionEditor'
 
 /**
- * One prescription is edited at a time. Those before it are on their way to the service, or were
- * refused there, and have their fields until they are stored.
+ * One prescription is edited at a time. Earlier ones keep their fields while they are being saved, or if
+ * the service has refused them.
  */
 export function usePrescriptionEditors() {
   const editors = shallowReactive(new Map<string, PrescriptionEditor>())

@@ -10,10 +10,10 @@ import {
 import type { ProgramDayEntry } from '@/domain/program'
 
 export interface Column {
-  /** Empty: the column only keeps its place, so that the numbers of a day line up. */
+  /** Empty for a column that only reserves its width, so that the numbers of all exercises line up. */
   heading: string
   width?: string
-  /** The field in which it is edited. */
+  /** The field that opens when the number is pressed. */
   target?: keyof PlannedSet
   show: (set: PlannedSet) => string | number
 }
@@ -26,9 +26,9 @@ export interface ColumnChoice {
 
 export const OWN_WEIGHT = 'Свой вес'
 
-/** The narrowest phones have no room for empty space between the numbers. */
+/** Narrower on small phones. */
 const WIDE = 'w-18 max-[380px]:w-14 max-[340px]:w-12'
-const WEIGHT = 'w-18 max-[380px]:w-16 max-[340px]:w-14' // for "Свой вес"
+const WEIGHT = 'w-18 max-[380px]:w-16 max-[340px]:w-14' // wide enough for "Свой вес"
 const NARROW = 'w-11 max-[380px]:w-8 max-[340px]:w-7'
 const UNUSED = 'w-11 max-[380px]:w-0'
 
@@ -41,7 +41,7 @@ const REST: Column = {
   show: ({ restSeconds }) => formatRest(restSeconds),
 }
 
-/** What an exercise of a type shows. */
+/** The columns of an exercise type. */
 type ListColumns = (
   entry: ProgramDayEntry,
   sets: readonly PlannedSet[],

@@ -4,7 +4,7 @@ import { onBeforeUnmount, ref, type Ref } from 'vue'
 const NARROWEST = 30
 const WIDEST = 70
 
-/** The share of the left pane, in percent; mouse and arrow keys move it. */
+/** The width of the left pane in percent, changed by dragging or arrow keys. */
 export function useDivider(panes: Readonly<Ref<HTMLElement | null>>) {
   const width = ref(45)
   const isDragged = ref(false)

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 
-/** A client's table beside the editor: whether it is wanted, and which one. */
+/** Whether a client's table is shown beside the editor, and which one. */
 export function useReferencePane(getClientId: () => string) {
   const isOpen = ref(false)
   const tableId = ref<string | null>(null)

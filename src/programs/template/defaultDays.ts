@@ -32,7 +32,7 @@ const WEEKDAY_PLANS: Readonly<Record<TrainingSplit, readonly (readonly [string, 
   5: [['День 1', 1]],
 }
 
-/** Where a day comes more than once a week, it takes the place of several: names with their times. */
+/** Names with sessions a week, for splits that repeat a day within the week. */
 const FREQUENCY_PLANS: Partial<typeof WEEKDAY_PLANS> = {
   1: [['Full Body', 3]],
   2: [
@@ -41,7 +41,7 @@ const FREQUENCY_PLANS: Partial<typeof WEEKDAY_PLANS> = {
   ],
 }
 
-/** The days that a new template begins with. */
+/** The initial days of a new template. */
 export function defaultTemplateDays(
   splitId: TrainingSplit,
   scheduleModeId: ScheduleMode,

@@ -37,14 +37,14 @@ const isSame = (one: string | number, other: string | number): boolean =>
 export const isStored = (header: TemplateHeader, template: ProgramTemplate): boolean =>
   KEYS.every((key) => isSame(header[key], readHeader(template)[key]))
 
-/** The fields of a template's header, which follow the service as long as nobody touches them. */
+/** The header's fields. Unchanged ones take over new values from the service. */
 export function useTemplateHeader(template: Readonly<Ref<ProgramTemplate | null | undefined>>) {
   const fields: TemplateHeader = reactive({ ...NEW_HEADER })
-  /** What the service had when each field was filled or saved. */
+  /** The service's values at the time when the fields were filled or saved. */
   const known: TemplateHeader = reactive({ ...NEW_HEADER })
 
   const isNameless = (): boolean => fields.name.trim() === ''
-  /** What can be stored: without a name, the template goes by its old one. */
+  /** The values to save. An empty name is replaced by the stored one. */
   const read = (): TemplateHeader => ({ ...fields, name: isNameless() ? known.name : fields.name })
 
   function follow<Key extends keyof TemplateHeader>(key: Key, value: TemplateHeader[Key]): void {
@@ -67,9 +67,8 @@ export function useTemplateHeader(template: Readonly<Ref<ProgramTemplate | null 
     isNameless,
     read,
     refresh,
-    /** Whether there is anything to be saved. */
     isChanged: (): boolean => KEYS.some((key) => !isSame(read()[key], known[key])),
-    /** From now on the service has this header. */
+    /** Call this after the header was saved. */
     learn: (header: TemplateHeader): void => void Object.assign(known, header),
   }
 }

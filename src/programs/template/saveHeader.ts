@@ -14,15 +14,15 @@ import { isStored, type HeaderFields } from './header'
 interface HeaderWrite {
   id: string
   header: HeaderFields
-  /** Gives the weekdays that the days had before. */
+  /** Restores remembered weekdays after a change of the schedule mode. */
   recall: (template: ProgramTemplate) => ProgramTemplate
-  /** Asked when its turn has come. */
+  /** Checked right before the request, which may have waited for others. */
   isNeeded?: () => boolean
 }
 
 /**
- * The service takes a header whole. What the trainer left alone must go back as it is there now, which
- * may be newer than what this device remembers.
+ * The service replaces the header as a whole. So unchanged fields are read from the service first, which
+ * may have newer values than this device.
  */
 export const saveHeader = inTurn(
   async (queryClient: QueryClient, { id, header, recall, isNeeded = () => true }: HeaderWrite) => {
@@ -44,7 +44,7 @@ export const saveHeader = inTurn(
     header.learn(sent)
 
     const queryKey = queryKeys.programs.templateDetail(id)
-    await queryClient.cancelQueries({ queryKey }) // its answer may be the one from before
+    await queryClient.cancelQueries({ queryKey }) // a running request may return the old state
     queryClient.setQueryData<ProgramTemplate>(
       queryKey,
       (known) =>

@@ -4,31 +4,31 @@ import { toast } from '@/ui/toast'
 
 import type { TemplateHeader } from './header'
 
-/** The toasts that tell of headers left unsaved, by template. */
+/** Toasts about unsaved headers, by template id. */
 const offers = new Map<string, string>()
 let count = 0
 
-/** A newer header is on its way: the older one must not follow it. */
+/** Closes the toast when a newer header is being saved, so that the older one can't be sent after it. */
 export function withdrawOffer(templateId: string): void {
   const toastId = offers.get(templateId)
   if (toastId) toast.dismiss(toastId)
   offers.delete(templateId)
 }
 
-/** For a header that failed when nobody was left on its page to try again. */
+/** Shows a toast with a retry button, for a header that couldn't be saved while its page was left. */
 export function offerToSaveAgain(
   templateId: string,
   { name }: TemplateHeader,
   error: unknown,
   save: () => unknown,
 ): void {
-  // A name of its own: the one before may still be on its way out.
+  // A new id, since the former toast may still be fading out.
   const toastId = `unsaved-header-${++count}`
   const title = `«${name}»`
   offers.set(templateId, toastId)
   toast.error('Не удалось сохранить программу', {
     id: toastId,
-    // A refusal may say what to mend.
+    // A refusal's text may say what to correct.
     description: error instanceof ApiError ? getErrorMessage(error, title) : title,
     duration: Infinity,
     action: { label: 'Повторить', onClick: () => void save() },

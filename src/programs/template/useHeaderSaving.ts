@@ -15,7 +15,7 @@ import type { HeaderFields } from './header'
 import { saveHeader } from './saveHeader'
 import { offerToSaveAgain, withdrawOffer } from './unsavedHeaders'
 
-/** Brings the header of a template to the service: by the button, by itself, and when the page is left. */
+/** Saves a template's header: by the button, automatically, and when the page is left. */
 export function useHeaderSaving(header: HeaderFields) {
   const queryClient = useQueryClient()
   const daySchedules = useDaySchedules(templatePlans)
@@ -42,7 +42,7 @@ export function useHeaderSaving(header: HeaderFields) {
     }
   }
 
-  /** The template as it was until now. */
+  /** `template` is the state before the change. */
   async function saveSchedule(template: ProgramTemplate): Promise<void> {
     daySchedules.remember(template)
     const { id } = template
@@ -71,7 +71,7 @@ export function useHeaderSaving(header: HeaderFields) {
     isUnsaved,
     save,
     saveSchedule,
-    /** Never fails: the trainer is on their way, and wherever they are by then, they can try again. */
+    /** Never rejects: after a failure, a toast on the next page offers to try again. */
     async saveOnLeaving(id: string): Promise<void> {
       if (!isUnsaved()) return
       isSaving.value = true

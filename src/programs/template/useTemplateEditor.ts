@@ -15,14 +15,14 @@ import { useTemplateHeader } from './header'
 import { useHeaderSaving } from './useHeaderSaving'
 import { countProposedWeek, countWeek } from './weeklyFigures'
 
-/** A template, or one that is still to be created as long as it has no id. */
+/** Edits a template. Without an id, saving creates it. */
 export function useTemplateEditor(getId: () => string, onCreated: (id: string) => void) {
   const router = useRouter()
   const { confirm } = useConfirmDialog()
   const query = useProgramTemplate(getId)
   const template = query.data
   const wasNew = !getId()
-  /** Whether there is a header to work on: one that was just created is known before it is read. */
+  /** Also true for a template that was just created and not read yet. */
   const isOpen = computed(() => Boolean(template.value) || (wasNew && template.value === undefined))
   const header = useTemplateHeader(template)
   const { fields } = header
@@ -76,10 +76,10 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
       () => isSaveWaiting.value || saving.isSaving.value || creation.isPending.value,
     ),
     isDuplicating: computed(() => isCopyWaiting.value || duplication.isPending.value),
-    /** From the moment in which it was agreed to. */
+    /** True from the confirmation on, also after the deletion. */
     isDeleting: computed(() => deletion.isPending.value || deletion.isSuccess.value),
 
-    /** How often a save was stopped by what is wrong with the name. */
+    /** Counts saves that failed because of the name, which focus its field. */
     refusedSaves,
     nameFault: computed(() =>
       refusedSaves.value > 0 && header.isNameless() ? 'Укажите название программы' : undefined,

@@ -16,7 +16,7 @@ export const countProposedWeek = (days: NewTemplate['days']): WeeklyFigures => (
   sets: 0,
 })
 
-/** The schedule may be one that is not saved yet. */
+/** `schedule` may differ from the template's stored mode. */
 export function countWeek(template: ProgramTemplate, schedule: ScheduleMode): WeeklyFigures {
   const days = template.trainingDays
   const countSets = ({ exercises, timesPerWeek }: (typeof days)[number]): number =>

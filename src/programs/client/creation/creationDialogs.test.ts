@@ -26,7 +26,7 @@ const clients = [
   { id: 'vera', fullName: 'Вера' },
 ]
 
-/** What the service answers, by method and path. */
+/** The service's answers by method and path. */
 let answers: Record<string, () => unknown>
 let sent: unknown[]
 const created = vi.fn<(id: string) => void>()

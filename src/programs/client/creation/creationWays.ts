@@ -13,12 +13,12 @@ export interface CreationWay {
   success?: { title: string; description?: string }
 }
 
-/** In the order in which they are offered. */
+/** In display order. */
 export type CreationWays = Readonly<Record<CreationWayId, CreationWay>>
 
 export const isNamed = ({ name }: ProgramDraft): boolean => name.trim() !== ''
 
-/** The ways that lead to a first program as well as to the next one. */
+/** Ways of creating a program that are offered for the first program and for later ones. */
 export function useCommonWays(getClientId: () => string) {
   const { mutateAsync: createFromScratch } = useCreateProgramFromScratch()
   const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate()

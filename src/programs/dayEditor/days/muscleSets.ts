@@ -5,7 +5,7 @@ export interface MuscleSets extends MuscleGroupReference {
   sets: number
 }
 
-/** The sets that a day holds for each muscle group, in the order in which the groups come up. */
+/** A day's sets by muscle group, in the order of first appearance. */
 export function countMuscleSets(entries: readonly ProgramDayEntry[]): MuscleSets[] {
   const groups = new Map<string, MuscleSets>()
   for (const { muscleGroups, prescription } of entries) {

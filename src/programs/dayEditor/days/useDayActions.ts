@@ -17,7 +17,7 @@ import {
 import { useFinishing } from '../../prescription/openPrescriptions'
 import type { EditedPlan } from '../scope'
 
-/** What a trainer does with the days of a plan. */
+/** Adding, renaming, scheduling, copying and deleting days. */
 export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) => void) {
   const { plan, isFrequency, rescheduling } = scope
   const { status } = useConnectivity()
@@ -31,13 +31,13 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
 
   const isOnline = computed(() => status.value === 'online')
 
-  /** From a weekday or a number of sessions a week, whichever the plan goes by. */
+  /** `value` is a weekday or a number of sessions a week, by the plan's schedule mode. */
   const toSchedule = (value: number): DaySchedule =>
     isFrequency.value
       ? { dayOfWeek: null, timesPerWeek: value }
       : { dayOfWeek: value, timesPerWeek: null }
 
-  /** What the next day begins with. */
+  /** The proposed name and schedule of the next day. */
   function proposeDay() {
     const position = plan.value.trainingDays.length + 1
     const schedule = isFrequency.value ? 1 : defaultWeekdayForDay(position)
@@ -53,7 +53,7 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
       : { dayOfWeek: day.dayOfWeek, timesPerWeek: null }
   }
 
-  /** Tells whether nothing is left to save. */
+  /** False if the service has refused the name. */
   async function rename(dayId: string, text: string): Promise<boolean> {
     const day = plan.value.trainingDays.find(({ id }) => id === dayId)
     const name = text.trim()

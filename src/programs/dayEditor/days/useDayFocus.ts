@@ -6,10 +6,10 @@ interface Place {
   focus: () => void
 }
 
-/** What lies over the page takes Escape for itself. */
+/** Open dialogs and menus, which handle Escape themselves. */
 const LAYER = '[data-dismissable-layer]'
 
-/** By keyboard from the days to the exercises of one, and back. */
+/** Moves the keyboard focus between the days and the exercises of the selected one. */
 export function useDayFocus(
   selectedDay: Readonly<Ref<TrainingDay | undefined>>,
   show: (dayId: string) => Promise<void>,
@@ -20,7 +20,7 @@ export function useDayFocus(
 
   async function enter(dayId: string): Promise<void> {
     const isShown = (): boolean => selectedDay.value?.id === dayId
-    // What is typed before the day is there must not reach another one.
+    // Keys pressed before the day is shown must not reach another day's fields.
     panel.value?.focus({ preventScroll: true })
     if (!isShown()) await show(dayId)
     await nextTick()

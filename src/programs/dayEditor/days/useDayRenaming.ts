@@ -2,9 +2,9 @@ import { nextTick, shallowRef, type Ref } from 'vue'
 
 import type { DayActions } from './useDayActions'
 
-/** A day is renamed in place; a name that was refused stays in its field. */
+/** Renames days in place. A refused name stays in its field. */
 export function useDayRenaming(actions: DayActions, opener: Readonly<Ref<HTMLElement | null>>) {
-  /** Whose field is open, and what it begins with. */
+  /** The day whose name field is open, with the initial text. */
   const renamed = shallowRef<{ dayId: string; text: string } | null>(null)
 
   async function leave(text: string | null): Promise<void> {

@@ -6,8 +6,8 @@ import type { ProgramPlan, TrainingDay } from '@/domain/program'
 import { finishEditing } from '../../prescription/openPrescriptions'
 
 /**
- * As long as there are days, one is selected: the one that was asked for, and until it is there, or
- * when it has gone, the one named in its place, the one before or the first.
+ * One of the plan's days is always selected: the first existing one of the requested ids, else the former
+ * selection, else the first day.
  */
 export function useDaySelection(plan: Ref<ProgramPlan>) {
   const days = computed(() => plan.value.trainingDays.toSorted(compareByOrderThenId))
@@ -24,7 +24,7 @@ export function useDaySelection(plan: Ref<ProgramPlan>) {
 
   const select = (...dayIds: string[]): void => void (wantedIds.value = dayIds)
 
-  /** The trainer looks at another day. */
+  /** Selects another day after typed values were saved. */
   async function show(dayId: string): Promise<void> {
     if (await finishEditing()) select(dayId)
   }

@@ -1,6 +1,6 @@
 import { MUSCLE_GROUP_LABELS } from '@/domain/exercise'
 
-/** Muscle groups that are trained, the most trained first. */
+/** Trained muscle groups by number of sets, in descending order. */
 export const listVolume = (sets: Record<string, number>, nameless: string) =>
   Object.entries(sets)
     .map(([id, count]) => ({ id, label: MUSCLE_GROUP_LABELS[Number(id)] ?? nameless + id, count }))

@@ -1,7 +1,7 @@
 import { defaultPrescriptionForType } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 
-/** "A Bg Cg" stands for A on its own and a superset g of B and C. */
+/** "A Bg Cg" creates a single exercise A and a superset "g" of B and C. */
 export const entriesOf = (day: string): ProgramDayEntry[] =>
   day.split(' ').map(([id = '', groupId = null], index) => ({
     id,

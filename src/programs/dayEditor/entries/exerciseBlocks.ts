@@ -1,15 +1,15 @@
 import type { ProgramDayEntry } from '@/domain/program'
 import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
 
-/** What is selected and moved as one: a superset, or an exercise on its own. */
+/** A superset or a single exercise, which is selected and moved as a whole. */
 export interface ExerciseBlock {
   key: string
-  /** Null for an exercise on its own, also for the last one that is left of a superset. */
+  /** Null for single exercises, including the last remaining one of a superset. */
   groupId: string | null
   entries: ProgramDayEntry[]
 }
 
-/** Takes the exercises of a day in their order. */
+/** `entries` must be in the order of the day. */
 export function buildExerciseBlocks(entries: readonly ProgramDayEntry[]): ExerciseBlock[] {
   const runs = groupConsecutiveBy(entries, ({ exerciseGroupId }) => exerciseGroupId)
   return runs.flatMap<ExerciseBlock>(({ groupId, entries: run }) =>
@@ -22,7 +22,7 @@ export function buildExerciseBlocks(entries: readonly ProgramDayEntry[]): Exerci
 export const listEntryIds = (blocks: readonly ExerciseBlock[]): string[] =>
   blocks.flatMap(({ entries }) => entries.map(({ id }) => id))
 
-/** What happens to a superset when one of its exercises leaves it. */
+/** The text of the question before an exercise leaves its superset. */
 export function supersetRemovalMessage(
   entries: readonly ProgramDayEntry[],
   leaving: ProgramDayEntry,

@@ -8,11 +8,11 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { useDayEditorScope } from '../scope'
 import { supersetRemovalMessage } from './exerciseBlocks'
 
-/** What a trainer does with the exercises of a day. */
+/** Moving, copying and deleting exercises. */
 export function useEntryActions(day: () => TrainingDay) {
   const scope = useDayEditorScope()
   const { confirm } = useConfirmDialog()
-  /** From the trainer's yes until they have left the day. */
+  /** Exercises being deleted, from the confirmation until they are gone. */
   const deletedIds = reactive(new Set<string>())
 
   const ofDay = () => ({ programId: scope.plan.value.id, dayId: day().id })

@@ -7,7 +7,7 @@ const describeGrouping = (supersetCount: number): string => {
   return supersetCount === 1 ? 'Добавить в суперсет' : 'Объединить суперсеты'
 }
 
-/** The blocks that are to become one superset. */
+/** The selection of exercises for a new superset. */
 export function useSupersetSelection(blocks: Readonly<Ref<readonly ExerciseBlock[]>>) {
   const entryIds = ref<ReadonlySet<string>>(new Set())
 
@@ -21,7 +21,7 @@ export function useSupersetSelection(blocks: Readonly<Ref<readonly ExerciseBlock
   const select = (selected: readonly ExerciseBlock[]): void =>
     void (entryIds.value = new Set(listEntryIds(selected)))
 
-  // What has gone is no longer selected; what has joined a selected superset is.
+  // Deselects deleted exercises, and selects those that have joined a selected superset.
   watch(blocks, () => entryIds.value.size > 0 && select(selectedBlocks.value))
 
   const isSelected = (block: ExerciseBlock): boolean => selectedBlocks.value.includes(block)

@@ -27,7 +27,7 @@ const CLONE = 'POST system-exercises/plank/clone'
 
 let library: object[]
 let entries: { id: string; originalExerciseId: unknown; allowedSubstitutions: object[] }[]
-/** What goes wrong once, or waits: before the work is done or after it. */
+/** A request that fails or waits once, before or after its work is done. */
 let hitch: { request: string; isDone?: boolean; answer?: Promise<unknown> } | undefined
 let bodies: unknown[]
 
@@ -42,7 +42,7 @@ function work(request: string, body: { exerciseId?: string }, term = ''): unknow
     entries.push({ id, originalExerciseId: body.exerciseId, allowedSubstitutions: [] })
   }
   const lists: Record<string, object[]> = {
-    'GET exercises': library.slice(0, 2), // copies stand on a later page
+    'GET exercises': library.slice(0, 2), // copies are on a later page
     'GET exercises?searchTerm': library,
     'GET system-exercises': [plank],
     'GET system-exercises?searchTerm': [],
@@ -108,7 +108,7 @@ test('a double click adds an exercise once, and its entry opens', async () => {
   expect(opened.value).toHaveLength(1)
 })
 
-/** The next list for a typed text comes when the returned function is called. */
+/** Delays the next search result until the returned function is called. */
 function holdSearch(): () => void {
   let answer: () => void = () => {}
   hitch = {
@@ -161,7 +161,7 @@ test.each([
   await expect.element(picker).not.toBeInTheDocument()
   await expect.poll(() => entries.map((entry) => entry.originalExerciseId)).toEqual(['copy'])
   expect(library).toHaveLength(3)
-  // What was typed for it is found again.
+  // The values typed for the refused exercise are restored.
   expect(opened.value).toHaveLength(2)
   expect(new Set(opened.value).size).toBe(1)
 })

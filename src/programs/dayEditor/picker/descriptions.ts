@@ -15,7 +15,7 @@ export const describeEntry = ({ id: exerciseId, exerciseTypeId }: OwnExercise): 
   intensityTechniqueId: IntensityTechnique.None,
 })
 
-/** The main exercise's repetitions say nothing to an alternative of another type. */
+/** An alternative of another exercise type gets that type's default prescription. */
 export function describeAlternative(
   exercise: OwnExercise,
   target: ProgramDayEntry,
@@ -27,7 +27,7 @@ export function describeAlternative(
   return { ...blueprint, ...loads, individualSetPrescriptions: [] }
 }
 
-/** As the plan will show it, before it is there. */
+/** The new entry as the service will return it. */
 export function foreseeEntry(id: string, exercise: PickedExercise): ProgramDayEntry {
   const exerciseTypeId = exercise.exerciseTypeId ?? ExerciseType.Strength
   return {

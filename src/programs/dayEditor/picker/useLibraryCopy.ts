@@ -5,9 +5,8 @@ import { exercisesApi, systemExercisesApi } from '@/exercises/api'
 type BaseExercise = Pick<SystemExercise, 'id' | 'name'>
 
 /**
- * Plans hold exercises of the trainer's library only, so a base exercise is copied there first. A copy
- * that is there already serves again: it may stand on another page of the list, or be left over from a
- * try that failed later or was never answered.
+ * Programs only refer to the trainer's library, so a base exercise is copied to it first. An existing copy
+ * is reused: it may be on another page of the list, or come from an earlier, incomplete try.
  */
 async function copyToLibrary({ id, name }: BaseExercise): Promise<string> {
   const { items } = await exercisesApi.getExercises({ searchTerm: name, pageSize: 50 })
@@ -15,6 +14,6 @@ async function copyToLibrary({ id, name }: BaseExercise): Promise<string> {
   return copy?.id ?? systemExercisesApi.cloneSystemExercise(id)
 }
 
-/** Lists show the copy when they are told. */
+/** Doesn't refresh the lists; callers do so when the exercise was added. */
 export const useLibraryCopy = () =>
   useWrite(copyToLibrary, undefined, 'Не удалось добавить упражнение')

@@ -17,14 +17,16 @@ import {
 } from './descriptions'
 import { useLibraryCopy } from './useLibraryCopy'
 
-/** Exercises on their way into the plan. */
+/** Adds picked exercises to the plan. */
 export function usePicks() {
   const queryClient = useQueryClient()
   const { plan, hasLoads, addAlternative, newEntries } = useDayEditorScope()
   const { mutateAsync: copyToLibrary } = useLibraryCopy()
   /** Alternatives that are being added. */
   const pickedIds = reactive(new Set<string>())
-  /** What was typed for a refused exercise is found by the id that it had in the day. */
+  /**
+   * Temporary ids of refused exercises, by which their typed values are found when they are picked again.
+   */
   const refusedIds = new Map<string, string>()
 
   const isOwn = (exercise: PickedExercise) => 'systemExerciseId' in exercise
@@ -34,13 +36,13 @@ export function usePicks() {
     id: isOwn(exercise) ? exercise.id : await copyToLibrary(exercise),
   })
 
-  /** Not before the exercise is there: the row that was picked would give way to the copy. */
+  /** Refreshes the library after the exercise was added: earlier, the copy would replace the picked row. */
   function showCopy(exercise: PickedExercise): void {
     if (isOwn(exercise)) return
     invalidate(queryClient, [queryKeys.exercises.all(), queryKeys.dashboard.all()])
   }
 
-  /** The entry is there at once. */
+  /** Shows the entry before the service's answer. */
   function addToDay(exercise: PickedExercise, dayId: string) {
     const id = refusedIds.get(exercise.id) ?? crypto.randomUUID()
     refusedIds.delete(exercise.id)
@@ -73,7 +75,7 @@ export function usePicks() {
       })
     }
     pickedIds.add(exercise.id)
-    // Most of the time it is stored by now: that began when the picker was opened.
+    // Saving the open fields began when the picker was opened, and is usually done by now.
     const isAdded =
       (await finishEditing()) &&
       (await announce(add(), `${exercise.name} добавлено в альтернативы`))
