@@ -1,4 +1,4 @@
-import { computed, type ComputedRef } from 'vue'
+import { computed } from 'vue'
 import { toast as sonner, useVueSonner, type ExternalToast, type ToastClasses } from 'vue-sonner'
 
 type Kind = 'success' | 'info' | 'warning' | 'error'
@@ -49,10 +49,16 @@ export const toast = {
   },
 }
 
-/** Whether one is there that only the user takes away: it may hide nothing, and nothing may hide it. */
-export function useLastingToasts(): ComputedRef<boolean> {
+/** What is on the screen, as far as the place of messages depends on it. */
+export function useShownToasts() {
   const { activeToasts } = useVueSonner()
-  return computed(() => activeToasts.value.some(({ duration }) => duration === Infinity))
+  return {
+    hasAny: computed(() => activeToasts.value.length > 0),
+    /** One that only the user takes away. */
+    hasLasting: computed(() => activeToasts.value.some(({ duration }) => duration === Infinity)),
+    /** One with a button, such as the only way to undo something. */
+    hasAction: computed(() => activeToasts.value.some(({ action }) => action)),
+  }
 }
 
 // The toaster's own styles lie outside the layers, so only important utilities win over them.
