@@ -8,10 +8,7 @@ const toText = (values: readonly MeasurementValue[]): string =>
     .sort()
     .join()
 
-/**
- * What a check-in's measurements are compared with. They are recorded themselves when it is sent, and
- * would be compared with each other.
- */
+/** Sending a check-in records its measurements, too: they must not be compared with themselves. */
 export function findEarlierMeasurements(
   /** The newest first. */
   recorded: readonly MeasurementsEntry[],
