@@ -41,6 +41,7 @@ export function createAppQueryClient(
       queries: {
         staleTime: 30_000,
         retry: false,
+        shallow: true, // answers are only read, and years of weighings are slow to watch one by one
         networkMode: 'online', // a persister would otherwise make them run without a connection
         persister: runQuery,
         refetchInterval: refreshEvery(false),

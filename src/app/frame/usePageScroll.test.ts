@@ -1,13 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { defineComponent, h, nextTick, useTemplateRef } from 'vue'
+import { defineComponent, h, nextTick, ref, useTemplateRef } from 'vue'
 import { createRouter, createWebHistory, RouterView } from 'vue-router'
 
 import { usePageScroll } from './usePageScroll'
 
 test('a new page begins at its top, and the way back leads to where the last one was left', async () => {
   const address = location.pathname + location.search
-  const tall = { render: () => h('div', { style: 'height: 3000px' }) }
+  const tall = defineComponent(() => {
+    const height = ref(500) // the rest is drawn later
+    setTimeout(() => (height.value = 3000), 100)
+    return () => h('div', { style: { height: `${height.value}px` } })
+  })
   const router = createRouter({
     history: createWebHistory(),
     routes: ['/clients', '/clients/:id'].map((path) => ({ path, component: tall })),
@@ -23,7 +27,10 @@ test('a new page begins at its top, and the way back leads to where the last one
   const screen = await render(area, { global: { plugins: [router] } })
   const main = screen.getByRole('main').element()
 
-  main.scrollTop = 1200
+  await vi.waitFor(() => {
+    main.scrollTop = 1200
+    expect(main.scrollTop).toBe(1200)
+  })
   await router.push('/clients?page=2')
   expect(main.scrollTop).toBe(1200)
   await router.push('/clients/anna')

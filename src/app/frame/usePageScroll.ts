@@ -10,6 +10,8 @@ const isTabChange = (to: RouteLocationNormalized, from: RouteLocationNormalized)
   to.matched[1] === from.matched[1] &&
   JSON.stringify(to.params) === JSON.stringify(from.params)
 
+const PATIENCE = 1000
+
 /**
  * What the browser does for a page that scrolls as a whole: a new page begins at its top, and the way
  * back leads to where the last one was left. The keyboard goes along with it.
@@ -18,6 +20,20 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
   const router = useRouter()
   const offsets = new Map<number, number>()
   let position = readPosition()
+
+  /** Long pages are drawn in steps: the part where somebody was may come with a later one. */
+  async function scrollBack(page: HTMLElement): Promise<void> {
+    const [there, top] = [position, offsets.get(position) ?? 0]
+    const end = performance.now() + PATIENCE
+    let reached: number
+    do {
+      page.scrollTo({ top, behavior: 'instant' })
+      reached = page.scrollTop
+      await new Promise(requestAnimationFrame)
+      // Whoever scrolls or goes on meanwhile is not pulled back.
+      if (position !== there || page.scrollTop !== reached) return
+    } while (reached < top - 1 && performance.now() < end)
+  }
 
   const stops = [
     router.beforeEach(() => void offsets.set(position, area.value?.scrollTop ?? 0)),
@@ -28,7 +44,8 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
       if (to.path === from.path || (isTabChange(to, from) && !isWayBack)) return
       await nextTick()
       await new Promise(requestAnimationFrame) // earlier, the browser would lay out the page twice
-      area.value?.scrollTo({ top: isWayBack ? offsets.get(position) : 0, behavior: 'instant' })
+      if (isWayBack && area.value) void scrollBack(area.value)
+      else area.value?.scrollTo({ top: 0, behavior: 'instant' })
       if (!area.value?.contains(document.activeElement)) area.value?.focus({ preventScroll: true })
     }),
   ]
