@@ -21,18 +21,18 @@ export interface MyProgram {
   createdOnUtc: string
 }
 
-/** An exercise of a program, where it stands there. */
+/** Identifies an exercise entry within a program. */
 export interface EntryPlace {
   programId: string
   dayId: string
   entryId: string
 }
 
-/** What a client reads of their own programs. */
+/** A client's own programs. */
 export const myProgramsApi = {
   getPrograms: (): Promise<MyProgram[]> => readJson(apiClient.get('my/program')),
 
-  /** Null for a program that is gone. */
+  /** Null when the program no longer exists. */
   getProgram: (programId: string): Promise<AssignedProgram | null> =>
     readJsonOrNull(apiClient.get(pathTo`my/program/${programId}`)),
 
@@ -41,7 +41,7 @@ export const myProgramsApi = {
       apiClient.get('my/workout-results/program-days-status', { searchParams: { programId } }),
     ),
 
-  /** What may be done instead of a prescribed exercise. */
+  /** The exercises that the client may choose in place of the prescribed one. */
   getSubstitutionCandidates: (
     { programId, dayId, entryId }: EntryPlace,
     search: ExerciseSearchParams,
@@ -57,12 +57,12 @@ export const myProgramsApi = {
     readJson(apiClient.get('my/workout-results/feedback', { searchParams: { limit, offset } })),
 }
 
-/** What a trainer reads of a client's workouts, and says to them. */
+/** A trainer's view of clients' results, and the feedback on them. */
 export const clientWorkoutsApi = {
   getSummary: (clientId: string, signal?: AbortSignal): Promise<ClientWorkoutSummary> =>
     readJson(apiClient.get(pathTo`workout-results/client-summary/${clientId}`, { signal })),
 
-  /** Media by their storage keys; without any, those of an earlier answer stay. */
+  /** Media are given by storage key; without the field, the media of an earlier feedback stay. */
   answerResult: (resultId: string, json: WorkoutFeedback): Promise<void> =>
     readVoid(apiClient.put(pathTo`workout-results/${resultId}/feedback`, { json })),
 }
@@ -70,20 +70,20 @@ export const clientWorkoutsApi = {
 export interface PreviousResultSearch {
   programId: string
   exerciseEntryId: string
-  /** The exercise that will be done: an alternative has results of its own. */
+  /** The exercise to be done: a replacement has previous results of its own. */
   effectiveExerciseId: string
   beforeDate: string
 }
 
-/** The results of workouts, for whoever records them. */
+/** Reads and writes workout results under the paths of the given scope. */
 export const workoutsApi = (scope: WorkoutScope) => {
   const { results, dayResults, history, programs } = scope.paths
   return {
-    /** None for a day that is gone. */
+    /** Empty when the training day no longer exists. */
     getDayResults: async (programId: string, dayId: string): Promise<WorkoutResult[]> =>
       (await readJsonOrNull(apiClient.get(dayResults(programId, dayId)))) ?? [],
 
-    /** The latest first. */
+    /** Sorted from the latest date. */
     getDayDates: (programId: string, trainingDayId: string): Promise<string[]> =>
       readJson(
         apiClient.get(pathTo`${history}/day-dates`, { searchParams: { programId, trainingDayId } }),
@@ -103,7 +103,7 @@ export const workoutsApi = (scope: WorkoutScope) => {
     getPrevious: (search: PreviousResultSearch): Promise<WorkoutResult | null> =>
       readJsonOrNull(apiClient.get(pathTo`${results}/previous`, { searchParams: { ...search } })),
 
-    /** Answers the new result's id. */
+    /** Resolves to the id of the new result. */
     record: (path: Path, json: object): Promise<string | undefined> =>
       readJson(apiClient.post(path, { json })),
 

@@ -1,6 +1,6 @@
 import type { WorkoutResult } from '@/domain/workout'
 
-/** A workout is recorded when each of its exercises has a result, be it that it was skipped. */
+/** A workout counts as recorded when every exercise has a result, "skipped" included. */
 export const isDayRecorded = (
   exercises: readonly { id: string }[],
   results: readonly Pick<WorkoutResult, 'exerciseEntryId' | 'recordedDate'>[],

@@ -21,15 +21,15 @@ const MINUTE = 60_000
 
 type DayIds = [programId: string, dayId: string]
 
-/** What the service said of a training day, and when it was asked. */
+/** The service's results of a training day, and the time of that answer. */
 interface Told {
   data: readonly WorkoutResult[] | undefined
   dataUpdatedAt: number
 }
 
 /**
- * All that is known of a training day: what the service told of it, and what was recorded here that it
- * could not tell then. So it makes no difference in which order answers come.
+ * The service's results of a training day, merged with writes of this device that were delivered after
+ * that answer or still wait. So a late answer can't hide a newer result.
  */
 export function useKnownResults({ name }: WorkoutScope) {
   const writes = useResultWrites()
@@ -40,7 +40,7 @@ export function useKnownResults({ name }: WorkoutScope) {
     )
 
   return {
-    /** Undefined when nobody knows anything. */
+    /** Undefined when neither the service nor this device has any results yet. */
     complete(ids: DayIds, { data, dataUpdatedAt }: Told): readonly ShownResult[] | undefined {
       const news = listNews(ids, dataUpdatedAt)
       return data || news.length > 0 ? withQueued(data ?? [], news) : undefined
@@ -76,7 +76,7 @@ export function useDayResults(
     return {
       ...toQuery(scope, ids),
       enabled: toValue(enabled) && !ids.includes(''),
-      // What has arrived is "В очереди" until the list was read, so that must not wait for a visit.
+      // A delivered result is marked "В очереди" until the list has been read again, so read it soon.
       refetchInterval: ({ state }) =>
         (known.hasArrivedSince(ids, state.dataUpdatedAt) || isNetworkFailure(state.error)) &&
         getRetryDelay(state.errorUpdateCount),
@@ -84,7 +84,7 @@ export function useDayResults(
   })
   const launched = useLaunchedCard(programId)
 
-  /** The launch of workouts tells trainers the same, at times later. */
+  /** For trainers the request that starts several workouts has the same results, at times newer ones. */
   const told = computed((): Told => {
     const own = { data: query.data.value, dataUpdatedAt: query.dataUpdatedAt.value }
     const dataUpdatedAt = launched.dataUpdatedAt.value
@@ -94,7 +94,7 @@ export function useDayResults(
   return { ...query, data: computed(() => known.complete(getIds(), told.value)) }
 }
 
-/** The days of a program with their results, in their order. */
+/** The days of a program in its order, each with its results. */
 export function useProgramDays(
   scope: WorkoutScope,
   program: Readonly<Ref<Pick<ProgramPlan, 'id' | 'trainingDays'> | null | undefined>>,

@@ -5,7 +5,7 @@ import { SetFeedbackMode, type WorkoutSet } from '@/domain/workout'
 
 import type { EnteredSet } from './drafts/content'
 
-/** A set tells how hard it was on one scale only: the one that the program asks for. */
+/** Keeps the effort rating of the program's scale only and clears the values of the other scale. */
 export function normalizeSetsForFeedbackMode(
   sets: readonly EnteredSet[],
   feedbackModeId: ClientFeedbackMode | null,

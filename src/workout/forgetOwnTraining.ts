@@ -20,7 +20,7 @@ const [OWN_TRAINING] = queryKeys.selfTraining.all()
 const isOwn = (queryKey: QueryKey): boolean =>
   queryKey[0] === OWN_TRAINING || queryKey.includes(selfScope.name)
 
-/** What a trainer has recorded of themself and this device still has: sent, waiting or half typed. */
+/** Removes a trainer's own workouts from this device: cached results, queued writes and drafts. */
 export async function forgetOwnTraining(queryClient: QueryClient, scope: string): Promise<void> {
   for (const { place } of listDrafts(scope)) {
     if (place.mode === selfScope.name) removeDraft(toDraftKey(scope, place))

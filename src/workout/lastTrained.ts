@@ -6,7 +6,7 @@ import { useKnownResults } from './dayResults'
 import { useProgramDaysStatus } from './queries'
 import { clientScope } from './scope'
 
-/** Tells when a day of the client's program was last trained, also what only this device knows. */
+/** The last date of each day of the client's program, results not sent yet included. */
 export function useLastTrained(programId: MaybeRefOrGetter<string>) {
   const { data: told, dataUpdatedAt } = useProgramDaysStatus(programId)
   const { complete } = useKnownResults(clientScope)

@@ -4,10 +4,10 @@ import { shallowRef } from 'vue'
 import { isNative } from '@/core/platform'
 import { deviceValues } from '@/core/webStorage'
 
-/** The recorded exercises whose videos are still to follow, by the place of their drafts. */
+/** Draft places of recorded exercises whose videos are still to be uploaded. */
 export const lateVideos = shallowRef<readonly string[]>([])
 
-/** There as long as a video of anybody is to follow: most people start without. */
+/** Set while any video waits for its upload; without it the start needn't load the uploader. */
 const MARK = 'palvano:late-videos'
 
 export function markLateVideos(areThere: boolean): void {
@@ -20,7 +20,7 @@ let queryClient: QueryClient | undefined
 const startSending = async (): Promise<void> =>
   queryClient && (await import('./sendLateVideos')).startLateVideos(queryClient)
 
-/** Without a connection for its script, the next start goes on. */
+/** When the script can't be loaded (no connection), the next start tries again. */
 export function startLateVideosWhenWanted(client: QueryClient): void {
   queryClient = client
   if (isNative() || deviceValues.read(MARK) !== null) startSending().catch(() => undefined)
@@ -31,7 +31,7 @@ async function follow(place: string): Promise<void> {
   if (await markLate(place)) await startSending()
 }
 
-/** The exercise is recorded, whatever became of its videos. */
+/** Called when an exercise is recorded: videos not uploaded yet join its result later. */
 export function letVideosFollow(place: string | undefined): void {
   if (!place) return
   follow(place).catch((error: unknown) => console.warn('[workout] videos stay behind:', error))

@@ -8,7 +8,7 @@ import { MEDIA_EXPIRED_MESSAGE, readBody } from './results/queuedWrite'
 import { sendResult } from './results/sendResult'
 import { listKeysOfResults } from './results/staleKeys'
 
-/** A result tells when it was recorded, however long it has waited; earlier versions left that out. */
+/** Adds the capture time, which earlier versions of the application didn't store in queued results. */
 function complete(op: OutboxOp): OutboxOp {
   const { body, capturedAt, opId } = op
   if (!isRecord(body)) return op
@@ -24,7 +24,7 @@ function complete(op: OutboxOp): OutboxOp {
   return { ...op, body: { ...marks, ...body } }
 }
 
-/** Which exercise of which workout a write is about; null when it does not say. */
+/** The exercise, date and scope of a queued write; null when its body lacks them. */
 export function findRecorded(op: OutboxOp): (DatedExercise & { scope: WorkoutScopeName }) | null {
   const scope = findWorkoutScope(op.path)
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = readBody(complete(op))
@@ -33,7 +33,7 @@ export function findRecorded(op: OutboxOp): (DatedExercise & { scope: WorkoutSco
     : null
 }
 
-/** What is recorded of workouts: by clients, by trainers for them, and by trainers for themselves. */
+/** Queued workout results of all three scopes: client, trainer for a client, trainer for themself. */
 export const workoutWrites: WriteKind = {
   isOwn: isWorkoutResultPath,
 
@@ -59,7 +59,7 @@ export const workoutWrites: WriteKind = {
     },
   },
 
-  /** Every exercise is a write of its own, but people remember workouts. */
+  /** Each exercise is a write of its own; the list of unsent changes groups them by workout. */
   occasion: {
     words: ['тренировка', 'тренировки', 'тренировок'],
     find(op) {

@@ -1,12 +1,12 @@
 import { pathTo, type Path } from '@/core/path'
 
-/** Who records, and for whom: a client, a trainer for a client, a trainer for themself. */
+/** Who records for whom: a client for themself, a trainer for a client, a trainer for themself. */
 export type WorkoutScopeName = 'client' | 'trainer' | 'self'
 
 interface WorkoutPaths {
-  /** Under which results are recorded, and single ones changed. */
+  /** Results are recorded here; a single one is changed under its id. */
   results: Path
-  /** Where the results of a training day are read, those of all dates. */
+  /** The results of a training day on all dates. */
   dayResults: (programId: string, dayId: string) => Path
 }
 
@@ -27,12 +27,12 @@ export const WORKOUT_PATHS: Readonly<Record<WorkoutScopeName, WorkoutPaths>> = {
 
 const SCOPES = ['client', 'self', 'trainer'] as const
 
-/** In whose area a path writes a recorded exercise, if it does. */
+/** The scope of a path that writes a workout result; undefined for any other path. */
 export const findWorkoutScope = (path: string): WorkoutScopeName | undefined =>
   SCOPES.find((scope) => `${path}/`.startsWith(`${WORKOUT_PATHS[scope].results}/`))
 
 export const isWorkoutResultPath = (path: string): boolean => findWorkoutScope(path) !== undefined
 
-/** Where a new result comes with its sets: skips and completions as planned have none. */
+/** Whether the path takes a new result with sets; skips and completions as planned have other paths. */
 export const isRecordPath = (path: string): boolean =>
   /(?:^|\/)workout-results(?:\/by-trainer)?$/.test(path)

@@ -8,7 +8,7 @@ import { workoutsApi } from './api'
 import type { ShownResult } from './results/shownResult'
 import type { WorkoutScope } from './scope'
 
-/** An exercise of the workout, and what will be done of it: the prescribed one or a replacement. */
+/** An exercise of the workout with the exercise that will really be done: itself or a replacement. */
 export interface ExerciseToDo {
   exerciseEntryId: string
   originalExerciseId: string
@@ -18,7 +18,7 @@ export interface ExerciseToDo {
 interface Workout {
   programId: string
   date: string
-  /** Of this training day, as far as this device knows them. */
+  /** The results of this training day that this device knows. */
   dayResults: readonly ShownResult[]
   exercises: readonly ExerciseToDo[]
 }
@@ -28,7 +28,7 @@ const byRecency = (a: WorkoutResult, b: WorkoutResult): number =>
   b.createdOnUtc.localeCompare(a.createdOnUtc) ||
   b.id.localeCompare(a.id)
 
-/** The last time among the results at hand: the service may be out of reach, or not have it yet. */
+/** The latest earlier result on this device, for when the service can't be reached or lacks it yet. */
 export function findPrevious(
   results: readonly ShownResult[],
   { exerciseEntryId, originalExerciseId, effectiveExerciseId }: ExerciseToDo,
@@ -44,7 +44,7 @@ export function findPrevious(
   return earlier.sort(byRecency)[0] ?? null
 }
 
-/** What was done the last time, by entry id. Null: never before; undefined: nobody has told yet. */
+/** The previous result by entry id. Null: never done before; undefined: not loaded yet. */
 export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGetter<Workout>) {
   const answers = useQueries({
     queries: computed(() => {
@@ -75,7 +75,7 @@ export function usePreviousResults(scope: WorkoutScope, workout: MaybeRefOrGette
       exercises.map((exercise, index) => {
         const answer = answers.value[index]?.data
         const here = findPrevious(dayResults, exercise, date)
-        // Heavy and light days have loads of their own: what was done elsewhere is the last resort.
+        // Heavy and light days use different loads, so a result of another training day comes last.
         const isElsewhere = answer?.exerciseEntryId !== exercise.exerciseEntryId
         const isHereLater = here && (!answer || isElsewhere || byRecency(here, answer) < 0)
         return [exercise.exerciseEntryId, isHereLater ? here : answer]

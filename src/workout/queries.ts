@@ -49,7 +49,7 @@ export const useProgramDaysStatus = (
     }
   })
 
-/** The program that runs now; null when none runs. When its days were trained is read along. */
+/** The client's active program, null without one. Also prefetches when its days were last trained. */
 export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true, staleTime?: number) {
   const programs = useMyPrograms(enabled)
   const id = computed(
@@ -66,7 +66,7 @@ export function useActiveProgram(enabled: MaybeRefOrGetter<boolean> = true, stal
   }
 }
 
-/** Asked anew each time: the trainer may have forbidden it, or offer alternatives of their own. */
+/** Never taken from the cache: the trainer may have changed the permission or the alternatives. */
 export const useSubstitutionCandidates = (
   place: MaybeRefOrGetter<EntryPlace>,
   search: MaybeRefOrGetter<ExerciseSearchParams>,
@@ -98,7 +98,7 @@ export const useClientWorkoutSummary = (
 
 type Id = MaybeRefOrGetter<string>
 
-/** The dates on which a training day was recorded, the latest first. */
+/** The dates on which a training day was recorded, latest first. */
 export const useDayDates = (scope: WorkoutScope, programId: Id, dayId: Id) =>
   useQuery(() => {
     const ids = [toValue(programId), toValue(dayId)] as const
@@ -109,7 +109,7 @@ export const useDayDates = (scope: WorkoutScope, programId: Id, dayId: Id) =>
     }
   })
 
-/** What was done on one date; null when nothing was. Nothing is asked without a date. */
+/** The results of one date, null when there are none. Without a date no request is sent. */
 export const useDaySummary = (
   scope: WorkoutScope,
   programId: Id,
@@ -127,12 +127,12 @@ export const useDaySummary = (
 
 const FEEDBACK_PAGE = 20
 
-/** What the trainer answered on the client's results. */
+/** The trainer's feedback on the client's results. */
 export const useMyFeedback = () =>
   useInfiniteQuery({
     queryKey: my.feedback(),
     queryFn: ({ pageParam }) => myProgramsApi.getFeedback(FEEDBACK_PAGE, pageParam),
-    staleTime: 0, // a message of a new answer leads here
+    staleTime: 0, // opened from a notification about new feedback
     initialPageParam: 0,
     getNextPageParam: (last, pages) =>
       last.length < FEEDBACK_PAGE ? undefined : pages.flat().length,

@@ -29,7 +29,7 @@ const squat: NewWorkoutResult = {
   deloadReasonId: null,
 }
 
-/** What the service holds of the day, and what it got. */
+/** The day's results in the fake service, and the requests it received. */
 let stored: Record<string, unknown>[]
 let received: [path: string, body: Record<string, unknown>][]
 let isListDown: boolean
@@ -73,7 +73,7 @@ async function openWorkout() {
   }
 }
 
-/** As long as another tab is at it, nothing leaves. */
+/** Holds the queue's lock like another tab that sends, so that this one sends nothing. */
 async function holdQueue(): Promise<() => Promise<void>> {
   let release = (): void => undefined
   const held = new Promise<void>((resolve) => (release = resolve))
@@ -108,7 +108,7 @@ test('a result stays "В очереди" until the list was read again, and is c
     queued: { state: 'delivered' },
   })
 
-  // To the service this is the same write with other content, not one that comes too late.
+  // With the first write's id the service takes the correction as its newer version, not as a late write.
   const [, first] = received[0] ?? []
   await correct(10)
   await requestOutboxSync()
@@ -118,7 +118,7 @@ test('a result stays "В очереди" until the list was read again, and is c
   ])
 
   isListDown = false
-  // A screen that has not noticed yet what was delivered.
+  // The screen still shows the result as it was before the delivery.
   await correct(11, shownBefore)
   await requestOutboxSync()
   await expect.poll(read).toMatchObject({ id: 'stored', sets: [{ reps: 11 }] })

@@ -12,7 +12,7 @@ import { toSubstitutionFields } from './results/substitutionFields'
 import { useRecordingAtOnce } from './results/useRecordingAtOnce'
 import type { WorkoutScope } from './scope'
 
-/** Fields without content are left out. */
+/** Leaves out empty fields. */
 function toBody({
   sets,
   note,
@@ -35,8 +35,8 @@ function toBody({
 type TrainingDay = Pick<DatedExercise, 'programId' | 'trainingDayId'>
 
 /**
- * Records exercises, with or without a connection: each of these is done as soon as this device has
- * it, and fails only when that can't be. Only exercises of the library need the service.
+ * Records exercises through the offline queue: each call resolves once this device has stored the write
+ * and fails only when it can't. Only picks from the exercise library need the service.
  */
 export function useRecording(scope: WorkoutScope) {
   const { paths } = scope
@@ -49,13 +49,13 @@ export function useRecording(scope: WorkoutScope) {
     else await enqueueResult(findOwner(), { path, body })
   }
 
-  /** For a result that the service has. */
+  /** Corrects a result that the service has already. */
   function correctStored(day: TrainingDay, result: ShownResult, change: WorkoutResultChange) {
     const { id, queued, exerciseEntryId, recordedDate, deloadReasonId, isDeload } = result
     const { sets, note, newVideos: attachmentKeys, substitution } = change
     const content = { sets, note, attachmentKeys, ...toSubstitutionFields(substitution) }
     const body = { ...day, exerciseEntryId, recordedDate, ...content }
-    // The service knows by the id that this corrects what it has just got from here.
+    // The same id marks this as a correction of the write that the service has just received.
     const opId = queued?.opId
     if (!isUnsent(result)) {
       const seen = queued ? undefined : (result.modifiedOnUtc ?? result.createdOnUtc)
@@ -63,7 +63,7 @@ export function useRecording(scope: WorkoutScope) {
       const change = { ...body, clientCapturedAtUtc: seen }
       return enqueueResult(findOwner(), { method: 'PUT', path, body: change, opId })
     }
-    // It has an id that is not known here: another record of the same exercise finds it.
+    // The result's id on the service isn't known here; recording the exercise again updates that result.
     const { performedExercise, substitutionReason } = result
     const replacement = performedExercise && { performedExercise, substitutionReason }
     return enqueueResult(findOwner(), {
@@ -78,17 +78,17 @@ export function useRecording(scope: WorkoutScope) {
     skip: (result: Omit<NewWorkoutResult, 'sets' | 'videos' | 'substitution'>) =>
       send(pathTo`${paths.results}/skip`, result),
 
-    /** What was refused goes; what was changed in the meantime has another chance. */
+    /** Removes a refused write, unless it was changed since: then it is sent again. */
     async giveUp({ queued }: ShownResult): Promise<void> {
       const op = queued && (await getOp(queued.opId))
       if (op && isHeldUp({ queued: readMark(op) })) await dropOps([op])
     },
 
-    /** So that the result goes without it, whenever that is. */
+    /** Removes a video from a waiting write. */
     dropQueuedVideo: (opId: string, storageKey: string): Promise<void> =>
       dropQueuedVideo(findOwner(), opId, storageKey),
 
-    /** Changes what still waits here, else what the service has. */
+    /** Changes the waiting write; once it has been sent, the result on the service. */
     async correct(
       day: TrainingDay,
       result: ShownResult,

@@ -7,47 +7,47 @@ import { WORKOUT_PATHS, type WorkoutScopeName } from './paths'
 
 type DayKey = (programId: string, dayId: string) => QueryKey
 
-/** All that differs between those who record workouts; what they do is the same. */
+/** Everything that differs between clients and trainers who record workouts. */
 export interface WorkoutScope {
   name: WorkoutScopeName
   paths: {
-    /** Under which results are read and changed. */
+    /** Results are read and changed here. */
     results: Path
     dayResults: (programId: string, dayId: string) => Path
-    /** Under which it is told when a training day was recorded, and what was done then. */
+    /** The dates of a training day and the summary of each. */
     history: Path
-    /** Where a new result is sent. */
+    /** New results are sent here. */
     record: Path
-    /** Under which the program lies. */
+    /** Programs are read here. */
     programs: Path
   }
   keys: {
     dayResults: DayKey
     daySummary: (programId: string, dayId: string, date: string) => QueryKey
-    /** Those of all dates. */
+    /** The summaries of all dates of a training day. */
     daySummaries: DayKey
     dayDates: DayKey
     program: (programId: string) => QueryKey
   }
-  /** Exercises can be put off to the end. */
+  /** Exercises can be moved to the end of the workout. */
   canDefer: boolean
-  /** Who may replace an exercise by any other: clients by the program's leave, trainers as they like. */
+  /** Replacing an exercise by any other: 'by-leave' only if the program permits it. */
   freeSubstitution: 'by-leave' | 'always' | 'never'
-  /** Somebody else plans, and may change the plan between two workouts. */
+  /** Shows changed targets: the plan is another person's and may change between workouts. */
   hasPlanNews: boolean
-  /** Who hears of a deload, if anybody does: before and after it was chosen. */
+  /** Says who is notified of a deload: before and after it is chosen. */
   deloadNews: { willTell: string; hasTold: string }
-  /** Whose workout a rest belongs to, and what it is called when the training day has no name. */
+  /** The rest timer's owner, and its label when the training day has no name. */
   rest: { ownerOf: (clientId?: string) => string; label: string }
-  /** How the athlete's notes are called. */
+  /** The heading of the athlete's notes. */
   noteLabel: string
-  /** Results can be answered. */
+  /** Trainers can give feedback on results. */
   canAnswer: boolean
 }
 
 const { my, programs, selfTraining, workouts } = queryKeys
 
-/** Clients, for themselves. */
+/** Clients record their own workouts. */
 export const clientScope: WorkoutScope = {
   name: 'client',
   paths: {
@@ -75,7 +75,7 @@ export const clientScope: WorkoutScope = {
   canAnswer: false,
 }
 
-/** Trainers, for a client. */
+/** Trainers record a client's workout during the training. */
 export const trainerScope: WorkoutScope = {
   name: 'trainer',
   paths: {
@@ -103,19 +103,19 @@ export const trainerScope: WorkoutScope = {
   canAnswer: true,
 }
 
-/** Trainers who enter a client's results without training them at the time. */
+/** Trainers enter a client's results afterwards. */
 export const enteringScope: WorkoutScope = {
   ...trainerScope,
   paths: { ...trainerScope.paths, record: WORKOUT_PATHS.trainer.results },
   freeSubstitution: 'never',
 }
 
-/** Trainers, for themselves. */
+/** Trainers record their own workouts. */
 export const selfScope: WorkoutScope = {
   name: 'self',
   paths: {
     ...WORKOUT_PATHS.self,
-    history: WORKOUT_PATHS.trainer.results, // it knows all programs of a trainer
+    history: WORKOUT_PATHS.trainer.results, // serves a trainer's own programs too
     record: WORKOUT_PATHS.self.results,
     programs: pathTo`my-training`,
   },

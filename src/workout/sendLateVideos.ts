@@ -16,7 +16,7 @@ import { WORKOUT_PATHS } from './paths'
 import { refreshWorkouts } from './results/staleKeys'
 import { attachVideos, findStoredCounterpart } from './results/storedCounterpart'
 
-/** Gives the day of the result that the video has joined; nothing as long as there is none. */
+/** Attaches the video to its result and returns the day; undefined while the result doesn't exist yet. */
 async function joinResult(film: KeptFile) {
   const place = readExercisePlace(film.place)
   if (!place) return undefined
@@ -38,7 +38,7 @@ async function joinResult(film: KeptFile) {
     recordedDate: date,
     attachmentKeys: [{ storageKey, contentType, fileSize, setNumber }],
   }
-  await requestOutboxSync() // the result may wait here as well
+  await requestOutboxSync() // the result itself may still wait in the queue
   const stored = await findStoredCounterpart(apiClient, {
     path: WORKOUT_PATHS[scope].results,
     body,
@@ -49,7 +49,7 @@ async function joinResult(film: KeptFile) {
   return { scope, programId, trainingDayId }
 }
 
-/** Those of whoever is signed in. */
+/** The waiting videos of the signed-in person. */
 async function listLate(): Promise<KeptFile[]> {
   const owner = useAuthStore().durableAuthorizationScopeId
   const late = (await listKeptFiles()).filter(({ isLate }) => isLate)
@@ -61,13 +61,13 @@ async function sendAll(queryClient: QueryClient): Promise<void> {
   const { status } = useConnectivity()
   const tried = new Set<string>()
   for (;;) {
-    /* eslint-disable no-await-in-loop -- a phone has one line, and they are large */
+    /* eslint-disable no-await-in-loop -- large files: one upload at a time */
     const late = await listLate()
     lateVideos.value = late.map(({ place }) => place)
     const film = late.find(({ stagedId }) => !tried.has(stagedId))
     if (!film || status.value !== 'online') return
     tried.add(film.stagedId)
-    const day = await joinResult(film).catch(() => undefined) // another time
+    const day = await joinResult(film).catch(() => undefined) // tried again later
     if (day) refreshWorkouts(queryClient, day)
     /* eslint-enable no-await-in-loop */
   }
@@ -76,7 +76,7 @@ async function sendAll(queryClient: QueryClient): Promise<void> {
 const marks = ref(0)
 let startedFor: QueryClient | undefined
 
-/** Videos that had no connection when their exercise was recorded join its result once they can. */
+/** Uploads videos that had no connection when their exercise was recorded, and attaches them. */
 export function startLateVideos(queryClient: QueryClient): void {
   if (startedFor === queryClient) return
   startedFor = queryClient
@@ -85,16 +85,16 @@ export function startLateVideos(queryClient: QueryClient): void {
   let running: Promise<void> | undefined
   function send(): void {
     running ??= sendAll(queryClient)
-      .catch(() => undefined) // the next occasion tries again
+      .catch(() => undefined) // tried again at the next change of connection or sign-in
       .finally(() => (running = undefined))
   }
   watch([() => auth.durableAuthorizationScopeId, status, marks], send, { immediate: true })
 }
 
-/** What has arrived is part of the result already. */
+/** A completed upload is already attached to the result. */
 const isStored = ({ upload }: KeptFile): boolean => upload?.end?.name === 'completed'
 
-/** Whether there are any. */
+/** Marks the videos of a recorded exercise for a later upload; false when it has none. */
 export async function markLate(place: string): Promise<boolean> {
   const films = (await listKeptFiles()).filter((film) => film.place === place && !isStored(film))
   await Promise.all(films.map((film) => keepFile({ ...film, isLate: true })))

@@ -1,6 +1,6 @@
 import { emptySet, type WorkoutResult, type WorkoutSet } from '@/domain/workout'
 
-/** A set with nothing in it but what a test is about. */
+/** An empty set with the given values. */
 export const createSet = (changes: Partial<WorkoutSet> = {}): WorkoutSet => ({
   ...emptySet(1),
   ...changes,

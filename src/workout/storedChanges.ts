@@ -11,12 +11,12 @@ import type { WorkoutScope } from './scope'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
 
-/** These need the service: their failure is shown, and nothing is kept for later. */
+/** Deload changes need a connection: they aren't queued, and a failure is shown. */
 export function useDeload(scope: WorkoutScope) {
   const queryClient = useQueryClient()
   const api = workoutsApi(scope)
 
-  /** At once: the weights on screen follow it. */
+  /** Updates the cached program before the answer, since the weights on screen depend on it. */
   async function setDeloads(
     programId: string,
     { trainingDayId, recordedDate }: Session,
@@ -80,13 +80,13 @@ const withAnswer = (summary: WorkoutDaySummary, { resultId, text, mediaUrls }: A
   ...summary,
   exercises: summary.exercises.map((exercise) => {
     if (exercise.workoutResultId !== resultId) return exercise
-    // The addresses of new media come with the next answer of the service.
+    // Only the service knows the URLs of new media; the next reload brings them.
     const kept = mediaUrls ? [] : exercise.feedback?.mediaUrls
     return { ...exercise, feedback: { text, mediaUrls: kept } }
   }),
 })
 
-/** What the trainer says of a result. */
+/** Saves the trainer's feedback on a result. */
 export function useAnswerResult() {
   const queryClient = useQueryClient()
   const { workouts, workoutLaunch } = queryKeys

@@ -16,7 +16,7 @@ const isRunning = (
   date: LocalDate,
 ): boolean => startDate <= date && date <= endDate
 
-/** The training of the weekday, or the next one in turn. */
+/** The training day planned for this weekday, or the next one in turn. */
 export function findPlannedDay(
   program: Pick<AssignedProgram, 'trainingDays' | 'duration' | 'scheduleModeId'>,
   resultsByDay: readonly DayResults[],
@@ -42,19 +42,19 @@ const describe = (
   alreadyRecordedToday,
 })
 
-/** What this device knows of today's workout: the service can't tell, or has not got it yet. */
+/** Today's workout from this device's data, for when the service can't be reached or lacks results. */
 export function useTodaysWorkout(enabled: MaybeRefOrGetter<boolean>) {
   const { today } = useToday()
   const { program, days } = useActiveProgramDays(enabled)
 
-  /** By the program alone. Null when there is none, undefined when the program is not known. */
+  /** Today's workout by the plan alone. Null: none planned; undefined: program not loaded. */
   const planned = computed((): TodayWorkout | null | undefined => {
     if (!program.value) return program.value
     const day = findPlannedDay(program.value, days.value, today.value)
     return day && describe(program.value, day, false)
   })
 
-  /** The one that was recorded last. */
+  /** The training day recorded today, the latest if there are several. */
   const recorded = computed((): TodayWorkout | undefined => {
     const [latest] = days.value
       .flatMap(({ day, results }) => results.map((result) => ({ day, results, result })))
@@ -65,13 +65,13 @@ export function useTodaysWorkout(enabled: MaybeRefOrGetter<boolean>) {
     return describe(program.value, day, isDayRecorded(day.exercises, results, today.value))
   })
 
-  /** On which something was done of the program. */
+  /** Dates with at least one result of the program. */
   const trainedDates = computed(() => {
     const done = days.value.flatMap(({ results }) => results.filter(isDone))
     return new Set(done.map(({ recordedDate }) => recordedDate))
   })
 
-  /** As far as this device can tell: the trainer may have chosen otherwise. */
+  /** A guess from the plan; the trainer's own choice of training days is known only to the service. */
   const isTrainingDay = computed(() => {
     const { dayType } = decideDayType({
       chosen: null,

@@ -38,7 +38,7 @@ afterEach(() => {
   sessionStorage.clear()
 })
 
-/** Two exercises, one of which is entered; `recorded` are those that the service has. */
+/** A workout of two exercises with one in the draft; `recorded` are those stored on the service. */
 async function openApp(...recorded: string[]) {
   const session = await signInAsTrainer((path) => {
     if (path === 'my/program/program') {

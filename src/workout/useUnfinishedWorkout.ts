@@ -17,7 +17,7 @@ import { clientScope } from './scope'
 const dismissalMark = (scope: string, { programId, dayId, date }: UnfinishedWorkout): string =>
   `palvano:continue-dismissed:v2:${encodeURIComponent(scope)}:${programId}:${dayId}:${date}`
 
-/** Leads a client back to a workout that they left half recorded. */
+/** Offers a client to go on with a half recorded workout. */
 export function useUnfinishedWorkout() {
   const auth = useAuthStore()
   const route = useRoute()
@@ -34,7 +34,7 @@ export function useUnfinishedWorkout() {
       readSessionMark(dismissalMark(scope, workout.value))
   }
 
-  /** Whoever records is not to be led anywhere, and types while this would read all drafts. */
+  /** Not on the workout page: it needs no banner, and reading all drafts would slow typing. */
   function lookElsewhere(): void {
     if (route.name !== 'c-workout') look()
   }
@@ -73,7 +73,7 @@ export function useUnfinishedWorkout() {
       (program.value !== undefined && !day.value && !workout.value?.outlivesProgram),
   )
 
-  // What was recorded on another device leaves nothing to go on with here; who is at it still, corrects.
+  // A draft whose workout was fully recorded on another device is removed, unless it is open here.
   const mayBeRecorded = (): boolean =>
     workout.value !== null && !workout.value.needsDecision && !isOpen.value
   const { data: results } = useDayResults(clientScope, programId, dayId, mayBeRecorded)

@@ -4,14 +4,14 @@ import type { WorkoutResult } from '@/domain/workout'
 import { isDayRecorded } from './dayRecorded'
 
 /**
- * The date under which a training day is recorded now. One that midnight has overtaken goes on with its
- * own until it is finished, whoever has begun it on whatever device.
+ * The date under which a training day is recorded now. A workout begun before midnight keeps its date
+ * until it is finished, also when it was begun on another device or by the other person.
  */
 export function findWorkoutDate(
   exercises: readonly { id: string }[],
   results: readonly Pick<WorkoutResult, 'exerciseEntryId' | 'recordedDate'>[],
   { today, evening }: CalendarDay,
-  /** Where this device knows that it has begun. */
+  /** The date of a workout under way, from a draft on this device. */
   begunDate?: LocalDate,
 ): LocalDate {
   const hasBegunOn = (date: LocalDate) => results.some(({ recordedDate }) => recordedDate === date)

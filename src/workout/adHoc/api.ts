@@ -9,13 +9,13 @@ import type { AdHocSubstitutionRequest } from './request'
 const path = WORKOUT_PATHS.client.results
 const ONCE = { retry: 0 }
 
-/** A client's free substitutions. None is queued: whether it is allowed, only the service knows. */
+/** A client's picks from the exercise library. They aren't queued: only the service can permit them. */
 export const adHocApi = {
-  /** Answers the id of the result. */
+  /** Resolves to the id of the result. */
   postAdHocSubstitution: (json: AdHocSubstitutionRequest): Promise<string> =>
     readJson(apiClient.post(pathTo`${path}/ad-hoc-substitution`, { json })),
 
-  /** Null: the service has no trace of it. */
+  /** Null when the service knows no operation with this id. */
   fetchAdHocOperationStatus: (operationId: string): Promise<AdHocOperationStatus | null> =>
     readJsonOrNull(apiClient.get(pathTo`${path}/operations/${operationId}`, ONCE)),
 
@@ -23,7 +23,7 @@ export const adHocApi = {
     readVoid(apiClient.delete(pathTo`${path}/${resultId}`)),
 }
 
-/** The work may have been done all the same. */
+/** Errors after which the result may have been stored all the same (lost answers, server errors). */
 export const isRetryableWorkoutError = (error: unknown): boolean =>
   isNetworkFailure(error) ||
   (error instanceof ApiError && (error.status === 408 || error.status >= 500))

@@ -1,14 +1,14 @@
 import { toast } from '@/ui/toast'
 
-/** How it went, in words for the client. */
+/** The outcome of a submission and its message for the client. */
 export interface Report {
-  /** "unknown": the service may have it, so nothing is sent again. "failed": it has not this one. */
+  /** "unknown": the service may have stored it, so don't resend. "failed": certainly not stored. */
   outcome: 'applied' | 'unknown' | 'failed'
   kind: keyof typeof toast
   text: string
 }
 
-/** What can come to light of a free substitution that was sent, or was to be. */
+/** All possible outcomes of submitting a client's pick from the library. */
 export const FINDINGS = {
   beingSent: { outcome: 'unknown', kind: 'warning', text: 'Запись замены уже отправляется' },
   earlierOpen: {
@@ -68,7 +68,7 @@ export type Finding = keyof typeof FINDINGS
 
 export const tell = ({ kind, text }: Report): void => toast[kind](text)
 
-/** The card shows by itself what is recorded, and what is still open. */
+/** Shows a message only for failures; the card itself shows recorded and unknown outcomes. */
 export const tellWhatIsLeft = (finding: Finding): void => {
   if (FINDINGS[finding].outcome === 'failed') tell(FINDINGS[finding])
 }

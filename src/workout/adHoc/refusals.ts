@@ -13,6 +13,6 @@ const REFUSALS: Readonly<Record<string, string | undefined>> = {
   'AssignedPrograms.ExerciseEntryNotFound': PROGRAM_CHANGED,
 }
 
-/** Why the program, as it is now, does not allow a free substitution. */
+/** The service's reason for refusing a pick from the library; undefined for other errors. */
 export const findRefusal = (error: unknown): string | undefined =>
   error instanceof ApiError ? REFUSALS[error.problem?.error_code ?? ''] : undefined

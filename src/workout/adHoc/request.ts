@@ -25,22 +25,21 @@ interface Content extends DatedExercise {
 }
 
 export interface AdHocSubstitutionRequest extends Content {
-  /** The service does the same one only once. */
+  /** Idempotency key: the service executes a repeated id only once. */
   operationId: string
   clientCapturedAtUtc: string
 }
 
-/** An exercise of the library, which no trainer has approved. */
+/** Whether the exercise was picked from the library and is none of the trainer's alternatives. */
 export const isLibraryPick = (selection: SubstitutionSelection | null | undefined): boolean =>
   Boolean(selection?.adHocExerciseId || selection?.adHocSystemExerciseId)
 
-/** For an exercise of another type, nothing that was planned says how it is done. */
 export const performedTypeOf = (
   entry: ProgramDayEntry,
   selection: SubstitutionSelection | null,
 ): ExerciseType => selection?.performedExercise.exerciseTypeId ?? entry.exerciseTypeId
 
-/** Without a result in its sets it was done as planned. Equal content gives equal JSON. */
+/** Empty sets mean "done as planned". Requests are compared as JSON: keep the order of the fields. */
 export function toContent(result: NewWorkoutResult, pick: SubstitutionSelection): Content {
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = result
   const { sets = [], note, videos = [], deloadReasonId } = result
@@ -68,7 +67,7 @@ export const isOfSameExercise = (
 ): boolean =>
   result.exerciseEntryId === request.exerciseEntryId && result.recordedDate === request.recordedDate
 
-/** What was asked for is what the service has. */
+/** Whether the stored result is the one that the operation asked for. */
 export const adHocOperationMatches = (
   result: WorkoutResult,
   request: AdHocSubstitutionRequest,

@@ -23,11 +23,11 @@ import { useSubmission } from './useSubmission'
 interface Surroundings {
   draft: WorkoutDraft
   results: Readonly<Ref<ReadonlyMap<string, ShownResult>>>
-  /** What was entered of an exercise has its result. */
+  /** Removes the draft of an exercise once its result is shown. */
   letGo: (entryId: string) => Promise<void>
 }
 
-/** Exercises that a client does instead of prescribed ones, by the program's leave. */
+/** Lets a client replace prescribed exercises by any from the library if the program permits it. */
 export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }: Surroundings) {
   const queryClient = useQueryClient()
   const { status } = useConnectivity()
@@ -53,7 +53,7 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
     return status.value === 'online' ? null : 'Свободная замена доступна только онлайн.'
   }
 
-  /** Sets go with the type of exercise that they were entered for. */
+  /** Entered sets are dropped when the new exercise is of another type. */
   function choose(entry: ProgramDayEntry, substitution: SubstitutionSelection | null): void {
     const former = draft.entered(entry.id).substitution
     const isSameType = performedTypeOf(entry, former) === performedTypeOf(entry, substitution)
@@ -100,23 +100,23 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
     }
   }
 
-  /** The exercise for which another one is being looked for. */
+  /** The exercise whose replacement is being chosen in the dialog. */
   const asked = shallowRef<ProgramDayEntry>()
   const isAsking = ref(false)
 
   return {
-    /** The program lets the client replace the exercise by any other. */
+    /** Whether the program permits the client to replace this exercise by any other. */
     isOffered,
-    /** Why that can't be begun now. */
+    /** Why the exercise can't be replaced now, or null. */
     blockedReasonOf,
     operationStateOf(entryId: string): 'submitting' | 'unknown' | null {
       const state = draft.operations.open.value[entryId]?.state
       return state === undefined || state === 'ready' ? null : state
     },
-    /** What goes its own way, and not through the queue. */
+    /** Picks from the library are sent directly, not through the offline queue. */
     isOwnPick: (selection: SubstitutionSelection | null): selection is SubstitutionSelection =>
       isByLeave && isLibraryPick(selection),
-    /** Clients, what they chose themselves; it leaves no trace in the program. */
+    /** Clients can delete only results of exercises that they picked from the library themselves. */
     canTakeBack: ({ substitutionOrigin }: ShownResult): boolean =>
       isByLeave && substitutionOrigin === 'ClientAdHoc',
     record,
@@ -130,9 +130,9 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
       isAsking.value = true
     },
     choose,
-    /** Back to the prescribed exercise. */
+    /** Returns to the prescribed exercise. */
     clear,
-    /** Takes back what was recorded, so that another exercise can be chosen. */
+    /** Deletes the recorded result so that another exercise can be chosen. */
     remove(entry: ProgramDayEntry): void {
       const result = results.value.get(entry.id)
       if (result?.queued) toast.error(blockedReasonOf(entry.id) ?? '')

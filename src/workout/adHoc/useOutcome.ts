@@ -8,7 +8,7 @@ import type { Finding } from './findings'
 import { isOfSameExercise, adHocOperationMatches } from './request'
 import type { StoredResults } from './useStoredResults'
 
-/** So short a time after it was sent, the service may still be at it. */
+/** An operation sent less than this ago may still be in progress: it is looked up a second time. */
 const RECENT = 3000
 const PATIENCE = 800
 
@@ -24,13 +24,13 @@ async function askPatiently(
 export interface Surroundings {
   operations: WorkoutDraft['operations']
   stored: StoredResults
-  /** Nothing that was entered of the exercise is needed any more. */
+  /** Removes the draft of the exercise. */
   letGo: (entryId: string) => Promise<void>
 }
 
-/** Finds out what became of a free substitution that was sent. */
+/** Finds out whether a submitted pick from the library was stored. */
 export function useOutcome({ operations, stored, letGo }: Surroundings) {
-  /** The results that the service has decide. */
+  /** Decides by the day's results on the service. */
   async function conclude(
     operation: AdHocSubstitutionOperation,
     status: AdHocOperationStatus | null,
@@ -53,7 +53,7 @@ export function useOutcome({ operations, stored, letGo }: Surroundings) {
     return isApplied ? 'changed' : 'recordedElsewhere'
   }
 
-  /** Where the service can't be asked, the outcome stays open. */
+  /** The outcome stays unknown while the service can't be reached. */
   async function find(
     operation: AdHocSubstitutionOperation,
     ask: () => Promise<AdHocOperationStatus | null>,
@@ -75,13 +75,13 @@ export function useOutcome({ operations, stored, letGo }: Surroundings) {
     ): Promise<Finding> =>
       find(operation, async () => ({ state: 'Applied', workoutResultId }), 'notLoaded'),
 
-    /** The answer was lost, or the page that waited for it. */
+    /** After a lost answer, or after the page was closed before the answer came. */
     afterSilence(operation: AdHocSubstitutionOperation): Promise<Finding> {
       operations.keep({ ...operation, state: 'unknown' })
       return find(operation, () => askPatiently(operation), 'unclear')
     },
 
-    /** Another result is in the way, or was: this one will never be done. */
+    /** After a 409: the exercise has another result, so this operation will never be executed. */
     async afterConflict(operation: AdHocSubstitutionOperation): Promise<Finding> {
       const finding = await find(operation, async () => null, 'conflictUnclear')
       if (finding === 'conflictUnclear') return finding

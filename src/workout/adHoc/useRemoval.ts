@@ -7,7 +7,7 @@ import type { ShownResult } from '../dayResults'
 import { adHocApi, isRetryableWorkoutError } from './api'
 import type { StoredResults } from './useStoredResults'
 
-/** Takes a recorded free substitution back, so that another exercise can be chosen. */
+/** Deletes the result of a client's pick from the library, so that another exercise can be chosen. */
 export function useRemoval(stored: StoredResults, letGo: (entryId: string) => void) {
   const { confirm } = useConfirmDialog()
 

@@ -7,7 +7,7 @@ import { readStoredResults } from '../results/readStoredResults'
 import { refreshWorkouts } from '../results/staleKeys'
 import { clientScope } from '../scope'
 
-/** What the service has of a client's training day, without what waits on this device. */
+/** The service's results of a client's training day, without unsent ones of this device. */
 export function useStoredResults(workout: { program: { id: string }; day: { id: string } }) {
   const queryClient = useQueryClient()
   const ids = () => [workout.program.id, workout.day.id] as const
@@ -20,7 +20,7 @@ export function useStoredResults(workout: { program: { id: string }; day: { id: 
         results.filter(({ id }) => id !== resultId),
       )
     },
-    /** All that shows or counts them, in every tab. */
+    /** Reloads every query, in all tabs, that shows or counts the day's results. */
     refresh(): void {
       const [programId, trainingDayId] = ids()
       refreshWorkouts(queryClient, { scope: 'client', programId, trainingDayId })

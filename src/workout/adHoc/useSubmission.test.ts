@@ -34,7 +34,7 @@ const toResult = (exerciseId: string) => ({
 
 type Fate = 'lost before' | 'lost after' | number
 
-/** What the service has, what it got, and what befalls the next requests. */
+/** The fake service: its stored results, the requests received and the answers to the next ones. */
 let results: ReturnType<typeof toResult>[]
 let operations: Map<string, string>
 let received: AdHocSubstitutionRequest[]
@@ -187,7 +187,7 @@ test('what a page leaves behind in the middle, the next one clears up', async ()
   const next = await openTab()
   await expect.poll(next.readState).toBeUndefined()
   expect(received).toHaveLength(1)
-  // an answer that comes late can't bring it back
+  // a late answer must not restore the finished operation
   expect(draft.operations.keep({ ...left, state: 'unknown' })).toBe(false)
 })
 

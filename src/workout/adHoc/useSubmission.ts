@@ -19,11 +19,11 @@ import { useOutcome, type Surroundings } from './useOutcome'
 const isConflict = (error: unknown): boolean =>
   error instanceof ApiError && error.isConflict && !findRefusal(error)
 
-/** One exercise is dealt with in one place at a time, whichever tab that is. */
+/** Locks an exercise across tabs, so that only one of them submits it at a time. */
 const alone = <Result>(entryId: string, work: () => Promise<Result>) =>
   runUnlessHeld(`palvano-ad-hoc ${entryId}`, work)
 
-/** What the service has no trace of goes again as it was, unless something was changed since. */
+/** Reuses the id of an operation unknown to the service; changed content needs a new operation. */
 function prepare(
   result: NewWorkoutResult,
   pick: SubstitutionSelection,
@@ -42,13 +42,13 @@ function prepare(
 }
 
 /**
- * Records free substitutions, each of them once. Every request is on the device before it leaves, and
- * until it is known what became of it, the service is asked for that and nothing is sent again.
+ * Records a client's picks from the library exactly once. Each request is stored on the device before it
+ * is sent; after a lost answer the service is asked for the outcome before anything is sent again.
  */
 export function useSubmission(
   draft: Pick<WorkoutDraft, 'operations' | 'flush'>,
   surroundings: Omit<Surroundings, 'operations'>,
-  /** Hears of what came to light after a submission had ended. */
+  /** Called when the outcome of an earlier submission becomes known. */
   onFound: (finding: Finding) => void,
 ) {
   const { operations } = draft
@@ -93,7 +93,7 @@ export function useSubmission(
     }
   }
 
-  /** Fails with what the service answered when it wants none of it. */
+  /** Throws the service's error when it refuses the pick. */
   return async (result: NewWorkoutResult, pick: SubstitutionSelection): Promise<Finding> => {
     const { exerciseEntryId } = result
     const finding = await alone(exerciseEntryId, async (): Promise<Finding> => {

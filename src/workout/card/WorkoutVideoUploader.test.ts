@@ -39,7 +39,7 @@ async function addFilm(set: string): Promise<void> {
 }
 
 beforeEach(async () => {
-  // The browser's own file dialog can't be answered from inside the page.
+  // Keeps the browser's file dialog closed: a page can't control it.
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {})
   ;({ auth } = await startFakeUploadService())
   setErrorToaster(() => undefined)

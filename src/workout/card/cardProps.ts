@@ -12,7 +12,7 @@ import type { EffortScale } from './hiddenScales'
 
 export interface ExerciseCardProps {
   exercise: ProgramDayEntry
-  /** Null: never done before. Undefined: not known yet. */
+  /** Null: never done before. Undefined: not loaded yet. */
   previousResults?: WorkoutResult | null
   todayResult?: ShownResult | null
   isComplete?: boolean
@@ -22,34 +22,34 @@ export interface ExerciseCardProps {
   readonly?: boolean
   showTrainerPlanUpdateMarker?: boolean
   trainerComment?: string | null
-  /** Given when the workout is not the athlete's own. */
+  /** Set when a trainer records a client's workout. */
   clientId?: string
 
-  // What was entered before: read once, when the card is made.
+  // Values from the draft. Read only when the card is created.
   initialSets?: readonly EnteredSet[]
   initialHiddenScales?: readonly EffortScale[]
   initialNote?: string
   initialAttachmentKeys?: readonly WorkoutAttachmentKey[]
   initialSubstitution?: SubstitutionSelection | null
-  /** Names that draft on the device. */
+  /** The key of the exercise's draft on the device. */
   draftPlace?: string
-  /** Of what is recorded. */
+  /** An unfinished correction of the recorded result. */
   initialCorrection?: EnteredExercise
 
   /** Any exercise of the library may replace the prescribed one. */
   allowAdHocSubstitution?: boolean
-  /** The host asks for that exercise and records it; else the card has a dialog of its own. */
+  /** The page shows the library dialog and submits the pick; otherwise the card has its own dialog. */
   clientAdHocMode?: boolean
-  /** What the host was told, in that mode. */
+  /** The exercise chosen in the page's dialog, in that mode. */
   clientAdHocSelection?: SubstitutionSelection | null
   /** Why no other exercise can be chosen now. */
   adHocBlockedReason?: string | null
-  /** A replacement is on its way to the service, or it is not known whether it has arrived. */
+  /** A pick from the library is being submitted, or its outcome is unknown after a lost answer. */
   directOperationState?: 'submitting' | 'unknown' | null
-  /** The result can be taken back, or an exercise without one. */
+  /** Shows the button that deletes the result, or the exercise when it has none. */
   canDelete?: boolean
 
-  /** The program has it no more: it can only be recorded or dropped. */
+  /** The trainer removed the exercise from the program: it can only be recorded or discarded. */
   isRemoved?: boolean
 
   showDeferAction?: boolean
@@ -57,8 +57,8 @@ export interface ExerciseCardProps {
   showQuickActions?: boolean
   showVideoUploader?: boolean
 
-  /** Stores a corrected result; answers whether that was done. */
+  /** Stores a corrected result; resolves to false on failure. */
   updateResult?: (change: WorkoutResultChange) => Promise<boolean>
-  /** Rests can be started as long as somebody listens. */
+  /** Without this listener the sets have no rest buttons. */
   onStartRest?: (seconds: number, label: string) => void
 }

@@ -11,7 +11,7 @@ import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
 import { findAlternative } from './effectiveEntry'
 
-/** Records that a set holds are the service's business. */
+/** Drops the record marks of a set, which only the service computes. */
 const toEntered = ({ feedbackModeId, ...set }: RecordedSet): WorkoutSet => ({
   setNumber: set.setNumber,
   weight: set.weight,
@@ -26,7 +26,7 @@ const toEntered = ({ feedbackModeId, ...set }: RecordedSet): WorkoutSet => ({
   difficulty: set.difficulty,
 })
 
-/** What a correction begins with. */
+/** The initial field values of a correction. */
 export function toCorrection(exercise: ProgramDayEntry, result: ShownResult): EnteredExercise {
   const { sets, note, performedExercise, substitutionReason } = result
   return {
@@ -41,11 +41,11 @@ export function toCorrection(exercise: ProgramDayEntry, result: ShownResult): En
   }
 }
 
-/** Whether it is one of the program's alternatives by now changes nothing. */
+/** Compares by exercise: the same one may have become an alternative of the program since. */
 const identify = (substitution: SubstitutionSelection | null): string =>
   JSON.stringify([substitution?.performedExercise.exerciseId, substitution?.substitutionReason])
 
-/** The exercise that was done is told only when it is another one now. */
+/** Includes the performed exercise only if it was changed. */
 export function toChange(
   exercise: ProgramDayEntry,
   result: ShownResult,

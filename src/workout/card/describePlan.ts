@@ -26,7 +26,7 @@ function describeMobility({ prescription }: ProgramDayEntry): string {
     : `${sets} × удержание ${formatDuration(holdSeconds)}`
 }
 
-/** Nothing where no weight is planned. */
+/** Empty without a planned weight. */
 export function describeLoad(
   weight: number | null,
   { equipmentTypeId }: Pick<ProgramDayEntry, 'equipmentTypeId'>,
@@ -35,7 +35,7 @@ export function describeLoad(
   return isBodyweightEquipment(equipmentTypeId) ? 'Свой вес' : ''
 }
 
-/** Sets that differ are told one by one. */
+/** Lists sets one by one when they differ. */
 function describeStrength(entry: ProgramDayEntry): string {
   const sets = planSets(entry).map(({ weight, repsMin, repsMax }) => ({
     weight,

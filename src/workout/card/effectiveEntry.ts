@@ -13,7 +13,7 @@ export const findAlternative = (
 ): AllowedSubstitution | undefined =>
   allowedSubstitutions.find((alternative) => alternative.exerciseId === exerciseId)
 
-/** The entry as it is done: what replaces the prescribed exercise brings its own plan, or shares it. */
+/** The entry with its replacement, which has a prescription of its own or takes over the original one. */
 export function toEffectiveEntry(
   entry: ProgramDayEntry,
   performed: PerformedExercise | null | undefined,

@@ -91,7 +91,7 @@ test('what a client does of another type begins empty, and goes with its values'
 
   await button('Вернуть основное').click()
   expect(on.onClearAdHocSubstitution).toHaveBeenCalledOnce()
-  await expect.element(distance).toHaveValue('2000') // the host may still ask
+  await expect.element(distance).toHaveValue('2000') // kept, since the page may still ask to confirm
   await rerender({ clientAdHocSelection: null })
   await expect.element(weight).toHaveValue('80')
   expect(on.onSetsChanged.mock.lastCall).toEqual([[]])

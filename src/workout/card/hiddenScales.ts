@@ -1,9 +1,9 @@
 import type { EnteredSet } from '../drafts/content'
 
-/** The numbers for how hard a set was; each can be switched off for an exercise. */
+/** Numeric effort scales; each can be switched off for an exercise. */
 export type EffortScale = 'RPE' | 'RIR'
 
-/** What a card does not show, it does not tell. */
+/** Clears the values of hidden scales, so that they aren't recorded. */
 export const hideScales = (
   sets: readonly EnteredSet[],
   hidden: readonly EffortScale[],

@@ -5,20 +5,20 @@ import { emptySet, type WorkoutResult, type WorkoutSet } from '@/domain/workout'
 
 import type { EnteredSet } from '../drafts/content'
 
-/** What the sets of an exercise are filled in from before anybody types. */
+/** The data from which sets are prefilled. */
 export interface PrefillSource {
   entry: ProgramDayEntry
-  /** The last time with the same exercise. */
+  /** The previous result of the same exercise. */
   previous: WorkoutResult | null
   isDeload: boolean
 }
 
 const PLATE = 2.5
 
-/** A fifth less, in steps that can be loaded; the lightest weights have nothing below them. */
+/** 80 % for a deload, rounded to 2.5 kg; a weight that would become 0 stays as it is. */
 const lighten = (weight: number): number => Math.round((weight * 0.8) / PLATE) * PLATE || weight
 
-/** Whether the trainer has changed the targets since they were last trained. */
+/** Whether the trainer changed the targets after the previous result. */
 export function isPlanUpdated(
   { prescriptionModifiedOnUtc }: ProgramDayEntry,
   previous: WorkoutResult | null,
@@ -32,12 +32,12 @@ export function isPlanUpdated(
   )
 }
 
-/** The set that follows those already in the list. */
+/** Prefills the next set of the list. */
 export function prefillSet(
   { entry, previous, isDeload }: PrefillSource,
   earlier: readonly WorkoutSet[],
 ): EnteredSet {
-  const setNumber = (earlier.at(-1)?.setNumber ?? 0) + 1 // a set that was not done has left a gap
+  const setNumber = (earlier.at(-1)?.setNumber ?? 0) + 1 // not length + 1: skipped sets leave gaps
   const empty = emptySet(setNumber)
   if (!isStrengthType(entry.exerciseTypeId)) return empty
 
@@ -68,7 +68,7 @@ export function prefillSets(source: PrefillSource): EnteredSet[] {
   return sets
 }
 
-/** Weights and repetitions of the last time in the sets that are there. */
+/** Copies weights and repetitions of the previous result into the existing sets. */
 export function copyPrevious(
   sets: readonly EnteredSet[],
   previous: WorkoutResult,

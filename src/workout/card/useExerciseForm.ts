@@ -14,13 +14,13 @@ import { useSetList, type SetList } from './useSetList'
 
 interface Entered {
   sets?: readonly EnteredSet[]
-  /** It was recorded without sets, and has only those that are added. */
+  /** Corrects a result without sets: the list starts empty instead of prefilled. */
   beginsEmpty?: boolean
   hiddenScales?: readonly EffortScale[]
   note?: string
   videos?: readonly WorkoutAttachmentKey[]
   substitution?: SubstitutionSelection | null
-  /** A replacement that is chosen elsewhere; nothing: here. */
+  /** The replacement chosen outside of this form; left out when the form itself lets choose one. */
   getGivenSubstitution?: () => SubstitutionSelection | null | undefined
 }
 
@@ -31,23 +31,23 @@ const NO_PLAN = {
 }
 
 export interface ExerciseForm {
-  /** The exercise as it is done. */
+  /** The entry with the chosen replacement. */
   entry: ComputedRef<ProgramDayEntry>
-  /** A client does something of another type: nobody has planned how. */
+  /** The client's replacement is of another type, so it has no prescription. */
   isUnplanned: ComputedRef<boolean>
-  /** The last time with that exercise. */
+  /** The previous result of the exercise to be done. */
   previous: ComputedRef<WorkoutResult | null>
   replacement: Replacement
   list: SetList
   hiddenScales: Ref<readonly EffortScale[]>
-  /** The sets as they are shown. */
+  /** The sets as shown, prefilled values included. */
   readSets: () => EnteredSet[]
   note: Ref<string>
   videos: Ref<readonly WorkoutAttachmentKey[]>
   isUploading: Ref<boolean>
 }
 
-/** What is entered of an exercise, be it to record it or to correct what is recorded. */
+/** The state of an exercise's fields, for recording and for corrections. */
 export function useExerciseForm(
   card: ExerciseCardProps,
   entered: Entered,
@@ -69,7 +69,7 @@ export function useExerciseForm(
   }))
   const exerciseId = computed(() => performed.value?.exerciseId ?? '')
 
-  // Until the host tells of the exercise that has just been chosen, it tells of the one before.
+  // Right after a new choice the prop still holds the previous exercise's result: ignore that one.
   const told = shallowRef<{ of: string; result: WorkoutResult | null }>()
   watch(
     () => card.previousResults ?? null,
@@ -85,7 +85,7 @@ export function useExerciseForm(
       previous: isUnplanned.value ? null : previous.value,
       isDeload: card.deloadActive ?? false,
     })),
-    // What the fields began with stays in them, whichever exercise of its type is chosen.
+    // Values from the draft stay when another exercise of the same type is chosen.
     exerciseKey: computed(() =>
       sets.length > 0 || isGiven.value ? `type ${entry.value.exerciseTypeId}` : exerciseId.value,
     ),
@@ -94,7 +94,7 @@ export function useExerciseForm(
     report: (sets) => reportSets(hideScales(sets, hiddenScales.value)),
   })
   watch(hiddenScales, list.reportAgain)
-  // Whoever chooses a replacement elsewhere is told there that the values of another type go.
+  // For replacements chosen outside, that dialog has warned that values of another type are removed.
   watch(
     () => entry.value.exerciseTypeId,
     () => isGiven.value && list.forget(),

@@ -4,7 +4,7 @@ import { useConnectivity } from '@/core/connectivity'
 
 import type { ExerciseCardProps } from './cardProps'
 
-/** Whether an exercise that has no place in the program can be taken now. */
+/** Whether an exercise from the library can be chosen now. */
 export function useLibraryAccess(card: ExerciseCardProps, isRecorded = false) {
   const { status } = useConnectivity()
   const isOnline = computed(() => status.value === 'online')

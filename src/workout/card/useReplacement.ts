@@ -6,27 +6,27 @@ import { toast } from '@/ui/toast'
 import type { ChosenExercise } from '../substitution/libraryPick'
 
 export interface Replacement {
-  /** Null: the prescribed exercise. */
+  /** The replacement; null: the prescribed exercise is done. */
   performed: ComputedRef<PerformedExercise | null>
-  /** It was chosen elsewhere, and is only shown here. */
+  /** The replacement was chosen outside of the card and is only shown here. */
   isGiven: ComputedRef<boolean>
   reason: Ref<string>
   reasonFieldId: string
   selection: ComputedRef<SubstitutionSelection | null>
-  /** Somebody has passed over the reason. */
+  /** Saving was tried without a reason. */
   isReasonMissed: Ref<boolean>
   choose: (exercise: ChosenExercise | null) => void
-  /** Without a reason people are led to its field. */
+  /** False without a reason; then focuses its field. */
   checkReason: () => boolean
 }
 
-/** What is done instead of the prescribed exercise, and why. Nothing given: it is chosen here. */
+/** The replacement and its reason. When `given` is undefined, it is chosen in the card. */
 export function useReplacement(
   initial: SubstitutionSelection | null,
   getGiven: () => SubstitutionSelection | null | undefined = () => undefined,
 ): Replacement {
   const given = computed(getGiven)
-  // What was given is taken back there too: it must not come back as a choice made here.
+  // A replacement given from outside is also removed there: don't keep it as the card's own choice.
   const own = given.value === undefined ? initial : null
   const chosen = shallowRef<ChosenExercise | null>(own)
   const reason = ref(own?.substitutionReason ?? '')

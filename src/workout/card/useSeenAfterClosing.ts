@@ -1,8 +1,8 @@
 import { nextTick, watch, type Ref } from 'vue'
 
 /**
- * An open card is taller than the screen. Closed, it would end above it, and the exercise after it
- * would begin there: not every browser holds on to what people were looking at.
+ * Scrolls a card into view when it collapses. It may have been taller than the screen, and browsers
+ * without scroll anchoring (Safari) would then show a later part of the page.
  */
 export function useSeenAfterClosing(
   card: Readonly<Ref<HTMLElement | null>>,

@@ -5,7 +5,7 @@ import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 import type { EnteredSet } from '../drafts/content'
 import { copyPrevious, prefillSet, prefillSets, type PrefillSource } from './prefill'
 
-/** Rows take their values once: a list with another id has them made anew. */
+/** Rows copy their values on creation, so a new `id` is needed to render changed values. */
 interface ShownSets {
   id: number
   sets: readonly EnteredSet[]
@@ -14,44 +14,43 @@ interface ShownSets {
 let lastId = 0
 const showAnew = (sets: readonly EnteredSet[]): ShownSets => ({ id: ++lastId, sets })
 
-/** What stands ready for an exercise. */
+/** The prefilled sets of an exercise. */
 interface PrefilledSets extends ShownSets {
   exerciseKey: string
 }
 
 interface SetListOptions {
   source: Readonly<Ref<PrefillSource>>
-  /** The exercise that is done; each has sets of its own. */
+  /** Sets are kept separately for each key. */
   exerciseKey: Readonly<Ref<string>>
   initialSets: readonly EnteredSet[]
-  /** Nothing stands ready: only what is added was done. */
+  /** No prefilled sets: the list contains only added ones. */
   beginsEmpty: boolean
-  /** An empty list: nothing is entered of this exercise. */
+  /** Called with the entered sets; an empty list means that nothing was entered. */
   report: (sets: EnteredSet[]) => void
 }
 
 export interface SetList {
   shown: ComputedRef<ShownSets>
-  /** The sets are the athlete's, no longer those that stood ready. */
+  /** The athlete has changed the prefilled sets. */
   isTouched: ComputedRef<boolean>
   canRemove: ComputedRef<boolean>
-  /** What the other sets take over from it goes last. */
+  /** Saves a set; `toOthers` are values that the other sets take over. */
   save: (index: number, entry: Partial<WorkoutSet>, toOthers?: Partial<WorkoutSet>) => void
   remove: (index: number) => void
   add: () => void
-  /** Answers how to take it back. */
+  /** Returns a function that undoes the copying. */
   copy: (previous: WorkoutResult) => () => void
-  /** For as long as somebody is in one of the fields, nothing is filled in anew under their hands. */
+  /** While a field has the focus, sets aren't prefilled again. */
   hold: () => void
   release: () => void
-  /** What was entered, of whichever exercise. */
+  /** Forgets the entered sets of all keys. */
   forget: () => void
   reportAgain: () => void
 }
 
 /**
- * The sets of one exercise. Until they are touched, they follow the plan and the last time; from then
- * on they are the athlete's.
+ * The sets of an exercise, prefilled from the plan and the previous result until the athlete edits them.
  */
 export function useSetList(options: SetListOptions): SetList {
   const { source, exerciseKey, initialSets, beginsEmpty, report } = options
@@ -64,7 +63,7 @@ export function useSetList(options: SetListOptions): SetList {
   const own = computed(() => entered.value[exerciseKey.value])
   const prefilled = computed((former?: PrefilledSets) => {
     const sets = beginsEmpty ? [] : prefillSets(source.value)
-    // The rows of another exercise may hold what was typed for it, also where the plans are equal.
+    // Compare the exercise too: with equal plans, rows could keep values typed for another exercise.
     const isSame =
       former?.exerciseKey === exerciseKey.value &&
       JSON.stringify(former.sets) === JSON.stringify(sets)

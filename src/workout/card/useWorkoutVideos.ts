@@ -5,16 +5,16 @@ import type { WorkoutAttachmentKey } from '@/domain/workout'
 import { useMediaUpload, type MediaUploadItem } from '@/media/useMediaUpload'
 
 interface WorkoutVideoOptions {
-  /** Those of an earlier visit. */
+  /** Videos uploaded in an earlier visit. */
   initialKeys: readonly WorkoutAttachmentKey[]
   maxFiles: number
-  /** The client whose workout somebody else records. */
+  /** The client when a trainer records the workout. */
   getClientId: () => string | undefined
-  /** Of the draft that keeps what is entered of the exercise. */
+  /** The key of the exercise's draft. */
   draftPlace?: string
 }
 
-/** The videos of one exercise: those already stored, and those on their way. */
+/** The videos of one exercise, uploaded and uploading. */
 export function useWorkoutVideos({
   initialKeys,
   maxFiles,
@@ -47,7 +47,7 @@ export function useWorkoutVideos({
     () => savedKeys.value.length + uploads.value.filter(({ status }) => status !== 'error').length,
   )
 
-  /** A film from the camera may be nowhere else: it waits here until there is a connection. */
+  /** A recording from the camera may exist only here, so it is kept for another try. */
   const canRetry = (upload: MediaUploadItem): boolean =>
     upload.canRetry === true && count.value < maxFiles
 
@@ -57,7 +57,7 @@ export function useWorkoutVideos({
     keys,
     count,
     isUploading,
-    /** Without a set the video belongs to the whole exercise. */
+    /** Without `setNumber` the video belongs to the whole exercise. */
     add: (source: 'camera' | 'gallery', setNumber?: number) =>
       pickAndUpload('video', source, setNumber),
     canRetry,

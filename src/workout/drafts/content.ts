@@ -11,11 +11,11 @@ import type { AdHocSubstitutionOperation } from './operations'
 
 /** A set in the card of its exercise. */
 export interface EnteredSet extends WorkoutSet {
-  /** It is filled in beforehand, and nobody has touched it yet. */
+  /** The values are prefilled and not changed by the athlete yet. */
   standsReady?: boolean
 }
 
-/** What is entered of one exercise and not recorded yet. */
+/** Entered values of one exercise that aren't recorded yet. */
 export interface EnteredExercise {
   sets: EnteredSet[]
   videos: WorkoutAttachmentKey[]
@@ -23,27 +23,27 @@ export interface EnteredExercise {
   substitution: SubstitutionSelection | null
 }
 
-/** All that is kept of one exercise. */
+/** Everything that the draft stores for one exercise. */
 export interface KeptExercise extends EnteredExercise {
-  /** What is recorded of it stands open, changed and not saved yet. */
+  /** Unsaved changes to the recorded result. */
   correction?: EnteredExercise
-  /** As it stood in the program: the trainer may remove it before it is recorded. */
+  /** A copy from the program, since the trainer may remove the exercise before it is recorded. */
   exercise?: ProgramDayEntry
 }
 
-/** What is decided for the workout as a whole. */
+/** Decisions about the whole workout. */
 export interface WorkoutPlan {
   deloadReasonId: DeloadReason | null
-  /** Entry ids as they are shown; empty: as in the program. */
+  /** Entry ids in the order shown; empty: the program's order. */
   exerciseOrder: string[]
   deferredEntryIds: string[]
-  /** Something is recorded already: the workout goes on, also when nothing else is entered. */
+  /** Something was recorded, so the workout is under way even without other entered values. */
   hasBegun: boolean
 }
 
 type ByEntry<Content> = Partial<Record<string, Content>>
 
-/** As it lies on the device. */
+/** The draft as stored on the device. */
 export interface StoredDraft extends WorkoutPlan {
   version: 4
   savedAt: string
@@ -53,7 +53,7 @@ export interface StoredDraft extends WorkoutPlan {
   substitutions: ByEntry<SubstitutionSelection>
   corrections: ByEntry<EnteredExercise>
   adHocOperations: ByEntry<AdHocSubstitutionOperation>
-  /** Of which something is entered. */
+  /** The exercises with entered values. */
   exercises: ByEntry<ProgramDayEntry>
 }
 
@@ -67,7 +67,7 @@ export const NOTHING_ENTERED: Readonly<EnteredExercise> = {
 export const isEmpty = ({ sets, videos, note, substitution, correction }: KeptExercise): boolean =>
   sets.length === 0 && videos.length === 0 && note === '' && substitution === null && !correction
 
-/** Of two tabs, the one in which somebody has typed a set or a note counts for it; this one for both. */
+/** Merges the drafts of two tabs field by field. Where both have changes, those of this tab win. */
 export function mergeEntered(
   mine: KeptExercise,
   theirs: KeptExercise,
@@ -137,7 +137,7 @@ export const writeEntered = (
   exercises: put(draft.exercises, entryId, exercise ?? null),
 })
 
-/** Two drafts of one workout; where both have something, that of the first counts. */
+/** Joins two drafts of one workout. Where both have a value, the first draft's is used. */
 export function joinDrafts(first: StoredDraft, other: StoredDraft): StoredDraft {
   const joined = listEntryIds(first).reduce((draft, entryId) => {
     const entered = mergeEntered(readEntered(first, entryId), readEntered(draft, entryId))
@@ -152,18 +152,18 @@ export function joinDrafts(first: StoredDraft, other: StoredDraft): StoredDraft 
   }
 }
 
-/** Postponed, replaced or half corrected exercises: only the athlete can say what becomes of them. */
+/** Postponed, replaced or half corrected exercises need a decision by the athlete. */
 export const needsDecision = (draft: StoredDraft): boolean =>
   draft.deferredEntryIds.length > 0 ||
   [draft.substitutions, draft.corrections, draft.adHocOperations].some(
     (map) => Object.keys(map).length > 0,
   )
 
-/** What is entered can be recorded even when its training day has left the program. */
+/** Entered exercises can be recorded even after their training day was removed from the program. */
 export const outlivesProgram = ({ exercises }: StoredDraft): boolean =>
   Object.keys(exercises).length > 0
 
-/** Something that is not recorded yet. */
+/** Whether the draft has anything unrecorded. */
 export const hasContent = (draft: StoredDraft): boolean =>
   listEntryIds(draft).length > 0 ||
   draft.deloadReasonId !== null ||

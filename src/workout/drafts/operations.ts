@@ -4,11 +4,11 @@ import { deviceValues } from '@/core/webStorage'
 import type { AdHocSubstitutionRequest } from '../adHoc/request'
 import { tellChange } from './changes'
 
-/** A client's free substitution, from just before it is sent until it is known what became of it. */
+/** A client's pick from the library, kept from just before it is sent until its outcome is known. */
 export interface AdHocSubstitutionOperation {
   operationId: string
   exerciseEntryId: string
-  /** "unknown": the service may have it. "ready": it has not, so the same can be sent again. */
+  /** "unknown": the service may have stored it. "ready": certainly not stored, so it can be sent again. */
   state: 'submitting' | 'unknown' | 'ready'
   submittedAt: string
   requestFingerprint: string
@@ -26,10 +26,10 @@ interface ActiveRecord {
 }
 
 const ACTIVE = 'palvano:workout-draft:ad-hoc-operation:v1:'
-/** What has ended stays ended, also for a tab that still waits for its answer. */
+/** Marks finished operations, so that a tab still waiting for an answer can't restore them. */
 const RETIRED = 'palvano:workout-draft:ad-hoc-operation-tombstone:v1:'
 
-/** Encoded, as the key of a draft has it too. */
+/** The scope in URI-encoded form, as it stands in the draft's key. */
 const scopeOf = (draftKey: string): string => draftKey.split(':')[3] ?? ''
 
 const toKey = (prefix: string, draftKey: string, operationId: string): string =>
@@ -60,11 +60,11 @@ function listRecords(scope: string): ActiveRecord[] {
 const listOfDraft = (draftKey: string): ActiveRecord[] =>
   listRecords(scopeOf(draftKey)).filter((record) => record.draftKey === draftKey)
 
-/** The drafts that have operations, by the encoded scope. */
+/** Keys of drafts with operations. `scope` is URI-encoded. */
 export const listDraftKeysOfOperations = (scope: string): string[] =>
   listRecords(scope).map(({ draftKey }) => draftKey)
 
-/** The latest of each exercise. */
+/** The latest operation of each exercise. */
 export const readOperations = (
   draftKey: string,
 ): Partial<Record<string, AdHocSubstitutionOperation>> =>
@@ -72,7 +72,7 @@ export const readOperations = (
     listOfDraft(draftKey).map(({ operation }) => [operation.exerciseEntryId, operation]),
   )
 
-/** False when the device has no room for it, or when it has ended meanwhile. */
+/** False when the storage is full or the operation was finished meanwhile. */
 export function writeOperation(draftKey: string, operation: AdHocSubstitutionOperation): boolean {
   const { operationId, exerciseEntryId } = operation
   if (deviceValues.read(toKey(RETIRED, draftKey, operationId)) !== null) return false
@@ -90,13 +90,13 @@ export function writeOperation(draftKey: string, operation: AdHocSubstitutionOpe
   return isWritten
 }
 
-/** Those of one exercise, or of the whole workout. */
+/** Marks the operations of one exercise, or of the whole workout, as finished. */
 export function retireOperations(draftKey: string, entryId?: string): void {
   const ended = listOfDraft(draftKey).filter(
     ({ exerciseEntryId }) => entryId === undefined || exerciseEntryId === entryId,
   )
   for (const { operation: _, ...record } of ended) {
-    deviceValues.remove(toKey(ACTIVE, draftKey, record.operationId)) // first: it makes room
+    deviceValues.remove(toKey(ACTIVE, draftKey, record.operationId)) // first, to make room for the mark
     deviceValues.write(
       toKey(RETIRED, draftKey, record.operationId),
       JSON.stringify({ ...record, status: 'retired', savedAt: new Date().toISOString() }),

@@ -12,7 +12,7 @@ import {
 } from './operations'
 
 const PREFIX = 'palvano:workout-draft:v4:'
-/** Drafts of the version before, whose content reads the same; they go when they are written anew. */
+/** Key prefix of the previous version. The content is compatible; such a draft is moved when saved. */
 const FORMER_PREFIX = 'palvano:workout-draft:v3:'
 
 export interface DraftPlace {
@@ -22,7 +22,7 @@ export interface DraftPlace {
   date: string
 }
 
-/** Stands for the date of a workout as long as nobody knows which day it is for the athlete. */
+/** Used in place of a date until the athlete's time zone, and so their date, is known. */
 export const UNDATED = 'undated'
 
 const toFormerKey = (key: string): string => key.replace(PREFIX, FORMER_PREFIX)
@@ -46,7 +46,7 @@ export const emptyDraft = (): StoredDraft => ({
   hasBegun: false,
 })
 
-/** What a draft lacks, or an older one did not know, is empty. */
+/** Fills fields missing in drafts of older versions with empty values. */
 function parseDraft(text: string | null): StoredDraft | null {
   const draft = parseRecord(text)
   const isKnown = draft?.version === 4 || draft?.version === 3
@@ -55,7 +55,7 @@ function parseDraft(text: string | null): StoredDraft | null {
   return { ...emptyDraft(), ...Object.fromEntries(given), version: 4 }
 }
 
-/** With its operations, which have records of their own and may outlive it. */
+/** Reads a draft with its operations, which are stored under keys of their own and may exist without it. */
 export function readDraft(key: string): StoredDraft | null {
   const adHocOperations = readOperations(key)
   const [savedAt] = Object.values(adHocOperations).map((operation) => operation?.submittedAt)
@@ -73,7 +73,7 @@ export function removeDraft(key: string): void {
   tellChange()
 }
 
-/** False when the device has no room for it. */
+/** False when the storage is full. */
 export function writeDraft(key: string, draft: StoredDraft): boolean {
   const savedAt = new Date().toISOString()
   const isWritten = deviceValues.write(key, JSON.stringify({ ...draft, savedAt }))
@@ -83,7 +83,7 @@ export function writeDraft(key: string, draft: StoredDraft): boolean {
   return true
 }
 
-/** What was entered of a workout before its date was known joins what was entered on that date. */
+/** Moves a draft written before the date was known into the draft of that date. */
 export function joinUndated(key: string): void {
   const undatedKey = key.replace(/[^:]+$/, UNDATED)
   const undated = key === undatedKey ? null : readDraft(undatedKey)
@@ -102,7 +102,7 @@ function readPlace(key: string): DraftPlace | null {
   return isWhole ? { mode, programId, dayId, date } : null
 }
 
-/** Names what is kept of one exercise among all drafts on the device. */
+/** Identifies one exercise of a draft among all drafts on the device. */
 export const toExercisePlace = (key: string, entryId: string): string => `${key}:${entryId}`
 
 export function readExercisePlace(exercisePlace: string) {
@@ -111,7 +111,7 @@ export function readExercisePlace(exercisePlace: string) {
   return place && { ...place, entryId: exercisePlace.slice(end + 1) }
 }
 
-/** The keys of all drafts of a scope, also when an earlier version has written them. */
+/** The keys of all drafts of a scope, those of the previous version included. */
 const listKeys = (scope: string): string[] => {
   const former = listDraftKeys(FORMER_PREFIX, scope)
   return [
@@ -135,7 +135,7 @@ export const listDrafts = (scope: string): KeptDraft[] =>
     return place && draft ? { place, draft } : []
   })
 
-/** Also of what is kept beside a draft. */
+/** Also true for keys of a draft's operations. */
 export const isDraftKey = (scope: string, key: string | null): boolean =>
   key?.startsWith('palvano:workout-draft:') === true &&
   key.includes(`:${encodeURIComponent(scope)}:`)

@@ -8,21 +8,18 @@ const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
 export interface UnfinishedWorkout extends DraftPlace {
-  /** There is something of which only the client can say what becomes of it. */
+  /** The draft has exercises that need a decision by the client. */
   needsDecision: boolean
   outlivesProgram: boolean
 }
 
-/** A clock may have been a little ahead when the draft was saved. */
+/** Allows a saving time slightly in the future, since the device's clock may have been corrected. */
 function isFresh({ savedAt }: StoredDraft, longest = DAY): boolean {
   const age = Date.now() - Date.parse(savedAt)
   return age >= -5 * MINUTE && age <= longest
 }
 
-/**
- * Whoever trains past midnight, or lands in another zone in the middle of it, goes on with the day on
- * which they began.
- */
+/** A workout that runs past midnight or across a change of time zone keeps the date of its begin. */
 const isUnderWay = ({ place, draft }: KeptDraft, { today, evening }: CalendarDay): boolean =>
   (hasContent(draft) || draft.hasBegun) &&
   (place.date === today || place.date === evening || isFresh(draft, 3 * HOUR))
@@ -30,7 +27,7 @@ const isUnderWay = ({ place, draft }: KeptDraft, { today, evening }: CalendarDay
 const pickLatest = (drafts: readonly KeptDraft[]): KeptDraft | undefined =>
   drafts.toSorted((a, b) => b.draft.savedAt.localeCompare(a.draft.savedAt))[0]
 
-/** The client's workout that was left last, if it is worth going on with. */
+/** The client's latest unfinished workout, null if it is too old or empty. */
 export function findUnfinishedWorkout(scope: string, day: CalendarDay): UnfinishedWorkout | null {
   const latest = pickLatest(
     listDrafts(scope).filter((kept) => {
@@ -48,7 +45,7 @@ export function findUnfinishedWorkout(scope: string, day: CalendarDay): Unfinish
     : null
 }
 
-/** The date of the workout that was begun of a training day and is under way. */
+/** The date of a training day's workout that is under way. */
 export const findBegunDate = (
   drafts: readonly KeptDraft[],
   { mode, dayId }: Pick<DraftPlace, 'mode' | 'dayId'>,

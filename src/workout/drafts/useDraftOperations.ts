@@ -9,7 +9,7 @@ import {
   type AdHocSubstitutionOperation,
 } from './operations'
 
-/** The open free substitutions of a workout. What the device has of them counts, whoever wrote it. */
+/** The pending library picks of a workout, read from storage so that all tabs agree. */
 export function useDraftOperations(getDraftKey: () => string | null) {
   const open = shallowRef<ReturnType<typeof readOperations>>({})
 
@@ -21,10 +21,10 @@ export function useDraftOperations(getDraftKey: () => string | null) {
   useEventListener(window, ['storage', DRAFT_CHANGED_EVENT], follow)
 
   return {
-    /** By exercise. */
+    /** By entry id. */
     open: computed(() => open.value),
     follow,
-    /** False when it can't be kept. */
+    /** False when the operation can't be stored. */
     keep(operation: AdHocSubstitutionOperation): boolean {
       const draftKey = getDraftKey()
       return draftKey !== null && writeOperation(draftKey, operation)

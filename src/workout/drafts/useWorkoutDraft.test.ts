@@ -28,7 +28,7 @@ function openTab(getDate = () => '2030-05-01') {
   return draft
 }
 
-/** A browser tells the other tabs what one has written. */
+/** Dispatches the `storage` event that a browser sends to other tabs. */
 const tellTabs = (): void => {
   for (const key of Object.keys(localStorage)) {
     const newValue = localStorage.getItem(key)
@@ -55,7 +55,7 @@ test('all that was entered comes back, also when the tab ends without a word', (
   draft.decide({ exerciseOrder: ['bench', 'squat'], deferredEntryIds: ['squat'] })
   vi.advanceTimersByTime(400)
   draft.enter('squat', { sets: setsOf(8, 7) })
-  vi.advanceTimersByTime(100) // typing on and on does not put it off
+  vi.advanceTimersByTime(100) // continued typing must not postpone saving
 
   const next = openTab()
   expect(next.wasRestored.value).toBe(true)
@@ -85,7 +85,7 @@ test('tabs write only what was changed in them, and show what the others enter',
   expect(second.entered('bench').sets).toEqual(setsOf(5))
 
   second.enter('squat', { sets: setsOf(8, 8) })
-  first.remove('squat') // recorded there, while it is corrected here
+  first.remove('squat') // recorded in the first tab while the second one corrects it
   tellTabs()
   second.flush()
   const later = openTab()
@@ -106,7 +106,7 @@ test('sets of one exercise that are typed in two tabs within a second are all ke
     })
   }
   type(first, 0, 8)
-  type(second, 1, 7) // it has not heard of the other one yet
+  type(second, 1, 7) // before the second tab got the first one's change
   for (const tab of [first, second, first]) {
     tab.flush()
     tellTabs()

@@ -31,7 +31,7 @@ import {
 } from './storage'
 import { useDraftOperations } from './useDraftOperations'
 
-/** False when the device has no room. */
+/** False when the storage is full. */
 function changeDraft(key: string, change: (draft: StoredDraft) => StoredDraft): boolean {
   const draft = change(readDraft(key) ?? emptyDraft())
   if (hasContent(draft) || draft.hasBegun) return writeDraft(key, draft)
@@ -44,10 +44,7 @@ function openDraft(key: string): StoredDraft {
   return readDraft(key) ?? emptyDraft()
 }
 
-/**
- * What is entered of a workout and not recorded yet. Nothing is kept as long as the place is not
- * known.
- */
+/** The entered, unrecorded values of a workout. Nothing is stored while `getPlace` returns null. */
 export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
   const auth = useAuthStore()
   const wasRestored = ref(false)
@@ -123,27 +120,29 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
 
   return {
     plan,
-    /** Something was there when the draft was opened. */
+    /** The draft already had content when it was opened. */
     wasRestored: readonly(wasRestored),
-    /** Whether the device has it; false when it has no room. */
+    /** False when the draft couldn't be saved because the storage is full. */
     isKept: computed(() => exercises.isKept.value && decisions.isKept.value),
     entered,
-    /** The exercises of which something is entered, as they stood in the program then. */
+    /** The exercises with entered values, as they were in the program at that time. */
     listExercises: (): ProgramDayEntry[] =>
       [...exercises.parts.values()].flatMap(({ exercise }) => exercise ?? []),
-    /** Grows when the exercise was changed outside of its card, so that this can be made anew. */
+    /**
+     * Part of the card's key: grows when another tab changes the exercise, so that the card is recreated.
+     */
     countChangesElsewhere: (entryId: string): number => changesElsewhere.get(entryId) ?? 0,
 
-    /** None as long as the date is not known: files keep their place. */
+    /** Undefined until the date is known, since files can't be moved to another place later. */
     placeOf: (entryId: string): string | undefined =>
       key.value && getPlace()?.date !== UNDATED ? toExercisePlace(key.value, entryId) : undefined,
     enter,
-    /** It is saved from elsewhere, and its card still has it open. */
+    /** Called when a correction was saved by another part of the page while its card still shows it. */
     closeCorrection(entryId: string): void {
       enter(entryId, { correction: undefined })
       makeCardAnew(entryId)
     },
-    /** It is recorded, or skipped. */
+    /** Removes an exercise that is recorded or skipped. */
     remove(entryId: string): void {
       operations.retire(entryId)
       exercises.set(entryId, undefined)
@@ -155,7 +154,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     decide,
     flush,
     operations,
-    /** The workout is finished. */
+    /** Removes the draft of a finished workout. */
     clear(): void {
       exercises.forget()
       decisions.forget()

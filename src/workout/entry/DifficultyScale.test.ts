@@ -22,7 +22,7 @@ async function open(difficulty: number | null, disabled = false): Promise<void> 
   })
 }
 
-/** A finger goes through these places, given in pixels from the left and the top of the scale. */
+/** Moves a touch pointer through points given in pixels from the scale's top left corner. */
 function touch(...places: [x: number, y: number][]): void {
   const element = scale.element()
   const { left, top } = element.getBoundingClientRect()
@@ -36,7 +36,7 @@ function touch(...places: [x: number, y: number][]): void {
 }
 
 beforeEach(() => {
-  // Only pointers of the device can be captured.
+  // setPointerCapture throws for synthetic pointers.
   vi.spyOn(Element.prototype, 'setPointerCapture').mockReturnValue()
 })
 

@@ -1,6 +1,6 @@
 /**
- * The scale's five values: where the part of each begins and where its mark stands, as fractions of the
- * width. The middle is wider, since most sets are rated there.
+ * The scale's five values: start of each band and position of its mark, as fractions of the width. The
+ * middle band is wider, since most sets are rated there.
  */
 export const DIFFICULTY_BANDS = [
   { value: 1, start: 0, notch: 0.08 },
@@ -10,7 +10,7 @@ export const DIFFICULTY_BANDS = [
   { value: 5, start: 0.82, notch: 0.92 },
 ] as const
 
-/** The value at a fraction of the width. */
+/** The value at a position, given as a fraction of the width. */
 export const findDifficulty = (fraction: number): number =>
   DIFFICULTY_BANDS.findLast(({ start }) => start <= fraction)?.value ?? 1
 
@@ -33,7 +33,7 @@ const VALUES: Readonly<Record<string, number | null>> = {
   5: 5,
 }
 
-/** Undefined for a key that is not the scale's. */
+/** The value after a key press; undefined for keys that the scale doesn't handle. */
 export function stepDifficulty(current: number | null, key: string): number | null | undefined {
   const step = STEPS[key]
   return step ? Math.min(5, Math.max(1, (current ?? 0) + step)) : VALUES[key]

@@ -3,7 +3,7 @@ import type { SetTargets } from '@/domain/prescription'
 import type { EnteredSet } from '../drafts/content'
 import type { StrengthEntry, StrengthRowProps } from './setRow'
 
-/** The sets of a strength exercise that are done as one: a drop set or myo-reps. */
+/** The sets of one drop set or of one myo-reps series. */
 export interface RecordingGroupProps {
   sets: readonly EnteredSet[]
   showRpe?: boolean
@@ -12,7 +12,7 @@ export interface RecordingGroupProps {
   getSetPrescription: (setNumber: number) => Pick<SetTargets, 'restSeconds'>
   getSetTechniqueId: (setNumber: number) => number | null
   isBodyweight?: boolean
-  /** Of the sets that are there, one may go. */
+  /** Whether a set can be removed. */
   canRemove?: boolean
 }
 
@@ -23,7 +23,7 @@ export interface RecordingGroupEvents {
   startRest: [restSeconds: number, setNumber: number]
 }
 
-/** What the row of a set is given in every group; effort is rated for the activation set alone. */
+/** Props shared by all set rows of a group; RPE and RIR are added for the activation set only. */
 export function toRowProps(group: RecordingGroupProps, set: EnteredSet): StrengthRowProps {
   const { setNumber } = set
   return {
@@ -41,6 +41,6 @@ export function toRowProps(group: RecordingGroupProps, set: EnteredSet): Strengt
   }
 }
 
-/** Without a rest to start, the fields get the room of its button. */
+/** Whether any set has a rest: without one the timer's column is left out. */
 export const hasRest = ({ sets, getSetPrescription }: RecordingGroupProps): boolean =>
   sets.some(({ setNumber }) => getSetPrescription(setNumber).restSeconds)

@@ -1,19 +1,19 @@
-/** What the rows of all exercise types are given. */
+/** Props of the set rows of all exercise types. */
 interface SetRowProps {
   /** From 1. */
   setNumber: number
   defaultDifficulty?: number | null
   /** The five-step scale, in place of RPE and RIR. */
   showDifficulty?: boolean
-  /** Without a rest there is nothing to start. */
+  /** The prescribed rest; without one the row has no timer button. */
   restSeconds?: number | null
   canRemove?: boolean
-  /** Its values are filled in beforehand, and nobody has touched them yet. */
+  /** The values are prefilled and not changed by the athlete yet. */
   standsReady?: boolean
 }
 
 export interface StrengthRowProps extends SetRowProps {
-  /** In place of the number. */
+  /** Shown in the badge in place of the number. */
   setLabel?: string | null
   defaultWeight?: number | null
   defaultReps?: number | null
@@ -36,7 +36,7 @@ export interface CardioRowProps extends SetRowProps {
 }
 
 export interface MobilityRowProps extends SetRowProps {
-  /** Nothing is prescribed: whoever trains says whether they hold or repeat. */
+  /** Without a prescription the athlete chooses between seconds and repetitions. */
   manualEntry?: boolean
   defaultHoldSeconds?: number | null
   defaultReps?: number | null
@@ -69,16 +69,16 @@ export type MobilityEntry = [
 ]
 
 /**
- * The columns of a strength set: badge, weight, sign, repetitions, where there is room the rating, and
- * the buttons. The room is that of the nearest container, so a card is one. A list whose badges or
- * buttons take other room says so by the two variables.
+ * Grid columns of a strength set: badge, weight, "×", repetitions, on wide cards the rating, buttons. The
+ * width is that of the nearest container, which is the card. Lists with wider badges or buttons set the
+ * two CSS variables.
  */
 export const STRENGTH_COLUMNS = [
   'grid-cols-[var(--set-badge,28px)_minmax(0,1.35fr)_8px_minmax(0,1fr)_var(--set-buttons,84px)]',
   '@xl:grid-cols-[var(--set-badge,28px)_7rem_8px_5.5rem_minmax(0,1fr)_8rem]',
 ]
 
-/** Minutes and seconds look like the other fields of a set, with their units inside. */
+/** Styles minutes and seconds like the other fields of a set, with the units inside. */
 export const SHORT_DURATION = [
   'grow justify-start [&>div]:w-auto [&>div]:flex-1 @xl:[&>div]:w-24 @xl:[&>div]:flex-none',
   '[&>span]:pointer-events-none [&>span]:mr-1 [&>span]:-ml-9 [&>span]:w-7 [&>span]:text-right [&>span]:text-2xs',

@@ -37,7 +37,7 @@ test.each([
     showRir: true,
   })
   const input = field(`Подход 1, ${name}`)
-  await input.click() // what stood there gives way to what is typed
+  await input.click() // selects the old value, so that typing replaces it
   await userEvent.keyboard(typed)
   await expect.element(input).toHaveValue(typed)
   expect(onSave).toHaveBeenCalledTimes(typed.length)

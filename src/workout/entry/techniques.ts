@@ -6,16 +6,16 @@ interface Explanation {
 }
 
 interface TechniqueWords {
-  /** Beside the name of an exercise that uses it. */
+  /** The badge beside the name of an exercise that uses the technique. */
   mark: string
   question: string
   exercise: Explanation
   set: Explanation
-  /** What a further set is called. */
+  /** The name of an added set. */
   added: string
 }
 
-/** What whoever trains is told of each technique. */
+/** The texts that explain each technique to the athlete. */
 export const TECHNIQUE_WORDS: Readonly<Record<SpecialTechnique, TechniqueWords>> = {
   [IntensityTechnique.DropSet]: {
     mark: 'ДС',

@@ -4,22 +4,19 @@ import { vibrate } from '@/ui/vibrate'
 
 import { findDifficulty } from './difficultyValues'
 
-/** Fingers tremble: below this many pixels nothing has moved. */
+/** Movements below this many pixels count as a tap, since fingers tremble. */
 const SLACK = 10
 
 interface Press {
   pointerId: number
   x: number
   y: number
-  /** The scale, as it lay when the press began. */
+  /** Position and width of the scale when the press began. */
   left: number
   width: number
 }
 
-/**
- * A tap on the scale, or a drag along it. A finger that goes up or down scrolls the page instead, and
- * leaves the scale as it was.
- */
+/** Chooses a value by a tap or a horizontal drag. A vertical swipe scrolls the page and changes nothing. */
 export function useScaleDrag(choose: (difficulty: number) => void) {
   const draggedTo = shallowRef<number | null>(null)
   let press: Press | null = null
@@ -72,7 +69,7 @@ export function useScaleDrag(choose: (difficulty: number) => void) {
   }
 
   return {
-    /** A fraction of the width; null while nobody drags. */
+    /** The position during a drag as a fraction of the width, else null. */
     draggedTo: readonly(draggedTo),
     listeners: {
       pointerdown: onPointerdown,

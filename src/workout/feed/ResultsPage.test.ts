@@ -36,7 +36,7 @@ const createSession = (changes: Partial<WorkoutFeedSession> = {}): WorkoutFeedSe
   ...changes,
 })
 
-/** By days; undefined: the service fails. */
+/** Answers by the requested number of days; undefined: the service fails. */
 let answers: Record<string, Promise<WorkoutFeedSession[]> | WorkoutFeedSession[] | undefined>
 let requests: string[]
 
@@ -111,7 +111,7 @@ test('a card opens its own date, and the name the client', async () => {
   await expect.poll(() => requests.filter((path) => path.includes('day-summary'))).toHaveLength(1)
   expect(requests.at(-1)).toContain('date=2024-05-03')
 
-  // Opened again, it doesn't go on with what was looked up in between.
+  // Reopened, the drawer starts with the card's date, not with the one looked at before.
   await page.getByRole('button', { name: /^10 мая/ }).click()
   await page.getByRole('button', { name: 'Закрыть' }).click()
   await button.click()

@@ -1,6 +1,6 @@
 import type { WorkoutFeedSession } from '@/domain/workoutFeed'
 
-/** How many sessions come and go together while the list is scrolled. */
+/** How many sessions are rendered or removed together while the list scrolls. */
 const BLOCK = 4
 
 export interface SessionBlock {
@@ -8,10 +8,7 @@ export interface SessionBlock {
   sessions: WorkoutFeedSession[]
 }
 
-/**
- * Counted from the oldest, so that a session that has just been recorded joins the first block and
- * leaves the others as they are.
- */
+/** Counts blocks from the oldest session, so that a new one changes only the first block. */
 function toBlocks(sessions: readonly WorkoutFeedSession[]): SessionBlock[] {
   const count = Math.ceil(sessions.length / BLOCK)
   return Array.from({ length: count }, (_, index) => {
@@ -21,7 +18,7 @@ function toBlocks(sessions: readonly WorkoutFeedSession[]): SessionBlock[] {
   })
 }
 
-/** By date, in the order of the list. */
+/** Groups sessions by date and keeps their order. */
 export function groupSessions(sessions: readonly WorkoutFeedSession[]) {
   const dates = new Set(sessions.map(({ recordedDate }) => recordedDate))
   return [...dates].map((date) => {

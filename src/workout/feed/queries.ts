@@ -9,7 +9,7 @@ import { workoutFeedApi } from './api'
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
-/** What clients recorded in the last so many days. */
+/** The workouts that clients recorded in the last `days` days. */
 export function useWorkoutFeed(days: MaybeRefOrGetter<number>) {
   const { queryScope } = useToday()
   return useQuery(() => {
@@ -18,7 +18,7 @@ export function useWorkoutFeed(days: MaybeRefOrGetter<number>) {
       queryKey: queryKeys.workoutFeed.data(count, queryScope.value),
       queryFn: () => workoutFeedApi.getFeed(count),
       staleTime: 2 * MINUTE,
-      gcTime: DAY, // whoever comes back without a connection still has the list
+      gcTime: DAY, // keeps the list for a later visit without a connection
       shallow: true,
     }
   })

@@ -29,7 +29,7 @@ const ON_ITS_WAY = 'Запись уже отправляется. Удалите
 const isExpired = (op: OutboxOp): boolean =>
   op.status === 'expired' || isMediaReplayExpired(op, Date.now())
 
-/** A completion as planned was corrected with its sets in view; a skip stays one without any. */
+/** A completion as planned becomes a normal result when corrected; a skip only when it got sets. */
 const becomesRecord = ({ method, path }: OutboxOp, { sets }: WorkoutResultChange): boolean =>
   method === 'POST' && !isRecordPath(path) && (sets.length > 0 || isAsPlanned(path))
 
@@ -51,7 +51,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
       ...kept.filter(({ storageKey }) => !newKeys.includes(storageKey)),
       ...newVideos,
     ],
-    // A correction tells what it corrects: by now also what is newer than itself.
+    // A PUT keeps its time, which names the version that it corrects; new and obsolete writes get a new one.
     ...((op.method === 'POST' || op.isObsolete) && { clientCapturedAtUtc: now }),
   }
   return {
@@ -69,7 +69,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
   }
 }
 
-/** Changes a write of that person only; false when it has left the queue meanwhile. */
+/** Changes a queued write if it belongs to the owner; false when it is no longer queued. */
 async function changeOwn(
   { identityId, authorizationScopeId }: OutboxOwner,
   opId: string,
@@ -106,7 +106,7 @@ async function correctQueued({ owner, opId, change, recordPath }: Correction): P
 
 const corrections = outliveThePage('palvano:unstored-corrections:v1:', correctQueued)
 
-/** False when the write has left the queue meanwhile. */
+/** False when the write is no longer queued. */
 export const changeQueued = (
   { identityId, authorizationScopeId }: OutboxOwner,
   opId: string,
@@ -117,7 +117,7 @@ export const changeQueued = (
   return corrections.run({ owner, opId, change: toPlainData(change), recordPath })
 }
 
-/** Before what they correct is sent. */
+/** Applies corrections left by a closed page. Call it before the queue is sent. */
 export const recoverCorrections = corrections.recover
 
 function withoutVideo(op: OutboxOp, storageKey: string): OutboxOp {
@@ -128,7 +128,7 @@ function withoutVideo(op: OutboxOp, storageKey: string): OutboxOp {
   return isStillExpired ? changed : { ...changed, status: 'failed', lastError: null }
 }
 
-/** Only of a write that does not go by itself: another one may be on its way with the video. */
+/** Removes a video from a refused write only, since a waiting one may be in transit with it. */
 export async function dropQueuedVideo(
   owner: OutboxOwner,
   opId: string,

@@ -2,7 +2,7 @@ import { delMany, getMany, keys, set } from '@/core/keyValues'
 
 import type { DeliveredWrite } from './queuedWrite'
 
-/** As long as answers are kept on the device. */
+/** The same time for which query answers are kept on the device. */
 const WEEK = 7 * 24 * 60 * 60 * 1000
 
 const PREFIX = 'palvano-delivered:'
@@ -11,8 +11,8 @@ const beginningOf = (scope: string): string => `${PREFIX}${encodeURIComponent(sc
 const isOld = (key: string): boolean => Date.now() - Number(key.split(':').at(-1)) > WEEK
 
 /**
- * Without these, what has arrived is merely missing until the service is asked again. What is old goes,
- * also of people who have not come back.
+ * Reads the delivered writes of a person and deletes expired ones of everybody. Losing them is harmless:
+ * the results then appear with the next answer of the service.
  */
 export async function readDelivered(scope: string): Promise<DeliveredWrite[]> {
   try {
@@ -26,6 +26,6 @@ export async function readDelivered(scope: string): Promise<DeliveredWrite[]> {
   }
 }
 
-/** A correction has the id of what it corrects, but its own time. */
+/** The key includes the time, since a correction has the same id as the write that it corrects. */
 export const storeDelivered = (scope: string, write: DeliveredWrite): Promise<void> =>
   set(`${beginningOf(scope)}${write.opId}:${write.deliveredAt}`, write).catch(() => undefined)

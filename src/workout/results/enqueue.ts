@@ -7,7 +7,7 @@ import type { WriteBody } from './queuedWrite'
 export const toStorageKeys = (videos: readonly WorkoutAttachmentKey[] = []): string[] =>
   videos.map(({ storageKey }) => storageKey)
 
-/** A newer write about the same exercise on the same date takes the place of the older one. */
+/** A newer write with the same key (exercise and date) replaces the older one in the queue. */
 export function toDedupeKey(method: OutboxOp['method'], path: string, body: WriteBody): string {
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = body
   const head = method === 'POST' ? [] : [method]
@@ -18,11 +18,11 @@ interface ResultWrite {
   method?: 'POST' | 'PUT'
   path: Path
   body: WriteBody
-  /** Of the write that this one corrects. */
+  /** The id of the write that this one corrects. */
   opId?: string
 }
 
-/** Done as soon as this device has it; the service gets it when it can. */
+/** Resolves once the write is stored on this device; it is sent when there is a connection. */
 export async function enqueueResult(
   owner: OutboxOwner,
   { method = 'POST', path, body, opId }: ResultWrite,

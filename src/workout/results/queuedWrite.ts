@@ -15,7 +15,7 @@ import type { QueueMark } from './shownResult'
 export const MEDIA_EXPIRED_MESSAGE =
   'Срок отправки видео истёк. Откройте тренировку и прикрепите видео заново.'
 
-/** What a write says of a result. The fields that it leaves out stay as they are. */
+/** The body of a write. Fields left out keep their values in the result. */
 export interface WriteBody extends Partial<DatedExercise> {
   status?: number
   sets?: WorkoutSet[]
@@ -26,11 +26,11 @@ export interface WriteBody extends Partial<DatedExercise> {
   performedExercise?: PerformedExercise | null
   substitutionReason?: string | null
   attachmentKeys?: WorkoutAttachmentKey[]
-  /** When the content was typed; for a correction the version that was corrected. */
+  /** When the content was entered; for a correction, the time of the version that it corrects. */
   clientCapturedAtUtc?: string
 }
 
-/** All that decides what becomes of a result, whichever way it is sent. */
+/** The parts of a write that determine the result after it. */
 export type ResultWrite = Pick<
   OutboxOp,
   'opId' | 'method' | 'path' | 'body' | 'capturedAt' | 'status' | 'lastError'
@@ -39,7 +39,7 @@ export type ResultWrite = Pick<
 
 interface Arrival {
   deliveredAt: number
-  /** Of the result that it has created; empty when the service did not say. */
+  /** The id of the created result; empty when the service's answer had none. */
   serverId: string
 }
 
@@ -48,7 +48,7 @@ export type DeliveredWrite = ResultWrite & Arrival
 export const readBody = ({ body }: Pick<OutboxOp, 'body'>): WriteBody =>
   isRecord(body) ? body : {}
 
-/** Earlier versions have queued such writes; they still have to arrive. */
+/** Only earlier versions queued these writes, but some may still wait on devices. */
 export const isAsPlanned = (path: string): boolean => path.endsWith('/complete-from-prescription')
 
 function readState(op: ResultWrite): QueueMark['state'] {
@@ -76,7 +76,7 @@ const STATUSES: Readonly<Record<number, WorkoutResultStatus>> = {
   4: 'Substituted',
 }
 
-/** As the service will see it when the write has arrived. */
+/** The result's status after the write. */
 export function statusAfter(op: ResultWrite, former: WorkoutResult): WorkoutResultStatus {
   if (op.path.endsWith('/skip')) return 'Skipped'
   const { status, sets = former.sets, performedExercise = former.performedExercise } = readBody(op)
@@ -86,7 +86,7 @@ export function statusAfter(op: ResultWrite, former: WorkoutResult): WorkoutResu
   return STATUSES[status ?? 1] ?? 'Completed'
 }
 
-/** The content of a result as far as the write has a say in it. */
+/** The fields of the result that the write sets. */
 export function readContent(op: ResultWrite): Partial<WorkoutResult> {
   const { sets, note, isDeload, deloadReasonId, performedExercise, substitutionReason } =
     readBody(op)

@@ -6,8 +6,8 @@ import { workoutsApi } from '../api'
 import type { WorkoutScope } from '../scope'
 
 /**
- * What the service has of a training day, read anew, for the screens too. It fails where a query
- * would wait for the connection.
+ * Reloads a training day's results from the service and updates the cache. Rejects without a connection,
+ * where a query would pause.
  */
 export async function readStoredResults(
   queryClient: QueryClient,
@@ -17,7 +17,7 @@ export async function readStoredResults(
   const queryKey = scope.keys.dayResults(...ids)
   const updatedAt = Date.now()
   const results = await workoutsApi(scope).getDayResults(...ids)
-  await queryClient.cancelQueries({ queryKey }) // what is on its way may be older
+  await queryClient.cancelQueries({ queryKey }) // a running request may bring older data
   queryClient.setQueryData(queryKey, results, { updatedAt })
   return results
 }

@@ -10,9 +10,8 @@ import { readDelivered, storeDelivered } from './deliveredWrites'
 import type { DeliveredWrite, ResultWrite } from './queuedWrite'
 
 /**
- * The results that the signed-in person has recorded on this device, in any tab: those that wait here,
- * and those that the service has taken, of which its older answers know nothing. It outlives the pages,
- * so that each finds them known.
+ * The workout writes of the signed-in person from all tabs of this device: queued ones, and delivered
+ * ones that cached answers of the service lack. A store, so that every page has them at once.
  */
 export const useResultWrites = defineStore('resultWrites', () => {
   const auth = useAuthStore()
@@ -24,7 +23,7 @@ export const useResultWrites = defineStore('resultWrites', () => {
     ),
   )
 
-  /** What arrives in the meantime is known without. */
+  /** Loads the delivered writes; those delivered while it runs are added by `keepDelivered`. */
   async function remember(): Promise<void> {
     const scope = auth.durableAuthorizationScopeId
     const now = Date.now()
@@ -49,7 +48,7 @@ export const useResultWrites = defineStore('resultWrites', () => {
   return {
     all: computed((): readonly ResultWrite[] => [...delivered.value, ...waiting.value]),
 
-    /** The service has taken it. One tab is enough to store that. */
+    /** Adds a delivered write. Only the tab that sent it stores it on the device. */
     async keepDelivered(
       { op, serverId }: Omit<Delivery, 'op'> & { op: ResultWrite },
       isFromHere: boolean,

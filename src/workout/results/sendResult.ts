@@ -15,7 +15,7 @@ const ALREADY_EXISTS = 'WorkoutResults.AlreadyExists'
 const FUTURE_DATE = 'WorkoutResults.FutureDate'
 const STALE_OFFLINE_WRITE = 'WorkoutResults.StaleOfflineWrite'
 
-/** The reason why the service keeps what it has of a workout, if that is what an error tells. */
+/** The service's reason for keeping its own version; undefined for errors other than a conflict. */
 function findConflict(error: unknown): string | undefined {
   const codes = readRefusalCodes(error, 409)
   return [STALE_OFFLINE_WRITE, ALREADY_EXISTS].find((code) => codes.includes(code))
@@ -29,7 +29,7 @@ async function submit(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult
   return sent
 }
 
-/** Newer content stands, but a film of the workout is content of its own. */
+/** The service's newer content stays, but the write's videos are still attached to it. */
 async function keepStored(
   client: ApiClient,
   path: string,
@@ -48,13 +48,13 @@ async function settleConflict(
   const isStale = findConflict(error) === STALE_OFFLINE_WRITE
   if (method === 'PUT') {
     await attachVideos(client, path, body)
-    return toRefusal(error, { isObsolete: true }) // whoever has corrected something decides whether it still holds
+    return toRefusal(error, { isObsolete: true }) // the author decides whether to send the correction again
   }
   const hasNothingToAdd = isStale && listAttachments(body).length === 0
   if (!isRecordPath(path) || hasNothingToAdd) return { kind: 'already-exists' }
 
   const stored = await findStoredCounterpart(client, op)
-  if (!stored) return toRefusal(error) // nobody else has what was entered
+  if (!stored) return toRefusal(error) // keep the content, it exists only on this device
   if (isStale) return keepStored(client, stored.path, body)
   try {
     if (Object.keys(stored.changes).length > 0)
@@ -70,7 +70,7 @@ async function settleConflict(
 const EARLY_MESSAGE =
   'Для сервера этот день ещё не наступил. Возможно, часы на устройстве спешат. Когда день наступит, запись отправится сама.'
 
-/** The service has one result of an exercise a day: what it has already takes over what is new. */
+/** The service allows one result per exercise and date: an existing one is updated with the write. */
 export async function sendResult(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult> {
   try {
     return await submit(client, op)

@@ -1,32 +1,32 @@
 import type { WorkoutAttachmentKey, WorkoutResult } from '@/domain/workout'
 
-/** How the write stands whose content a result shows. */
+/** The state of the write from which a result's content comes. */
 export interface QueueMark {
   opId: string
   /**
-   * What was refused or has expired waits for a change by hand. The service has what is delivered,
-   * but the list has not been read again since.
+   * "refused" and "expired" writes need a change by the author. "delivered": stored on the service, but
+   * the list of results hasn't been reloaded since.
    */
   state: 'waiting' | 'refused' | 'expired' | 'delivered'
-  /** Why it was refused. */
+  /** The reason of the refusal. */
   reason: string | null
-  /** They go with it. */
+  /** Videos that the write will attach. */
   videos: readonly WorkoutAttachmentKey[]
-  /** It was queued without its sets: the service takes them from the plan. */
+  /** Queued without sets: the service fills them in from the prescription. */
   isAsPlanned?: boolean
 }
 
-/** It does not arrive by itself: its author has to change it, or to give it up. */
+/** Whether the write was refused or has expired, so that its author must change or discard it. */
 export const isHeldUp = ({ queued }: { queued?: QueueMark }): boolean =>
   queued?.state === 'refused' || queued?.state === 'expired'
 
-/** A result as screens show it, together with what only this device knows of it. */
+/** A result with the state of its unsent changes on this device. */
 export interface ShownResult extends WorkoutResult {
-  /** There until the service tells of it. */
+  /** Set until the service's list contains the write. */
   queued?: QueueMark
 }
 
-/** The service gives a result its id when the write arrives. */
+/** Prefix of temporary ids; the service assigns the real id on delivery. */
 const UNSENT = 'pending:'
 
 export const unsentId = (opId: string): string => UNSENT + opId

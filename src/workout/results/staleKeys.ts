@@ -57,12 +57,12 @@ const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => Query
   ],
 }
 
-/** Everything that shows or counts the results of a training day. */
+/** Keys of all queries that show or count the results of a training day. */
 export const listKeysOfResults = ({ scope, programId, trainingDayId }: RecordedDay): QueryKey[] => [
   effectivePreviousResults.program(programId),
   ...KEYS[scope](programId, trainingDayId),
 ]
 
-/** Something was recorded without the queue. */
+/** Call after a result was recorded directly, not through the queue. */
 export const refreshWorkouts = (queryClient: QueryClient, day: RecordedDay): void =>
   refreshInAllTabs(queryClient, listKeysOfResults(day))

@@ -5,7 +5,7 @@ import { pathTo, type Path } from '@/core/path'
 
 import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../paths'
 
-/** What the repair reads of a result that the server holds already. */
+/** The fields needed from a result that the service already has. */
 interface StoredResult {
   id: string
   exerciseEntryId: string
@@ -22,7 +22,7 @@ type Body = Record<string, unknown>
 const pick = (body: Body, fields: string[]): Body =>
   Object.fromEntries(fields.filter((field) => field in body).map((field) => [field, body[field]]))
 
-/** The sets of a write belong to the exercise that was done, so that has to come along. */
+/** Sets are valid only for the exercise performed, so the update has to include its replacement. */
 function pickSubstitution(body: Body, stored: StoredResult): Body {
   if (stored.substitutionOrigin === 'ClientAdHoc') return {}
   const substitution = pick(body, SUBSTITUTION_FIELDS)
@@ -47,25 +47,25 @@ export const listAttachments = (body: unknown): Body[] =>
     ? body.attachmentKeys.filter(isAttachment)
     : []
 
-/** A stored result takes its videos one by one; each belongs to it once, however often it is sent. */
+/** Attaches videos one by one. Repeating it is safe: the service attaches each video once. */
 export async function attachVideos(client: ApiClient, path: string, body: unknown): Promise<void> {
   for (const attachment of listAttachments(body)) {
-    // eslint-disable-next-line no-await-in-loop -- they keep their order
+    // eslint-disable-next-line no-await-in-loop -- keeps the order of the videos
     await client.post(pathTo`${path}/attachments`, { json: attachment })
   }
 }
 
 export interface StoredCounterpart {
   id: string
-  /** Where it is changed. */
+  /** The path for updating the result. */
   path: Path
-  /** What makes its content that of the write. */
+  /** The update that gives the result the write's content. */
   changes: Body
 }
 
 /**
- * The server has a result of this exercise on this date: often the very one whose answer was lost.
- * Nothing is returned when there is none after all.
+ * Finds the service's result for the write's exercise and date, often stored by the same write after a
+ * lost answer. Undefined when there is none.
  */
 export async function findStoredCounterpart(
   client: ApiClient,

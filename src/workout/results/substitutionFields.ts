@@ -6,7 +6,7 @@ const AS_PRESCRIBED = {
   performedExercise: null,
 }
 
-/** What a correction says of the exercise that was done: nothing at all leaves it as it is. */
+/** The fields of a correction that change the performed exercise; undefined leaves it unchanged. */
 export function toSubstitutionFields(substitution: SubstitutionSelection | null | undefined) {
   return substitution === undefined ? {} : { ...AS_PRESCRIBED, ...substitution }
 }

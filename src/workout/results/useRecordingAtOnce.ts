@@ -34,17 +34,16 @@ const describeSets = (sets: readonly WorkoutSet[]): string =>
   )
 
 /**
- * An earlier try may have been recorded, and the sets typed anew since. A base exercise is copied into
- * the trainer's library: only its name stays.
+ * Compares exercise names and not ids, since the service copies base exercises into the trainer's library
+ * under a new id. Sets must match, as they may have been changed after an earlier try.
  */
 const isRecordOf = (result: WorkoutResult, { performedExercise, sets }: WriteBody): boolean =>
   result.performedExercise?.exerciseName === performedExercise?.exerciseName &&
   (!sets || describeSets(sets) === describeSets(result.sets))
 
 /**
- * Records what only the service can: a trainer's pick from the library becomes an alternative in the
- * program. As an exercise has one result a day, the results tell what became of a lost answer, and to
- * send it again does no harm.
+ * Records a trainer's pick from the library, which the service adds to the program's alternatives, so it
+ * can't be queued. Repeating it after a lost answer is safe: an exercise has one result per date.
  */
 export function useRecordingAtOnce(scope: WorkoutScope) {
   const queryClient = useQueryClient()
@@ -63,7 +62,7 @@ export function useRecordingAtOnce(scope: WorkoutScope) {
     }
   }
 
-  /** Fails unless the exercise is recorded all the same. */
+  /** Rethrows the error unless the day's results show that the exercise was recorded. */
   async function clearUp(error: unknown, body: WriteBody): Promise<void> {
     if (!isRetryableWorkoutError(error) && !isConflict(error)) throw error
     const stored = await findStored(body)

@@ -31,8 +31,8 @@ function idOf(op: ResultWrite): string {
 }
 
 /**
- * The results as they will be when the service has taken this write too. An exercise that is
- * recorded already can be neither skipped nor completed as planned.
+ * The results after the service has processed the write. Like the service, it ignores skips and
+ * completions as planned for exercises that have a result.
  */
 function withWrite(results: readonly ShownResult[], op: ResultWrite): readonly ShownResult[] {
   const { exerciseEntryId, recordedDate } = readBody(op)
@@ -66,7 +66,7 @@ function withWrite(results: readonly ShownResult[], op: ResultWrite): readonly S
   return results.map((result) => (result === stored ? write(former) : result))
 }
 
-/** The writes that concern the results of a training day, in the order in which they are sent. */
+/** The writes for a training day in the order of sending. */
 export const findWritesOfDay = (
   ops: readonly ResultWrite[],
   scope: WorkoutScopeName,

@@ -45,7 +45,7 @@ const program = {
   clientAdHocSubstitutionFeatureAvailable: true,
 }
 const chest = { id: 'chest', name: 'Грудь', order: 1 }
-/** What the service has of the day now. */
+/** The day's exercises in the fake service. */
 let exercises: ProgramDayEntry[]
 let clientFeedbackModeId: ClientFeedbackMode
 
@@ -53,7 +53,7 @@ describeWrites([workoutWrites])
 
 let auth: AuthStore
 
-/** Lies on the device when the page is opened. */
+/** Stores a draft on the device before the page is opened. */
 const keepDraft = (content: Partial<StoredDraft>) => (owner: OutboxOwner) => {
   const place = { mode: 'client', programId: 'spring', dayId: 'chest', date: DATE } as const
   writeDraft(toDraftKey(owner.authorizationScopeId, place), { ...emptyDraft(), ...content })

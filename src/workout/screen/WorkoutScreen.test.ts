@@ -49,7 +49,7 @@ const recorded = (exerciseEntryId: string) =>
 
 let auth: AuthStore
 let pinia: Awaited<ReturnType<typeof signInAsTrainer>>['pinia']
-/** What the service has of the day. */
+/** The day's results in the fake service. */
 let results: WorkoutResult[]
 let requests: string[]
 let answer: (path: string) => Response | Promise<Response> | undefined

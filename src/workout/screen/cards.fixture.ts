@@ -2,7 +2,7 @@ import { page } from 'vitest/browser'
 
 import { benchPress, dumbbellPress } from '@/programs/entry.fixture'
 
-/** An exercise that goes by its id. */
+/** An exercise whose name is its id. */
 export const exercise = (id: string, order: number) => ({
   ...benchPress,
   id,

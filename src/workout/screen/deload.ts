@@ -3,7 +3,7 @@ import type { DeloadReason, WorkoutResult } from '@/domain/workout'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
 
-/** Why a workout is taken lightly: by what is recorded of it, else by the program, as far as known. */
+/** The deload reason of a workout: from its results, else from the program. */
 export function resolveDeloadReasonId(
   results: readonly Pick<WorkoutResult, 'isDeload' | 'deloadReasonId'>[],
   deloads: readonly WorkoutDeload[] | undefined,

@@ -1,13 +1,13 @@
 import type { ProgramDayEntry } from '@/domain/program'
 
-/** What stands together on the screen of a workout: one exercise, or the exercises of a superset. */
+/** A group of exercises on the workout screen: a superset or a single exercise. */
 export interface WorkoutBlock<Entry extends { id: string } = ProgramDayEntry> {
-  /** The superset. */
+  /** The id of the superset; null for a single exercise. */
   groupId: string | null
   entries: Entry[]
 }
 
-/** The blocks in the order in which they were left; those that it doesn't name follow as prescribed. */
+/** Sorts blocks by the saved order; those missing in it follow in the program's order. */
 export function orderWorkoutBlocks<Entry extends { id: string }>(
   blocks: readonly WorkoutBlock<Entry>[],
   savedOrder?: readonly string[] | null,
@@ -26,7 +26,7 @@ export function orderWorkoutBlocks<Entry extends { id: string }>(
 const listEntryIds = (blocks: readonly WorkoutBlock<{ id: string }>[]): string[] =>
   blocks.flatMap(({ entries }) => entries.map(({ id }) => id))
 
-/** A superset moves as a whole. */
+/** Moves an exercise with its whole superset to the end. */
 export function moveWorkoutBlockToEnd(
   blocks: readonly WorkoutBlock<{ id: string }>[],
   entryId: string,

@@ -26,11 +26,11 @@ const MEASURES: Readonly<Record<ExerciseType, (planned: PlannedSet) => Partial<W
   },
 }
 
-/** What a set measures when it was done as planned. */
+/** The values of a set that was done as planned. */
 const measure = (entry: ProgramDayEntry, planned: PlannedSet): Partial<WorkoutSet> =>
   rowOfType(MEASURES, entry.exerciseTypeId)(planned)
 
-/** The sets of an exercise that was done as planned. */
+/** The sets of an exercise done exactly as prescribed. */
 export const buildSetsFromPrescription = (entry: ProgramDayEntry): WorkoutSet[] =>
   planSets(entry).map((planned) => ({
     ...emptySet(planned.setNumber),
@@ -38,8 +38,8 @@ export const buildSetsFromPrescription = (entry: ProgramDayEntry): WorkoutSet[] 
   }))
 
 /**
- * The sets that were done, by what the card showed. Without a single result all of them were done as
- * they stood there: strength sets have the plan in their fields, for the others it stands above them.
+ * The sets to record from the card. When no set has a result, the exercise was done as planned: strength
+ * sets keep the prefilled values, other types get the prescribed ones.
  */
 export function listDoneSets(entry: ProgramDayEntry, shown: readonly WorkoutSet[]): WorkoutSet[] {
   const recorded = shown.filter(isSetRecorded)

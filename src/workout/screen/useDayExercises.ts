@@ -6,15 +6,15 @@ import type { ProgramDayEntry } from '@/domain/program'
 import type { WorkoutDraft } from '../drafts/useWorkoutDraft'
 import type { WorkoutProps } from './workoutProps'
 
-/** It stands before the one that has taken its place. */
+/** Gives a removed exercise its old position, before the exercise that now has the same order. */
 const putBack = (exercise: ProgramDayEntry): ProgramDayEntry => ({
   ...exercise,
   order: Math.ceil(exercise.order) - 0.5,
 })
 
 /**
- * The exercises of a workout. What the trainer removes while something of it is entered stays until that
- * is recorded or dropped; recorded, it stays with the others until the page is left.
+ * The exercises of a workout. One that the trainer removed from the program stays while it has entered
+ * values, and after recording until the page is left.
  */
 export function useDayExercises(
   workout: WorkoutProps,
@@ -33,7 +33,7 @@ export function useDayExercises(
     const kept = before.filter(({ id }) => isRemoved(id) && (enteredIds.has(id) || isRecorded(id)))
     const keptIds = new Set(kept.map(({ id }) => id))
     const added = entered.filter(({ id }) => !keptIds.has(id)).map(putBack)
-    // The same list with every key would draw all cards anew.
+    // Returns the same array if nothing changed: a new one would render all cards on every key press.
     return added.length === 0 && kept.length === before.length ? before : [...kept, ...added]
   })
 

@@ -7,8 +7,8 @@ import { readDraft, toDraftKey, type DraftPlace } from '../drafts/storage'
 import type { WorkoutDay } from './workoutProps'
 
 /**
- * The training day of a workout. When the trainer removes it while something is entered, that is all
- * that is left of it, to be recorded or dropped.
+ * The training day of a workout. If the trainer removes the day from the program, its exercises with
+ * entered values remain and can be recorded or discarded.
  */
 export function useDayOfWorkout(
   getDays: () => readonly WorkoutDay[] | undefined,
@@ -31,7 +31,7 @@ export function useDayOfWorkout(
     if (!place || !days) return undefined
     const planned = days.find(({ id }) => id === place.dayId)
     if (planned) return planned
-    removed ??= findRemoved(place) // it stays when the last of it is recorded
+    removed ??= findRemoved(place) // kept even after its last exercise is recorded
     return removed
   })
 }

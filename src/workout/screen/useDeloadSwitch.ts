@@ -7,7 +7,7 @@ import { useDeload } from '../storedChanges'
 import type { Workout } from './useWorkout'
 import type { WorkoutProps } from './workoutProps'
 
-/** Makes a workout a light one and back. The service has to know at once: somebody is told of it. */
+/** Turns a workout's deload on and off. Needs a connection, as the other person is notified at once. */
 export function useDeloadSwitch(workout: WorkoutProps, { draft }: Workout) {
   const { start, end } = useDeload(workout.scope)
   const isSwitching = computed(() => start.isPending.value || end.isPending.value)

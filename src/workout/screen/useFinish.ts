@@ -18,7 +18,7 @@ import type { EnteredExercise } from '../drafts/content'
 import type { RecordingActions } from './useRecordingActions'
 import type { Workout } from './useWorkout'
 
-/** Ends a workout: records what is entered and not recorded yet, then sums up. */
+/** Finishes a workout: records the remaining entered exercises, then shows the summary. */
 export function useFinish(workout: Workout, { record, recordPick, correct }: RecordingActions) {
   const { exercises, draft, results, settling, sending, stateOf, hasWork, adHoc } = workout
   const { previousResults, deloadReasonId, hiddenScales } = workout
@@ -26,7 +26,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
 
   const listOpen = () => exercises.value.filter(({ id }) => stateOf(id) === 'open')
 
-  /** What was put off, or noted and not done, only the athlete can decide. */
+  /** False, with a message, while exercises are postponed or have a note but no sets. */
   function isDecided(idle: readonly ProgramDayEntry[]): boolean {
     const { deferredEntryIds } = draft.plan.value
     const deferred = idle.filter(({ id }) => deferredEntryIds.includes(id))
@@ -66,7 +66,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return !unexplained
   }
 
-  /** An exercise of which nothing was typed has the sets that stand in its card. */
+  /** The exercise's entered values; without entered sets, the prefilled ones of its card. */
   function readCard(entry: ProgramDayEntry): EnteredExercise {
     const entered = draft.entered(entry.id)
     const { sets, substitution } = entered
@@ -82,7 +82,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return { ...entered, sets: sets.length > 0 || isUnplanned ? sets : shownSets() }
   }
 
-  /** Says itself what can't be stored; that stays open. */
+  /** Saves open corrections. One that can't be stored shows its error and stays open. */
   async function saveCorrections(corrections: readonly Correction[]): Promise<boolean> {
     const outcomes = await Promise.all(
       corrections.map(async ({ entry, result, change }) => {
@@ -94,7 +94,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return outcomes.every(Boolean)
   }
 
-  /** One after another; the first that can't be recorded needs the client. */
+  /** Submits library picks one by one and stops at the first failure, which the client has to resolve. */
   async function recordPicks(entries: readonly ProgramDayEntry[]): Promise<boolean> {
     for (const entry of entries) {
       const card = readCard(entry)
@@ -104,7 +104,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
       const report = await recordPick(entry, card, substitution)
       const isApplied = report.outcome === 'applied'
       if (!isApplied) toast.warning('Тренировка не завершена: замену нужно записать или уточнить')
-      tell(report) // last, since the newest message covers the others
+      tell(report) // last, since the newest toast covers earlier ones
       if (!isApplied) {
         document.getElementById(entry.id)?.scrollIntoView()
         return false
@@ -113,9 +113,9 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return true
   }
 
-  /** False when something needs the athlete first. */
+  /** False when an exercise needs a decision by the athlete first. */
   async function recordAll(): Promise<boolean> {
-    await until(() => settling.size + sending.size).toBe(0) // what is on its way may still fail
+    await until(() => settling.size + sending.size).toBe(0) // running requests may still fail
     if (exercises.value.some(({ id }) => adHoc.operationStateOf(id))) {
       toast.warning('Дождитесь уточнения результата замены перед завершением тренировки')
       return false
@@ -142,7 +142,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
 
   const finish = useWrite(async () => {
     do {
-      // eslint-disable-next-line no-await-in-loop -- what was typed meanwhile comes after the rest
+      // eslint-disable-next-line no-await-in-loop -- repeats for values entered during the previous pass
       if (!(await recordAll())) return
     } while (listOpen().some(({ id }) => hasWork(id)) || listCorrections().length > 0)
     isFinished.value = true

@@ -7,7 +7,7 @@ import type { ShownResult } from '../dayResults'
 import { usePreviousResults, type ExerciseToDo } from '../previousResults'
 import type { WorkoutProps } from './workoutProps'
 
-/** What was done the last time of each exercise, or of what is done in its place. */
+/** The previous result of each exercise or of its replacement. */
 export function useLastTimes(
   workout: WorkoutProps,
   dayExercises: ComputedRef<readonly ProgramDayEntry[]>,
@@ -18,7 +18,7 @@ export function useLastTimes(
     const effectiveExerciseId = findReplacement(id)?.exerciseId ?? originalExerciseId
     return { exerciseEntryId: id, originalExerciseId, effectiveExerciseId }
   }
-  /** The same list as long as nothing else is done: every key would have all asked for again. */
+  /** Returns the same array if the exercises are the same, so that typing sends no new requests. */
   const exercises = computed((former?: ExerciseToDo[]) => {
     const next = dayExercises.value.map(toDo)
     return former && JSON.stringify(next) === JSON.stringify(former) ? former : next

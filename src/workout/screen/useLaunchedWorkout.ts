@@ -8,13 +8,13 @@ import { useKnownProgram } from '@/programs/queries'
 import { useDayResults, type ShownResult } from '../dayResults'
 import { trainerScope } from '../scope'
 
-/** How the client rated the last sets tells how they rate the next ones. */
+/** Guesses the client's feedback mode from the latest rated sets. */
 const findFeedbackMode = (results: readonly ShownResult[]): ClientFeedbackMode | null =>
   results.flatMap(({ sets }) => sets).findLast((set) => set.feedbackModeId)?.feedbackModeId || null
 
 /**
- * A client's program as far as it is known. The launch of workouts has told the exercises of every
- * client: with them a workout begins at once, also where the program can't be had.
+ * A client's program, or until it is loaded (or when that fails) the exercises from the answer with which
+ * the trainer started several workouts.
  */
 export function useLaunchedWorkout(clientId: string, programId: string, dayId: string) {
   const query = useKnownProgram(programId)

@@ -7,8 +7,8 @@ import { useSelfProgramDetail, useSelfProgramId } from '@/programs/selfPrograms'
 import { listDrafts } from '../drafts/storage'
 
 /**
- * The program of a trainer's own workout: the one that they follow now. Who has begun ends the workout
- * by the same program, also when it was completed elsewhere meanwhile.
+ * The active program of a trainer's own training. A workout under way keeps its program even if that was
+ * completed on another device.
  */
 export function useOwnProgram(dayId: string) {
   const { durableAuthorizationScopeId: scope } = useAuthStore()

@@ -30,7 +30,7 @@ import { listDoneSets } from './plannedSets'
 import type { ExerciseState, Workout } from './useWorkout'
 import type { WorkoutProps } from './workoutProps'
 
-/** What an athlete does with one exercise after the other. */
+/** The actions of the exercise cards: record, skip, correct, delete, discard. */
 export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   const { draft, results, settling, sending, saidToBeDone, letGo, adHoc } = state
   const { deloadReasonId, hasRecordedHere } = state
@@ -50,14 +50,14 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     note,
     deloadReasonId: deloadReasonId.value,
   })
-  /** Nothing is sent under a date that is only assumed; what was entered is kept until it is known. */
+  /** Waits for the workout's confirmed date, since nothing may be sent under an assumed one. */
   async function withDate<Result extends DatedExercise>(result: Result): Promise<Result> {
     return { ...result, recordedDate: await (workout.learnDate?.() ?? workout.date) }
   }
   const rate = ({ exerciseTypeId }: ProgramDayEntry, sets: readonly WorkoutSet[]) =>
     normalizeSetsForFeedbackMode(sets, workout.program.clientFeedbackModeId, exerciseTypeId)
 
-  /** Stores a result; what was entered is let go only then. What only the service can do takes its time. */
+  /** Stores a result and removes the draft only after that. Direct requests show a progress state. */
   async function settle(
     entryId: string,
     outcome: ExerciseState,
@@ -86,7 +86,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     return { ...describe(entry, note), sets: doneSets, videos, substitution }
   }
 
-  /** What can wait for the connection. */
+  /** Records an exercise through the offline queue. */
   async function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
     saidToBeDone.add(entry.id)
     if (workout.learnDate) draft.enter(entry.id, { ...entered, exercise: entry })
@@ -99,7 +99,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     saidToBeDone.delete(entry.id)
   }
 
-  /** What the service has to allow. */
+  /** Records a pick from the library, which needs the service's permission. */
   async function recordPick(
     entry: ProgramDayEntry,
     entered: Readonly<EnteredExercise>,
@@ -125,7 +125,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     }
   }
 
-  // A client's own choices are kept on the device until their outcome is known.
+  // A client's pick is kept on the device until its outcome is known.
   const isByLeave = workout.scope.freeSubstitution === 'by-leave'
   useUnsavedInput({
     isChanged: () => !isByLeave && sending.size > 0,
@@ -140,7 +140,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
 
   let hasLeft = false
   onScopeDispose(() => (hasLeft = true))
-  /** Whoever has gone on may have another client's workout before them. */
+  /** The client's name for messages that may appear after the trainer went to another client's workout. */
   function findSubject({
     exerciseName,
   }: Pick<ProgramDayEntry, 'exerciseName'>): string | undefined {
@@ -150,7 +150,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     return [athlete?.fullName, exerciseName].filter(Boolean).join(', ')
   }
 
-  /** Says how it went; answers whether it was done. */
+  /** Runs an action and shows its message; resolves to true on success. */
   async function attempt(
     entry: ProgramDayEntry,
     work: Promise<void>,
@@ -190,7 +190,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         'Ошибка записи',
       ),
 
-    /** What is entered of it goes, and with that the exercise. */
+    /** Discards the entered values of an exercise that was removed from the program, and so the card. */
     async drop({ id, exerciseName }: ProgramDayEntry): Promise<void> {
       const isSure = await confirm({
         title: 'Убрать упражнение?',
@@ -242,7 +242,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       toast.info(`${moved} в конец`)
     },
 
-    /** By its id; one that waits here has none, only its storage key. */
+    /** `id` is the attachment's id, or the storage key of a video that isn't attached yet. */
     async dropVideo(result: ShownResult, id: string): Promise<void> {
       const isSure = await confirm({
         title: 'Удалить видео?',
@@ -253,7 +253,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       if (!isSure) return
       const { queued, attachments } = result
       const stored = attachments.find((attachment) => attachment.id === id)
-      // What waits here would attach it once more.
+      // A waiting write would attach the video again.
       const waiting = queued?.videos.find(
         ({ storageKey }) => storageKey === id || stored?.url.includes(storageKey),
       )

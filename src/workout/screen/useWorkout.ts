@@ -24,10 +24,10 @@ import type { WorkoutProps } from './workoutProps'
 
 export type ExerciseState = 'open' | 'done' | 'skipped'
 
-/** A result is on the screen a moment after the device has it. */
+/** Milliseconds to wait for a stored result to appear in the list. */
 const ARRIVAL = 1000
 
-/** How a workout stands: what is recorded of it, and what is entered and not recorded yet. */
+/** The state of a workout: recorded results and the draft. */
 export function useWorkout(workout: WorkoutProps) {
   const { scope } = workout
   const dayResults = useDayResults(
@@ -56,11 +56,11 @@ export function useWorkout(workout: WorkoutProps) {
     ),
   )
 
-  /** What the service has left open, the exercise tells. */
+  /** Fills fields missing in the service's result from the exercise entry. */
   function complete(result: ShownResult): ShownResult {
     const entry = exercises.value.find(({ id }) => id === result.exerciseEntryId)
     if (!entry) return result
-    // Once the exercise has left the program, the service takes it for a replacement of itself.
+    // For an exercise removed from the program the service reports it as a replacement of itself.
     const isItself = result.performedExercise?.exerciseId === entry.originalExerciseId
     const performedExercise = isItself ? null : result.performedExercise
     const isPlanned = result.queued?.isAsPlanned && result.sets.length === 0
@@ -82,7 +82,7 @@ export function useWorkout(workout: WorkoutProps) {
     isDayRecorded(exercises.value, [...results.value.values()], workout.date),
   )
 
-  /** Settled a moment ago: the device takes longer to store it than people wait for an answer. */
+  /** States shown at once for exercises whose write is still being stored on the device. */
   const settling = shallowReactive(new Map<string, ExerciseState>())
   function stateOf(entryId: string): ExerciseState {
     const result = results.value.get(entryId)
@@ -90,7 +90,7 @@ export function useWorkout(workout: WorkoutProps) {
     return settling.get(entryId) ?? 'open'
   }
 
-  /** What was entered goes when its result is on the screen. */
+  /** Removes the entered values once the result is shown, so that the card never looks empty. */
   async function letGo(entryId: string): Promise<void> {
     letVideosFollow(draft.placeOf(entryId))
     await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
@@ -99,12 +99,12 @@ export function useWorkout(workout: WorkoutProps) {
 
   const adHoc = useClientAdHoc(workout, { draft, results, letGo })
 
-  /** Free choices of a client that the service is being asked for. */
+  /** Exercises whose library pick is being submitted. */
   const sending = shallowReactive(new Set<string>())
-  /** The exercises that the athlete has called done, until they are recorded. */
+  /** Exercises marked as done by the athlete but not recorded yet. */
   const saidToBeDone = shallowReactive(new Set<string>())
 
-  /** Something that is to be recorded; a note alone says nothing of what was done. */
+  /** Whether the draft has anything to record; a note alone doesn't count. */
   function hasWork(entryId: string): boolean {
     const { sets, videos, substitution } = draft.entered(entryId)
     const isEntered = sets.some(isSetRecorded) || videos.length > 0
@@ -125,11 +125,11 @@ export function useWorkout(workout: WorkoutProps) {
     return (result ?? draft.entered(entryId).substitution)?.performedExercise
   })
 
-  /** What was done of an exercise, be it recorded or only entered. */
+  /** The recorded sets of an exercise, or the entered ones. */
   const listSets = ({ id }: ProgramDayEntry): readonly WorkoutSet[] =>
     (results.value.get(id) ?? draft.entered(id)).sets
 
-  /** Until the finish, which has something to sum up. */
+  /** Something was recorded on this page, so finishing shows a summary. */
   const hasRecordedHere = ref(false)
   const isOver = computed(() => isRecorded.value && !hasRecordedHere.value)
   const isCorrecting = computed(() =>
@@ -165,11 +165,11 @@ export function useWorkout(workout: WorkoutProps) {
     deloadReasonId,
     listSets,
     hasRecordedHere,
-    /** All was recorded before: there is nothing left but to correct it. */
+    /** All exercises were recorded before the page was opened, so only corrections are possible. */
     isOver,
-    /** What is switched off in the cards, by exercise. */
+    /** Effort scales hidden in the cards, by entry id. */
     hiddenScales: new Map<string, readonly EffortScale[]>(),
-    /** The exercises whose videos are on their way. */
+    /** Exercises with a running video upload. */
     uploading: shallowReactive(new Set<string>()),
   }
 }

@@ -20,7 +20,7 @@ import { findWorkoutDate } from '../workoutDate'
 import type { WorkoutDay } from './workoutProps'
 
 type Program = Readonly<Ref<{ trainingDays: readonly WorkoutDay[] } | null | undefined>>
-/** Where the athlete is; undefined until that is known, null where the device is. */
+/** The athlete's time zone. Undefined: not loaded yet; null: the device's time zone. */
 type TimeZone = Readonly<Ref<string | null | undefined>>
 
 function readDate(given: unknown): LocalDate | null {
@@ -45,7 +45,7 @@ function useDateToRecord(scope: WorkoutScope, program: Program, timeZone: TimeZo
     const begunDate = findBegunDate(drafts, { mode: scope.name, dayId }, day)
     const exercises = program.value?.trainingDays.find(({ id }) => id === dayId)?.exercises ?? []
     const date = findWorkoutDate(exercises, results.data.value ?? [], day, begunDate)
-    // At night it may have begun on another device, of which only the service can tell.
+    // After midnight, a workout may have begun on another device yesterday: wait for the service's results.
     const isAsking = results.isFetching.value && !results.isPaused.value
     const isCertain = date !== day.today || begunDate || !day.evening || !isAsking
     return isCertain ? date : undefined
@@ -53,8 +53,8 @@ function useDateToRecord(scope: WorkoutScope, program: Program, timeZone: TimeZo
 }
 
 /**
- * The day that a workout belongs to: the one on which it was begun or is opened, which then stands in
- * the address. Neither midnight nor a reload splits it.
+ * The date of a workout: when it was begun, or else today. It is written to the URL, so that neither
+ * midnight nor a reload splits the workout into two dates.
  */
 export function useWorkoutDate(
   scope: WorkoutScope,
@@ -78,7 +78,7 @@ export function useWorkoutDate(
       watch(useDateToRecord(scope, program, useTimeZone()), end, { immediate: true })
     })
   }
-  // What was recorded on the page waits for the date, also when the page is left.
+  // Results recorded on the page wait for the date, so it is found out even after the page is left.
   onScopeDispose(() => {
     if (!isAwaited) search.stop()
   })
@@ -96,9 +96,9 @@ export function useWorkoutDate(
     { immediate: true },
   )
   return {
-    /** As long as nobody knows it, the day that it is here. */
+    /** The workout's date; until it is known, the device's current date. */
     date: computed(() => readDate(route.query.date) ?? known.value ?? today.value),
-    /** Until it is known: gives it as soon as it is. */
+    /** Resolves to the date once it is known; undefined when it is known already. */
     learnDate: computed(() => (known.value ? undefined : learn)),
   }
 }

@@ -9,8 +9,8 @@ const identify = ({ scope, program, day }: WorkoutProps): string =>
   [scope.rest.ownerOf(program.clientId), program.id, day.id].join(':')
 
 /**
- * A rest leads back to the workout that it was started in, and ends with it: trainers have several
- * clients at a time.
+ * Ties the rest timer to its workout: the timer links back to it and is stopped when it is finished.
+ * Trainers may train several clients at a time.
  */
 export function useWorkoutTimer(workout: WorkoutProps, isFinished: Readonly<Ref<boolean>>): void {
   const { context, setWorkoutContext, cancelTimer } = useRestTimer()
@@ -18,7 +18,7 @@ export function useWorkoutTimer(workout: WorkoutProps, isFinished: Readonly<Ref<
   const { path } = route
 
   watchEffect(() => {
-    if (route.path !== path) return // the next page comes before this one has gone
+    if (route.path !== path) return // runs once more for the next page, before this one is unmounted
     setWorkoutContext({
       workoutScope: identify(workout),
       returnPath: route.fullPath,

@@ -3,7 +3,7 @@ import type { AssignedProgram, Mesocycle, TrainingDay } from '@/domain/program'
 
 import type { WorkoutScope } from '../scope'
 
-/** What a workout has to know of its program; that of a client tells more. */
+/** The fields of a program that a workout needs. */
 export type WorkoutProgram = Pick<
   Mesocycle,
   'id' | 'name' | 'clientFeedbackModeId' | 'workoutDeloads'
@@ -20,17 +20,17 @@ export type WorkoutProgram = Pick<
 
 export type WorkoutDay = Pick<TrainingDay, 'id' | 'name' | 'exercises'>
 
-/** A training day on one date. */
+/** A training day on one date, and who records it. */
 export interface WorkoutProps {
   scope: WorkoutScope
   program: WorkoutProgram
   day: WorkoutDay
   date: LocalDate
   /**
-   * As long as the date is only assumed: gives the right one once it is known. Until then nothing may be
-   * stored or sent under it.
+   * Set while `date` is only assumed; resolves to the right one. Until then nothing may be stored or sent
+   * under `date`.
    */
   learnDate?: () => Promise<LocalDate>
-  /** Where the athlete is; left out, where this device is. */
+  /** The athlete's time zone; by default the device's. */
   timeZone?: string
 }

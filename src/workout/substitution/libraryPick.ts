@@ -1,7 +1,7 @@
 import { ExerciseType, type ExerciseDetails } from '@/domain/exercise'
 import type { ExerciseSource, SubstitutionCandidate, SubstitutionSelection } from '@/domain/workout'
 
-/** An exercise as the libraries list it. */
+/** An exercise from the trainer's own or the base library. */
 export interface LibraryExercise extends Omit<ExerciseDetails, 'exerciseTypeId'> {
   id: string
   name: string
@@ -10,10 +10,10 @@ export interface LibraryExercise extends Omit<ExerciseDetails, 'exerciseTypeId'>
   videoKey?: string | null
 }
 
-/** What is done instead, as long as nobody has said why. */
+/** A chosen replacement whose reason isn't given yet. */
 export type ChosenExercise = Omit<SubstitutionSelection, 'substitutionReason'>
 
-/** The exercise as it is now: it may have changed, or be gone, when somebody reads the result. */
+/** Copies the exercise's details, since it may be changed or deleted before the result is read. */
 export function pickFromLibrary(exercise: LibraryExercise, source: ExerciseSource): ChosenExercise {
   const { id, name, exerciseTypeId, videoUrl = null, videoKey = null } = exercise
   return {

@@ -15,11 +15,11 @@ interface CandidateOptions {
   getPlace: () => EntryPlace
   search: Readonly<Ref<ExerciseSearchParams>>
   enabled: Readonly<Ref<boolean>>
-  /** There is nothing to choose any more: the workout behind it is on its way to show why. */
+  /** Called when the program no longer permits a replacement; the workout is reloaded and shows why. */
   onRefused: () => void
 }
 
-/** What a client may do instead of a prescribed exercise. */
+/** Exercises that a client may choose in place of a prescribed one. */
 export function useCandidates({ getPlace, search, enabled, onRefused }: CandidateOptions) {
   const queryClient = useQueryClient()
   return usePagedQuery(

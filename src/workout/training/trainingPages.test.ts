@@ -31,7 +31,7 @@ const PROGRAM = {
 }
 const FAILURE = () => new Response(null, { status: 500 })
 
-/** What the service answers, by path. */
+/** The fake service's answers by path. */
 let answers: Record<string, unknown>
 let requests: string[]
 
@@ -126,7 +126,7 @@ test.each<[string, Component, string, answers: object, shown: string[]]>([
   )
 })
 
-/** Again and again: the page still grows while its letters are on their way. */
+/** Scrolls repeatedly, since the page still grows while its fonts load. */
 const scrollTo = (text: string, offsets: string[]) =>
   vi.waitFor(() => {
     page.getByText(text, { exact: true }).element().scrollIntoView()

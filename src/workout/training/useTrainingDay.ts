@@ -7,7 +7,7 @@ import { useDayResults } from '../dayResults'
 import { useMyProgramDetail } from '../queries'
 import { clientScope } from '../scope'
 
-/** A day of the client's program with what was recorded of it; null when the program lacks it. */
+/** A day of the client's program with its results; null when the program has no such day. */
 export function useTrainingDay(programId: string, dayId: string) {
   const program = useMyProgramDetail(programId)
   const results = useDayResults(clientScope, programId, dayId)
@@ -17,7 +17,7 @@ export function useTrainingDay(programId: string, dayId: string) {
     const { data, isError, fetchStatus } = program
     const day = data.value?.trainingDays.find(({ id }) => id === dayId)
     if (data.value && day) return { program: data.value, day, results: results.data.value ?? [] }
-    // What is kept on the device may be older than the day.
+    // Cached data may be older than the training day: decide only after a successful request.
     return data.value !== undefined && !isError.value && fetchStatus.value === 'idle'
       ? null
       : undefined

@@ -60,7 +60,7 @@ test('an answer is one line until it is used, and whole as long as something is 
 test('what is typed outlives its page, until it is what was given', async () => {
   const { auth } = await startFakeUploadService()
   const openAnew = async (given: string | null) => {
-    endIdentity() // takes along whatever is not on the device
+    endIdentity() // clears everything that is only in memory
     return open('row', given === null ? null : { text: given })
   }
   const panel = await openAnew(null)

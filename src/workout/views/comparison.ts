@@ -2,20 +2,20 @@ import { isStrengthType } from '@/domain/prescription'
 
 import { typeOf, volumeOf, type RecordedDay, type RecordedExercise } from './recordedDay'
 
-/** An exercise on two dates; on one of them it may not have been done. */
+/** An exercise on two dates; one of them may lack it. */
 export interface ComparedExercise {
   key: string
   before?: RecordedExercise
   after?: RecordedExercise
 }
 
-/** Another exercise in place of the prescribed one is compared with itself only. */
+/** A replacement is compared only with the same replacement. */
 const keyOf = (exercise: RecordedExercise): string => {
   const { exerciseEntryId, performedExercise, originalExerciseId } = exercise
   return `${exerciseEntryId}:${performedExercise?.exerciseId || originalExerciseId || exerciseEntryId}`
 }
 
-/** In the order of the earlier date; what was done on the later one only comes last. */
+/** Keeps the order of the earlier date; exercises done only on the later one come last. */
 export function compareDays(before: RecordedDay, after: RecordedDay): ComparedExercise[] {
   const rows = new Map<string, ComparedExercise>()
   for (const exercise of before.exercises) {
@@ -44,7 +44,7 @@ export function describeChange(before: number, after: number): VolumeChange {
   return { text: `${withSign(change)}\u00a0кг${percent}`, tone }
 }
 
-/** Only strength can be told in one number. */
+/** Null for other types than strength, since only strength exercises have a volume. */
 export function describeProgress({ before, after }: ComparedExercise): VolumeChange | null {
   const shown = after ?? before
   if (!shown || !isStrengthType(typeOf(shown))) return null

@@ -3,7 +3,7 @@ import type { RecordedDay, RecordedExercise } from './recordedDay'
 
 type Changes = Partial<RecordedExercise> & { load?: [weight: number, reps: number] }
 
-/** A bench press as it was done, by a single set. */
+/** A recorded bench press with one set. */
 export const createExercise = ({ load, ...changes }: Changes = {}): RecordedExercise => ({
   exerciseEntryId: 'press',
   workoutResultId: 'stored press',

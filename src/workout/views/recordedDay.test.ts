@@ -15,7 +15,7 @@ const PLANNED = [
 ]
 const queued = { opId: 'op', state: 'waiting', reason: null, videos: [] } as const
 
-/** What this device knows of an exercise. */
+/** A result as stored on this device. */
 const createResult = (exerciseEntryId: string, weight: number, changes: object = {}) => {
   const sets = [createSet({ weight, reps: 10 })]
   const result = { id: 'result', exerciseEntryId, status: 'Completed', sets, attachments: [] }
@@ -66,7 +66,7 @@ test.each([
 
 test.each([
   ['Substituted', 'Жим лёжа'],
-  ['Completed', null], // it was prescribed then
+  ['Completed', null], // was the prescribed exercise at that time
 ] as const)(
   'another exercise than that of the program, %s, was done instead of %s',
   (status, name) => {

@@ -13,17 +13,17 @@ import {
 import type { QueueMark, ShownResult } from '../results/shownResult'
 
 export interface RecordedExercise extends Omit<WorkoutDaySummaryExercise, 'exerciseTypeId'> {
-  /** Null for an exercise that has left the program: nobody can tell any more. */
+  /** Null for an exercise removed from the program, whose type is no longer known. */
   exerciseTypeId: ExerciseType | null
   queued?: QueueMark
 }
 
-/** A training day on one date. */
+/** The results of a training day on one date. */
 export interface RecordedDay extends Omit<WorkoutDaySummary, 'exercises'> {
   exercises: RecordedExercise[]
 }
 
-/** Each date once, the latest first. */
+/** Distinct dates, latest first. */
 export const listDates = (
   results: readonly ShownResult[],
   others: readonly string[] = [],
@@ -32,7 +32,7 @@ export const listDates = (
     b.localeCompare(a),
   )
 
-/** What was done, which may be another exercise than the prescribed one. */
+/** The name of the exercise really done, which may be a replacement. */
 export const nameOf = ({ performedExercise, exerciseName }: RecordedExercise): string =>
   performedExercise?.exerciseName ?? exerciseName
 
@@ -41,21 +41,21 @@ export const typeOf = ({
   exerciseTypeId,
 }: RecordedExercise): ExerciseType | null => performedExercise?.exerciseTypeId ?? exerciseTypeId
 
-/** What was prescribed then may have left the program since: that is no replacement. */
+/** The replaced exercise; null also when it was removed from the program and its name is unknown. */
 export function replacedNameOf(exercise: RecordedExercise): string | null {
   const { exerciseName, exerciseTypeId, status } = exercise
   const isReplaced = status === 'Substituted' && nameOf(exercise) !== exerciseName
   return isReplaced && exerciseTypeId !== null ? exerciseName : null
 }
 
-/** Whatever had been entered for an exercise before it was skipped was not done. */
+/** Empty for skipped exercises, which may still hold sets entered before. */
 export const setsOf = (exercise: RecordedExercise): readonly RecordedSet[] =>
   isDone(exercise) ? exercise.sets : []
 
 export const volumeOf = (exercise: RecordedExercise): number =>
   isStrengthType(typeOf(exercise)) ? sumVolume(setsOf(exercise)) : 0
 
-/** A result as the summary of its day would tell it, with the names of the program of now. */
+/** Converts a result to the form used in day summaries, with names from the current program. */
 export function toRecordedExercise(
   result: ShownResult,
   planned: readonly ProgramDayEntry[],
@@ -89,10 +89,7 @@ function summarize(exercises: RecordedExercise[], plannedCount: number): Recorde
   }
 }
 
-/**
- * The day as the service has it, with what has not arrived there. As long as the service has told
- * nothing, the results that are known already stand for the whole day.
- */
+/** Adds unsent results to the service's summary of a day. Without a summary only known results are used. */
 export function completeDay(
   stored: WorkoutDaySummary | null | undefined,
   results: readonly ShownResult[],

@@ -11,7 +11,7 @@ interface StatusLook {
   colour: string
 }
 
-/** How a result is marked, by its status. */
+/** The badge of each result status. */
 export const STATUS_LOOKS: Readonly<Record<WorkoutResultStatus, StatusLook>> = {
   Completed: {
     label: 'Выполнено',

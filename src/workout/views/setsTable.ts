@@ -9,28 +9,28 @@ type Value = string | number | null | undefined
 
 interface Column {
   heading: string
-  /** What an abbreviated heading stands for. */
+  /** The full text of an abbreviated heading. */
   title?: string
-  /** Nothing for a set without a value. */
+  /** The cell's value; empty for a set without one. */
   show: (set: RecordedSet) => Value
-  /** The record that the value was. */
+  /** The name of the personal record that the value set, if any. */
   record?: (set: RecordedSet) => string | false | undefined
-  /** The value in a word. */
+  /** A word for the value, shown beside the number. */
   word?: (set: RecordedSet) => string | undefined
 }
 
 export interface SetsTable {
   caption: string
   columns: Column[]
-  /** Of all sets together. */
+  /** The total of all sets. */
   total?: string
 }
 
-/** No time and no distance are no result. */
+/** Treats zero like a missing value. */
 const formatDone = (amount: number | null, format: (amount: number) => string): Value =>
   amount ? format(amount) : null
 
-/** The simple scale takes the place of these numbers. */
+/** Empty for sets rated on the simple scale, which replaces RPE and RIR. */
 const ifRated = ({ feedbackModeId }: RecordedSet, value: Value): Value =>
   feedbackModeId === SetFeedbackMode.Simple ? null : value
 
@@ -110,6 +110,6 @@ const TABLES: Readonly<Record<ExerciseType, (sets: Sets) => SetsTable>> = {
   }),
 }
 
-/** What is told of an exercise's sets: its type decides it, and what was entered. */
+/** The table for an exercise type. Optional columns are included only when a set has a value. */
 export const tableOf = (exerciseTypeId: ExerciseType, sets: Sets): SetsTable =>
   rowOfType(TABLES, exerciseTypeId)(sets)

@@ -10,15 +10,15 @@ import { completeDay, listDates, type RecordedDay } from './recordedDay'
 interface Day {
   programId: string
   dayId: string
-  /** As the program has them now. */
+  /** The day's exercises in the current program. */
   exercises: readonly ProgramDayEntry[]
 }
 
 export type UseRecordedDay = ReturnType<typeof useRecordedDays>['useDay']
 
 /**
- * What was recorded of a training day, by date, the latest first. The results that this device knows,
- * sent or not, stand in for what the service can't tell at the moment.
+ * The results of a training day by date, latest first. Results stored on this device fill in for answers
+ * that the service can't give at the moment.
  */
 export function useRecordedDays(scope: WorkoutScope, day: () => Day) {
   const ids = [() => day().programId, () => day().dayId] as const
