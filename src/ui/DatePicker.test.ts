@@ -15,7 +15,7 @@ interface Props {
   clearable?: boolean
 }
 
-/** A picker whose owner keeps the date, as forms do. */
+/** Renders a picker whose parent stores the date, like a form. */
 async function renderPicker(given: Props) {
   const props = reactive({ ...given })
   const emitted: (string | undefined)[] = []
@@ -95,7 +95,7 @@ test.each(['', '2024-02-30', '05.03.2024'])('"%s" is no date', async (modelValue
 test('days outside the bounds cannot be chosen', async () => {
   const { emitted, trigger } = await renderPicker({ min: '2024-03-05', max: '2024-03-20' })
   await trigger.click()
-  // Without a date the calendar opens where something can be chosen.
+  // Without a date, the calendar opens at the first month with selectable days.
   await expect.element(day('понедельник, 4 марта')).toHaveAttribute('aria-disabled', 'true')
   await expect.element(day('четверг, 21 марта')).toHaveAttribute('aria-disabled', 'true')
   await day('понедельник, 4 марта').click({ force: true })

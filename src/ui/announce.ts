@@ -1,6 +1,6 @@
 import { toast } from '@/ui/toast'
 
-/** Whether a write has succeeded; a failure has shown its own toast. */
+/** Waits for a write and shows `success`; false on failure, whose toast the write shows itself. */
 export async function announce(write: Promise<unknown>, success?: string): Promise<boolean> {
   try {
     await write

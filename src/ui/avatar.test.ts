@@ -5,7 +5,7 @@ import { formatInitials, getAvatarColor } from './avatar'
 test.each([
   ['', '#c96442'],
   ['abc', '#ec4899'],
-  ['aaaaaaaaaa', '#6366f1'], // another one if the sum were cut to 32 bits
+  ['aaaaaaaaaa', '#6366f1'], // differs if the sum is truncated to 32 bits
 ])('colours the avatar of "%s"', (name, colour) => {
   expect(getAvatarColor(name)).toBe(colour)
 })

@@ -13,11 +13,11 @@ const COLOURS = [
   '#f97316',
 ] as const
 
-/** The same person has the same colour everywhere. */
+/** Derives the colour from the name, so that a person has the same one on all screens. */
 export function getAvatarColor(fullName: string): string {
   let hash = 0
   for (let index = 0; index < fullName.length; index++) {
-    // Only the shifted term is cut to 32 bits; the sum must stay exact.
+    // `<<` truncates only the shifted term to 32 bits; don't truncate the sum.
     hash = fullName.charCodeAt(index) + (hash << 5) - hash
   }
   return COLOURS[Math.abs(hash) % COLOURS.length] ?? COLOURS[0]

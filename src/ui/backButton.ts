@@ -1,30 +1,30 @@
 import { nextTick, onScopeDispose, watch, type Ref } from 'vue'
 import { createWebHistory, type Router, type RouterHistory } from 'vue-router'
 
-/** What dialogs, menus and popovers tell of themselves. */
+/** An open dialog, menu or popover. */
 interface Overlay {
   open: Readonly<Ref<boolean>>
   onOpenChange: (isOpen: boolean) => void
 }
 
-/** What lies over the page, the uppermost last. */
+/** Open overlays, the topmost last. */
 const overlays: Overlay[] = []
 
-/** Without one, as on the page that shows the kit, the back button is the browser's alone. */
+/** Undefined without a router (the UI kit's page): the back button then isn't handled. */
 let pages: RouterHistory | undefined
-/** On the way back a page may still be asked whether it may go: it shows, and the tab is elsewhere. */
+/** False while a leave question is open: the URL has changed already, but the old page is still shown. */
 let isThere = (): boolean => true
 
 /**
- * Before the page that a tab begins with there is none of ours: the browser would leave the
- * application at once. So while something lies over such a page, a second entry for it stands on top.
+ * On the first page of a tab the back button would leave the application without an event. So while an
+ * overlay is open there, an extra history entry is added for the page.
  */
 let hasExtraEntry = false
 let isLeaving = false
 let settled = Promise.resolve()
 let arrive: (() => void) | undefined
 
-/** Moves through the tab's history without the router hearing of it. */
+/** Moves through the tab's history; `handleTravel` hides the event from the router. */
 function travel(distance: number): Promise<void> {
   return new Promise((resolve) => {
     arrive = resolve
@@ -35,7 +35,7 @@ function travel(distance: number): Promise<void> {
 const getPosition = (): number => Number(pages?.state.position) + Number(hasExtraEntry)
 
 async function settle(): Promise<void> {
-  await nextTick() // one overlay may give way to another
+  await nextTick() // one overlay may close while another opens
   const needsExtraEntry =
     overlays.length > 0 && !isLeaving && pages?.state.back === null && isThere()
   if (hasExtraEntry === needsExtraEntry) return
@@ -74,25 +74,25 @@ async function handleTravel(event: PopStateEvent): Promise<void> {
     overlays.at(-1)?.onOpenChange(false)
   } else if (event.state?.isExtraEntry) {
     event.stopImmediatePropagation()
-    void travel(-1) // forward again, onto what was closed long ago
+    void travel(-1) // the forward button reached an extra entry whose overlay is closed
   }
 }
 
 export function createPageHistory(): RouterHistory {
   const { isExtraEntry, ...page } = history.state ?? {}
   if (isExtraEntry) {
-    // A reload has closed what lay over the page, and the router must not build upon the entry.
+    // A reload has closed the overlay; restore the state that the router expects.
     history.replaceState({ ...page, position: page.position - 1 }, '')
     hasExtraEntry = true
   }
-  // Events of the window reach those who listened first.
+  // Must be added before the router's listener, to be called first.
   window.addEventListener('popstate', handleTravel)
   pages = createWebHistory()
   void follow()
   return pages
 }
 
-/** Pages follow upon pages, whatever was open between them. */
+/** Removes the extra entry before each navigation, so that the history contains only pages. */
 export function closeOverlaysBeforePages(router: Router): void {
   isThere = () => pages?.location === router.currentRoute.value.fullPath
   router.beforeResolve(async () => {

@@ -1,6 +1,5 @@
 import { cva, type VariantProps } from 'class-variance-authority'
 
-// Without an outline there is nothing to throw a shadow.
 export const FLAT = 'border-transparent shadow-none'
 
 export const badgeVariants = cva(
@@ -30,7 +29,7 @@ export const badgeVariants = cva(
 
 export type BadgeVariant = NonNullable<VariantProps<typeof badgeVariants>['variant']>
 
-/** Of the two whose colours need an outline. */
+/** Tints for the flat form of the two variants that otherwise rely on their outline. */
 export const FLAT_TINTS: Partial<Record<BadgeVariant, string>> = {
   'nb-neutral': 'bg-fill text-ink-soft',
   'nb-accent': 'bg-accent-dim text-accent-ink',

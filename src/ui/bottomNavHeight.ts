@@ -2,10 +2,10 @@ import { useResizeObserver } from '@vueuse/core'
 import { onMounted, onUnmounted, readonly, ref, type Ref } from 'vue'
 
 const height = ref(0)
-/** The bar mounted last: while one area gives way to the other, both are there. */
+/** The bar mounted last: during the switch between two areas, both bars exist. */
 let owner: symbol | null = null
 
-/** The height of the bottom bar, in pixels, for what floats above it; 0 without a bar. */
+/** The height of the bottom bar in pixels, for elements that float above it; 0 without a bar. */
 export const useBottomNavHeight = () => readonly(height)
 
 export function trackBottomNavHeight(element: Readonly<Ref<HTMLElement | null>>): void {
@@ -15,7 +15,7 @@ export function trackBottomNavHeight(element: Readonly<Ref<HTMLElement | null>>)
     if (owner === self && element.value) height.value = element.value.getBoundingClientRect().height
   }
 
-  // It reports the first size too, once the page has been laid out anyway.
+  // The observer also reports the initial size, without forcing a layout.
   useResizeObserver(element, measure, { box: 'border-box' })
   onMounted(() => {
     owner = self

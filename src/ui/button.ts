@@ -1,6 +1,6 @@
 import { cva, type VariantProps } from 'class-variance-authority'
 
-// The outlined variants bring the transitions of their press effect along.
+// Transitions for flat variants only; the `press-*` classes of the others define their own.
 const FLAT =
   'rounded-md transition-[color,background-color,border-color,box-shadow,translate] duration-150'
 const OUTLINED = 'font-display font-semibold'
@@ -51,10 +51,7 @@ type ButtonVariants = VariantProps<typeof BUTTON_VARIANTS>
 export type ButtonVariant = NonNullable<ButtonVariants['variant']>
 export type ButtonSize = NonNullable<ButtonVariants['size']>
 
-/**
- * For the button that leads to the next step: the second half of a double click would pass over what the
- * first half has opened.
- */
+/** For "next" buttons: ignores the second click of a double click, which would skip a step. */
 export function keepFromRepeating(event: MouseEvent): void {
   if (event.detail > 1) event.preventDefault()
 }

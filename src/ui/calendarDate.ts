@@ -1,6 +1,6 @@
 import { type CalendarDate, DateFormatter, parseDate } from '@internationalized/date'
 
-/** Reads YYYY-MM-DD; text that names no day of the calendar is no date. */
+/** Parses YYYY-MM-DD; undefined for days that don't exist, such as 2026-02-30. */
 export function parseCalendarDate(text: string | undefined): CalendarDate | undefined {
   if (!text) return undefined
   try {
@@ -11,7 +11,7 @@ export function parseCalendarDate(text: string | undefined): CalendarDate | unde
 }
 
 export function formatCalendarDate(date: CalendarDate, locale: string): string {
-  // Midnight and formatter share one time zone, so the day can't shift.
+  // Use UTC for both the midnight and the format, so that the day can't shift.
   return new DateFormatter(locale, { dateStyle: 'medium', timeZone: 'UTC' }).format(
     date.toDate('UTC'),
   )

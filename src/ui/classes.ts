@@ -14,7 +14,7 @@ const mergeTailwind = extendTailwindMerge<'press' | 'shadow-hard'>({
   },
 })
 
-/** Joins class values; of two classes for the same property the later one stays. */
+/** Joins class values; of two classes for the same property only the later one is kept. */
 export function mergeClasses(...values: ClassValue[]): string {
   return mergeTailwind(cx(values))
 }

@@ -1,6 +1,6 @@
 import { toast } from './toast'
 
-/** Tells the user how it went, and the caller too. */
+/** Copies the link and shows a toast; resolves to false on failure. */
 export async function copyLinkToClipboard(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)

@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
 
 /**
- * Keyboards of phones compose every word, and `v-model` on an element keeps quiet until the word
- * ends. This listener for "input" reports the letters of such a word as they come.
+ * An "input" listener that updates the model during IME composition. Phone keyboards compose every word,
+ * and `v-model` on an element waits for the end of the word.
  */
 export function reportComposedText(model: Ref<string | number | null | undefined>) {
   return ({ isComposing, target }: InputEvent) => {

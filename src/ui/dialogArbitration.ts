@@ -1,6 +1,6 @@
 import { readonly, ref } from 'vue'
 
-// Which blocking overlays are open, so that no two of them ask for the user at the same time.
+// Tracks blocking overlays, so that only one is open at a time.
 const legalConsentOpen = ref(false)
 const userDialogOpen = ref(false)
 const announcementOpen = ref(false)
@@ -19,7 +19,7 @@ export function useDialogArbitration() {
   }
 }
 
-/** Whether a dialog is open that an announcement has to wait for. */
+/** Whether a dialog is open for which announcements have to wait. */
 export function hasForeignOpenDialog(): boolean {
   const dialogs = document.querySelectorAll('[role="dialog"], [role="alertdialog"]')
   return [...dialogs].some((dialog) => !dialog.closest('[data-in-app-announcement]'))

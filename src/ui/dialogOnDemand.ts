@@ -5,7 +5,7 @@ import { showApiErrorToast } from '@/core/errorToast'
 const tellNotOpened = (): void =>
   showApiErrorToast(null, 'Не удалось открыть окно. Проверьте соединение и попробуйте ещё раз.')
 
-/** A dialog whose code is fetched when it is first opened. From then on it stays. */
+/** Loads a dialog's code on the first opening and keeps it loaded. */
 export function useDialogOnDemand<Dialog>(load: () => Promise<{ default: Dialog }>) {
   const dialog = shallowRef<Dialog>()
   const isOpen = ref(false)
@@ -22,8 +22,8 @@ export function useDialogOnDemand<Dialog>(load: () => Promise<{ default: Dialog 
 }
 
 /**
- * A dialog that is fetched and made when it is first opened, and whether it is open: undefined before
- * that. What failed to come is asked for again with the next press.
+ * Returns an async dialog component and its `isOpen`, which is undefined until the first opening: render
+ * the dialog only when it is defined. A failed load is repeated at the next opening.
  */
 export function createDialogOnDemand<Dialog extends Component>(
   load: () => Promise<{ default: Dialog }>,

@@ -12,9 +12,9 @@ function findPress({ target }: Event): Press | null {
 }
 
 /**
- * The second press of a double click is meant for what the first has already put away, such as a menu
- * or a row of a list. It must not do what stands in that place now, unless that is the same thing made
- * anew, such as "next" on each page of a series.
+ * Ignores the second click of a double click if the first one has removed its control (a menu entry, a
+ * row) and another control is now under the pointer. A control with the same name, such as "next" on the
+ * following page, still gets the click.
  */
 export function ignoreStrayPresses(): void {
   let last: Press | null = null

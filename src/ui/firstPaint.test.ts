@@ -9,7 +9,7 @@ const DARK = { theme: 'dark', background: '#141413', foreground: '#e8e6dc' }
 
 const frame = document.createElement('iframe')
 
-/** Runs the page's own script in a frame, without the application. */
+/** Runs the inline script of index.html in an iframe, without the application. */
 async function paint(html: string, prefix: string) {
   const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }))
   frame.srcdoc = html.replace(/<script type="module".*?<\/script>/gs, '')

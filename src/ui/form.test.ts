@@ -20,7 +20,7 @@ const question = page.getByRole('alertdialog', { name: 'Закрыть без с
 const save = vi.fn<(values: object) => Promise<void>>()
 const open = ref(true)
 
-/** A name and a weight, of which the weight may be left out. */
+/** A form with a required name and an optional weight. */
 const ClientForm = defineComponent(() => {
   const form = useForm({
     begin: () => ({ name: '', weight: '' }),

@@ -3,7 +3,7 @@ export interface GroupRun<Item, Key> {
   entries: Item[]
 }
 
-/** Neighbours with one key form a run; the same key further on starts another. */
+/** Groups neighbouring items with the same key; later items with that key form a new group. */
 export function groupConsecutiveBy<Item, Key>(
   items: readonly Item[],
   keyOf: (item: Item) => Key,

@@ -40,7 +40,7 @@ function measureInset(viewport: VisualViewport) {
   if (inset > 0) pendingScroll = requestAnimationFrame(() => keepInView(focused))
 }
 
-/** How many pixels of the page the on-screen keyboard covers; a native web view shrinks instead. */
+/** How many pixels of the page the on-screen keyboard covers; 0 in native shells, which shrink the page. */
 export function useKeyboardInset() {
   const viewport = window.visualViewport
   if (!measuring && !isNative() && viewport) {
@@ -77,7 +77,7 @@ function follow(open: boolean) {
   }
 }
 
-/** Whether the on-screen keyboard is open; moving on to the next field does not count as closing. */
+/** Whether the on-screen keyboard is open. Stays true while the focus moves between fields. */
 export function useKeyboardOpen() {
   if (!watching) {
     watching = true
@@ -97,11 +97,11 @@ export async function dismissSoftKeyboard() {
   try {
     await getNativeKeyboard().hide()
   } catch {
-    // Leaving the field has already asked the system to hide the keyboard.
+    // Ignore failures: blurring the field has already asked the system to hide the keyboard.
   }
 }
 
-/** For the native shells, whose web view shrinks when the keyboard opens. */
+/** Scrolls the focused field into view in native shells, whose web view shrinks for the keyboard. */
 export function installKeyboardScrollIntoView() {
   if (!('ResizeObserver' in window)) return
   const observer = new ResizeObserver(() => {

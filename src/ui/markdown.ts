@@ -1,7 +1,7 @@
 import DOMPurify, { type Config } from 'dompurify'
 import { marked, type MarkedOptions } from 'marked'
 
-// Heavy: only for what is itself loaded on first use.
+// Large dependency: import this module only from lazily loaded code.
 
 export const renderMarkdown = (markdown: string, options?: MarkedOptions): string =>
   marked.parse(markdown, { ...options, async: false })

@@ -1,4 +1,4 @@
-/** The left half, pixel by pixel; the right one mirrors it. */
+/** The left half of the figure, one character per pixel; the right half mirrors it. */
 const HALF = `
 .oooo.........
 .oaao.........
@@ -29,7 +29,7 @@ ooaaooossooooo
 ....okkkkko...
 ...ooooooooo..`
 
-/** Outline, black, accent, skin; a dot is nothing. */
+/** Rows of colour codes: outline, black, accent, skin; a dot is transparent. */
 export const MASCOT_FIGURE: readonly string[] = HALF.trim()
   .split('\n')
   .map((half) => half + [...half].toReversed().join(''))

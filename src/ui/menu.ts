@@ -4,7 +4,7 @@ export const MENU_PANEL = [
   'duration-150 motion-safe:transition-opacity starting:opacity-0',
 ]
 
-/** Under such a panel: while it is open, the page is out of reach. */
+/** A mask below the open panel that keeps clicks from the page. */
 export const MENU_MASK = 'pointer-events-auto fixed inset-0 z-(--z-overlay)'
 
 /** One row of a menu, a selection list or the command palette. */

@@ -1,4 +1,4 @@
-/** From one of an area's stops to the next, or to the one before; from elsewhere to the first. */
+/** Moves the focus to the next or previous element matching `stop`; from outside of them, to the first. */
 export function moveFocus(area: HTMLElement | null, stop: string, step: 1 | -1): void {
   const stops = [...(area?.querySelectorAll<HTMLElement>(stop) ?? [])]
   const current = stops.findIndex((element) => element === document.activeElement)

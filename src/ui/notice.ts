@@ -6,7 +6,7 @@ const dismissed = reactive(new Set<string>())
 
 const storageKey = (key: string): string => `notice:${key}`
 
-/** A hint or a banner that stays away from this browser once it was dismissed. */
+/** A hint or banner that isn't shown again in this browser after it was dismissed. */
 export function useDismissibleNotice(key: string) {
   if (deviceValues.read(storageKey(key)) === 'true') dismissed.add(key)
   return {

@@ -3,16 +3,16 @@ import { matchedRouteKey, type NavigationGuard, type RouteLocation } from 'vue-r
 
 const SECTION: InjectionKey<string> = Symbol('section')
 
-/** What stands below goes with its section, which this part of the query names. */
+/** Tells components below that the page's section (tab) is named by this query parameter. */
 export const provideSections = (queryName: string): void => provide(SECTION, queryName)
 
 /**
- * Asks before the page gives way to another one, or to the same page of another record. Of tabs and
- * filters in its address, only the section counts.
+ * Calls `mayLeave` before the route changes to another page, record or section. Other query parameters,
+ * such as filters, don't count as leaving.
  */
 export function onPageLeave(mayLeave: () => Promise<boolean>): void {
   const record = inject(matchedRouteKey, undefined)?.value
-  if (!record) return // no page, such as a dialog above all of them
+  if (!record) return // used outside of a page, e.g. in a dialog of the whole application
 
   const section = inject(SECTION, undefined)
   const toAddress = ({ params, query }: Pick<RouteLocation, 'params' | 'query'>): string =>
@@ -22,7 +22,7 @@ export function onPageLeave(mayLeave: () => Promise<boolean>): void {
     ])
   const mayUpdate: NavigationGuard = (to, from) => toAddress(to) === toAddress(from) || mayLeave()
 
-  // The router's own hooks fall silent while a part of the page is kept alive out of sight.
+  // onBeforeRouteLeave isn't called for components deactivated by KeepAlive, so add the guards directly.
   record.leaveGuards.add(mayLeave)
   record.updateGuards.add(mayUpdate)
   onScopeDispose(() => {

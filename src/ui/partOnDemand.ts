@@ -3,7 +3,7 @@ import { defineAsyncComponent, h, shallowRef, type Component } from 'vue'
 import QueryErrorState from './QueryErrorState.vue'
 import Spinner from './Spinner.vue'
 
-/** A part of a page whose code is fetched when it is shown, and asked for again when that fails. */
+/** A part of a page whose code is loaded when it is shown; a failed load is repeated. */
 export function createPartOnDemand<Part extends Component>(load: () => Promise<{ default: Part }>) {
   const tryAgain = shallowRef<() => void>()
   return defineAsyncComponent({

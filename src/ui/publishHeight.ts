@@ -1,7 +1,7 @@
 import { useResizeObserver } from '@vueuse/core'
 import { onUnmounted, watch, type Ref } from 'vue'
 
-/** Tells the page how much room an element takes, as a variable that is there as long as it. */
+/** Publishes an element's height as a CSS variable on the root while the element exists. */
 export function publishHeight(
   element: Readonly<Ref<HTMLElement | null>>,
   name: `--${string}-height`,

@@ -2,8 +2,8 @@ const FIRST_PAUSE = 1000
 const LONGEST_PAUSE = 60_000
 
 /**
- * For parts of a page that are fetched on their own, as their `onError`: a file that was lost comes
- * later. A failure would take away the page around it, with all that was typed there.
+ * The `onError` handler of async components inside a page: loads the file again later. An unhandled
+ * failure would replace the whole page, with everything typed there.
  */
 export function retryLater(
   _error: Error,

@@ -1,11 +1,11 @@
-/** A number that stands ready is replaced by what is typed, without deleting it first. */
+/** Selects the field's text, so that typing replaces it. */
 export function selectText({ target }: Event): void {
   if (target instanceof HTMLInputElement) target.select()
 }
 
 /**
- * Listeners for an area with such numbers. Its first field often has the focus before anybody presses
- * it: that press selects as well, and only the next one sets the caret.
+ * Listeners for an area with prefilled number fields. The first press on a field selects its text, even if
+ * the field had the focus already; the second one sets the caret.
  */
 export function createNumberSelection() {
   let pressed: EventTarget | null = null
@@ -14,7 +14,7 @@ export function createNumberSelection() {
     focusin: selectText,
     focusout: (): void => void (pressed = null),
     pointerdown: ({ pointerType }: PointerEvent): void => void (hasMouse = pointerType === 'mouse'),
-    /** People type before the browser has set the caret and anybody could select again. */
+    /** Selects on mousedown: people may type before `click`, when the browser has already set the caret. */
     mousedown(event: MouseEvent): void {
       const { target } = event
       const isFirst = target !== pressed && target === document.activeElement
@@ -23,10 +23,10 @@ export function createNumberSelection() {
       target.select()
     },
     click({ target }: Event): void {
-      // Fingers need the browser's own press: it opens the keyboard.
+      // For touch the browser's default action is needed, since it opens the keyboard.
       if (!hasMouse && target !== pressed && target instanceof HTMLInputElement) {
         const { value } = target
-        setTimeout(() => target.value === value && target.select()) // a busy phone may type first
+        setTimeout(() => target.value === value && target.select()) // not if something was typed already
       }
       pressed = target
     },

@@ -6,7 +6,7 @@ import { deviceValues } from '@/core/webStorage'
 const KEY = 'palvano-sidebar-collapsed'
 
 const isChosen = ref(deviceValues.read(KEY) === 'true')
-/** Whoever is shown around sees all of it, and finds it afterwards as they had left it. */
+/** Expanded for the guided tour, without changing the user's stored choice. */
 const isHeldOpen = ref(false)
 const isCollapsed = computed(() => isChosen.value && !isHeldOpen.value)
 
@@ -17,7 +17,7 @@ function setCollapsed(value: boolean): void {
 
 const collapse = (): void => setCollapsed(true)
 
-// Whoever has had a narrow window keeps the room: only they themselves open the sidebar again.
+// A narrow window collapses the sidebar; it stays so until the user expands it.
 watch(useMediaQuery('(max-width: 1023px)'), (isNarrow) => isNarrow && collapse(), {
   immediate: true,
 })

@@ -1,3 +1,3 @@
-/** One line of the sidebar. Its icon stands in the middle of the collapsed sidebar as well. */
+/** A row of the sidebar. The padding also centres its icon when the sidebar is collapsed. */
 export const SIDEBAR_ROW =
   'flex min-h-11 w-full items-center gap-3 rounded-md px-3 text-left text-sm font-medium whitespace-nowrap text-ink-soft'

@@ -7,7 +7,7 @@ interface StyledProps extends PrimitiveProps {
   class?: HTMLAttributes['class']
 }
 
-/** An element with the kit's own classes, in front of the caller's, and the name of its slot. */
+/** Creates a component with default classes, which the caller's classes override, and a data-slot name. */
 export function styled<Props = object>(
   element: Component | string,
   slotName?: string,

@@ -4,13 +4,13 @@ type BarsPainter = (theme: BarsTheme) => void
 let latest: BarsTheme | undefined
 let paint: BarsPainter | undefined
 
-/** Colours the device's own bars around a native shell. A browser has none, so nothing happens. */
+/** Colours the status and navigation bar of native shells. Does nothing in a browser. */
 export function applySystemBarsTheme(theme: BarsTheme): void {
   latest = theme
   paint?.(theme)
 }
 
-/** A native shell hands in its painter at start-up, when the theme already stands. */
+/** Registers the painter of a native shell, and applies a theme that was set before. */
 export function installSystemBars(painter: BarsPainter): void {
   paint = painter
   if (latest) painter(latest)

@@ -10,7 +10,7 @@ const STORAGE_KEY = 'palvano-theme'
 const BROWSER_COLOURS: Record<ThemeMode, string> = { light: '#c96442', dark: '#141413' }
 const TRANSITION_TIME = 250
 
-/** Earlier versions stored the mode as JSON, in quotes, and knew "system". */
+/** Earlier versions stored the mode as JSON, in quotes, and had a "system" mode. */
 const readMode = (stored: string | null): ThemeMode =>
   stored?.replace(/["\\]/g, '') === 'dark' ? 'dark' : 'light'
 
@@ -32,7 +32,7 @@ function applyTheme(mode: ThemeMode): void {
   applySystemBarsTheme(mode)
 }
 
-// For the life of the page: the choice may also change in another tab.
+// Never stopped: the theme may also be changed in another tab.
 watch(mode, applyTheme, { immediate: true, flush: 'sync' })
 window.addEventListener('storage', ({ key, newValue }) => {
   if (key === STORAGE_KEY) mode.value = readMode(newValue)

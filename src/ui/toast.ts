@@ -3,7 +3,7 @@ import { toast as sonner, useVueSonner, type ExternalToast, type ToastClasses } 
 
 type Kind = 'success' | 'info' | 'warning' | 'error'
 
-/** The toaster comes a little after the first page, which may have something to say at once. */
+/** Messages shown before the toaster is loaded; null afterwards. */
 let waiting: (() => void)[] | null = []
 
 export function showWaitingToasts(): void {
@@ -11,11 +11,11 @@ export function showWaitingToasts(): void {
   waiting = null
 }
 
-/** The ids of the texts on the screen. What is on its way out takes a new message of its id along. */
+/** Ids of the visible texts. Ids aren't reused, since a toast that is closing would remove a new one. */
 const shownIds = new Map<string, number>()
 let count = 0
 
-/** A text that is still on the screen is shown anew, not a second time below itself. */
+/** Replaces a visible toast with the same text instead of adding a second one. */
 const showAs =
   (kind: Kind) =>
   (text: string, options?: ExternalToast): void => {
@@ -34,14 +34,14 @@ export const toast = {
   info: showAs('info'),
   warning: showAs('warning'),
   error: showAs('error'),
-  /** Takes back what is no longer true. */
+  /** Removes a message that is no longer true. */
   dismiss: (id: string): void => void sonner.dismiss(id),
-  /** The same by its text. */
+  /** Removes a message by its text. */
   takeBack(text: string): void {
     const id = shownIds.get(text)
     if (id !== undefined) sonner.dismiss(id)
   },
-  /** For what opens where they stand: good news must not be in the way of whoever goes on. */
+  /** Removes success messages that would cover a newly opened element. */
   dismissSuccesses(): void {
     for (const message of sonner.getToasts()) {
       if ('type' in message && message.type === 'success') sonner.dismiss(message.id)
@@ -49,27 +49,27 @@ export const toast = {
   },
 }
 
-/** What is on the screen, as far as the place of messages depends on it. */
+/** The kinds of visible toasts on which the toasts' position depends. */
 export function useShownToasts() {
   const { activeToasts } = useVueSonner()
   return {
     hasAny: computed(() => activeToasts.value.length > 0),
-    /** One that only the user takes away. */
+    /** A toast without a time limit is shown. */
     hasLasting: computed(() => activeToasts.value.some(({ duration }) => duration === Infinity)),
-    /** One with a button, such as the only way to undo something. */
+    /** A toast with a button is shown, e.g. the only way to undo something. */
     hasAction: computed(() => activeToasts.value.some(({ action }) => action)),
   }
 }
 
-// The toaster's own styles lie outside the layers, so only important utilities win over them.
-// Pointer events: a message can be pressed while a dialog has the rest of the page switched off.
+// The toaster's styles aren't in a cascade layer, so only important utilities override them.
+// Pointer events stay on, so that toasts can be clicked while a dialog is open.
 export const TOAST_CLASSES: ToastClasses = {
   toast:
     'group/toast pointer-events-auto gap-3! py-1! pr-1! pl-4! text-sm! shadow-lg! has-data-description:flex-wrap! has-data-description:gap-y-0!',
   content: 'flex-1 py-2 group-has-data-description/toast:basis-3/5',
   description: 'text-ink-soft!',
   icon: 'm-0!',
-  // Beside a long text it would leave that a narrow column.
+  // The button stands below the text, to which it would otherwise leave only a narrow column.
   actionButton:
     'h-11! rounded-md! px-3! text-sm! lg:h-8! group-has-data-description/toast:order-10000 group-has-data-description/toast:mr-3! group-has-data-description/toast:mb-2!',
   cancelButton: 'h-11! rounded-md! px-3! text-sm! lg:h-8!',

@@ -1,10 +1,7 @@
 import { useResizeObserver } from '@vueuse/core'
 import { watch, type Ref, type WatchSource } from 'vue'
 
-/**
- * For a bar that scrolls sideways: brings what it marks as current or pressed into the middle, unless
- * all of it can be seen.
- */
+/** Scrolls a horizontal bar so that its current or pressed item is centred, unless it is fully visible. */
 export function useCurrentInView(
   bar: Readonly<Ref<HTMLElement | null>>,
   current: WatchSource<unknown>,
@@ -14,7 +11,7 @@ export function useCurrentInView(
     const item = mark?.getBoundingClientRect()
     const box = bar.value?.getBoundingClientRect()
     if (!bar.value || !item || !box) return
-    // A bar may fade where it ends, over its padding.
+    // Exclude the padding, over which the bar's end may fade out.
     const end = box.right - parseFloat(getComputedStyle(bar.value).paddingRight)
     if (item.left >= box.left && item.right <= end + 1) return
     bar.value.scrollLeft += item.left - box.left - (bar.value.clientWidth - item.width) / 2

@@ -1,7 +1,7 @@
 import { watchDebounced } from '@vueuse/core'
 import { readonly, ref } from 'vue'
 
-/** A search text, and the same text once the typing has paused. */
+/** A search text and a copy that follows after a pause in typing. */
 export function useDebouncedSearch(delay = 300) {
   const searchQuery = ref('')
   const debouncedQuery = ref('')
@@ -9,9 +9,9 @@ export function useDebouncedSearch(delay = 300) {
   return {
     searchQuery,
     debouncedQuery: readonly(debouncedQuery),
-    /** For who doesn't wait for the pause. */
+    /** Searches without waiting for the pause. */
     searchNow: () => void (debouncedQuery.value = searchQuery.value),
-    /** At once: nobody goes on typing. */
+    /** Clears both texts at once. */
     clear(): void {
       searchQuery.value = ''
       debouncedQuery.value = ''

@@ -10,22 +10,22 @@ import { useUnsavedInput, type LeaveQuestion } from './useUnsavedInput'
 type Faults<Values> = Partial<Record<keyof Values, string>>
 
 interface FormRules<Values> {
-  /** What the form begins with, asked at every start. */
+  /** Returns the initial values; called at every (re)start. */
   begin: () => Values
-  /** What is wrong with the values, by field. */
+  /** Returns the error messages by field. */
   findFaults?: (values: Values) => Faults<Values>
   /**
-   * Gets values without faults. When it fails, they stay in the form; the write itself tells why.
-   * Where to go next is decided once `submit` has answered.
+   * Called with valid values. If it rejects, they stay in the form; the write shows its own error. Navigate
+   * after `submit` has resolved, not here.
    */
   save: (values: Values) => unknown
-  /** A file is on its way into the values. */
+  /** A file is being uploaded whose key belongs to the values. */
   isUploading?: () => boolean
-  /** For a form that is a page of its own: nobody leaves it while it is being saved. */
+  /** The leave question of a form that is a page; such a page can't be left while it is being saved. */
   question?: LeaveQuestion
 }
 
-/** Typed values on their way to a write: kept until they are saved or given up on purpose. */
+/** The state of a form. Typed values are kept until they are saved or deliberately discarded. */
 export function useForm<Values extends object>({
   begin,
   findFaults = () => ({}),
@@ -40,10 +40,10 @@ export function useForm<Values extends object>({
   const isChanged = computed(() => JSON.stringify(values.value) !== untouched.value)
 
   const faults = computed(() => findFaults(values.value))
-  /** Nobody is blamed for a field before the first try to send it. */
+  /** Errors are shown only after the first attempt to submit. */
   const errors = computed<Faults<Values>>(() => (wasSubmitted.value ? faults.value : {}))
 
-  /** Nothing of what is there now has to be saved. */
+  /** Marks the current values as saved. */
   function settle(stored = values.value): void {
     untouched.value = JSON.stringify(stored)
   }
@@ -54,7 +54,7 @@ export function useForm<Values extends object>({
     wasSubmitted.value = false
   }
 
-  /** Whether a form, or a step of it, can be sent; else the first wrong field says why. */
+  /** Validates the form or a step of it; focuses the first invalid field and returns false on errors. */
   async function check({ currentTarget }: Event): Promise<boolean> {
     wasSubmitted.value = true
     if (Object.values(faults.value).some(Boolean)) {
@@ -67,7 +67,7 @@ export function useForm<Values extends object>({
     return true
   }
 
-  /** Tells whether the values were saved. */
+  /** Resolves to true if the values were saved. */
   async function submit(event: Event): Promise<boolean> {
     if (isSaving.value || !(await check(event))) return false
     const sent = JSON.stringify(values.value)
@@ -75,7 +75,7 @@ export function useForm<Values extends object>({
     try {
       await save(values.value)
     } catch (error) {
-      // The user knows: a write tells by itself why it failed.
+      // Only logged: the write has shown the error to the user.
       if (!isRequestIdentityChangedError(error)) console.warn('[form] not saved:', error)
       return false
     } finally {
@@ -86,8 +86,8 @@ export function useForm<Values extends object>({
   }
 
   /**
-   * As long as nothing was typed, newer answers take its place. `toContent` leaves out what the form
-   * merely remembers.
+   * Replaces the values with newer answers of the service until something is typed. `toContent` removes
+   * values that are needed only by the form before comparing.
    */
   function follow(
     getRecord: () => unknown,
@@ -96,14 +96,13 @@ export function useForm<Values extends object>({
     const write = (values: Values): string => JSON.stringify(toContent(values))
     watch(getRecord, () => {
       if (isSaving.value) return
-      const isStored = write(begin()) === write(values.value) // perhaps by a save whose answer was lost
+      const isStored = write(begin()) === write(values.value) // e.g. saved although the answer was lost
       if (isStored) settle()
       else if (isChanged.value) settle(begin())
       else restart()
     })
   }
 
-  /** Asks before typed text is lost. */
   const mayLeave = useUnsavedInput({
     isChanged: () => isChanged.value || isUploading(),
     giveUp: () => settle(),

@@ -5,11 +5,11 @@ function decodeFragment(hash: string): string | null {
   try {
     return decodeURIComponent(hash.slice(1))
   } catch {
-    return null // typed by hand or cut off on the way
+    return null // the fragment is no valid URI encoding
   }
 }
 
-/** Brings the section that the address names to the top of the view. Gives the element that has it. */
+/** Scrolls to the section named by the URL fragment. Returns the ref for the element that contains it. */
 export function useFragmentScroll(
   articleName: string,
   content: Readonly<Ref<string>> = ref(''),
@@ -22,7 +22,7 @@ export function useFragmentScroll(
     async () => {
       const { hash } = route
       if (!hash || !article.value) return
-      // The router first takes a new page to its top, in the steps that end the rendering.
+      // Wait a frame: after rendering a new page, the router scrolls it to the top.
       await new Promise(requestAnimationFrame)
       if (route.hash !== hash) return
       const id = decodeFragment(hash)

@@ -1,9 +1,8 @@
 import { computed, ref, watch, watchEffect, type ComputedRef } from 'vue'
 
 /**
- * A page of a list comes in steps, one with each frame, so that it holds nothing up. A step is best
- * a little more than most screens show. There is always room for one more: what somebody adds is there
- * before their next key.
+ * Renders a long list in steps, one per frame, to keep the page responsive. Choose a step slightly larger
+ * than a screen. An item added to a complete list is rendered at once.
  */
 export function useGrowingList<Item extends { id: string }>(
   items: () => readonly Item[],
@@ -18,7 +17,7 @@ export function useGrowingList<Item extends { id: string }>(
   watchEffect(
     () => {
       if (count.value > items().length) return
-      // After the frame, not in it: a frame that draws one step doesn't also make the next.
+      // setTimeout runs after the paint, so that a frame doesn't render two steps.
       requestAnimationFrame(() => setTimeout(() => (count.value += step)))
     },
     { flush: 'post' },

@@ -16,7 +16,7 @@ import { useKeptFocus } from './useKeptFocus'
 const names = ref<string[]>([])
 const isSaving = ref(false)
 
-/** Exercises that can be deleted, and a button that is switched off while it works. */
+/** A list with deletable rows and a button that is disabled while it works. */
 const Library = defineComponent(() => {
   useKeptFocus(useTemplateRef<HTMLElement>('area'))
   const { confirm } = useConfirmDialog()

@@ -2,15 +2,15 @@ import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 
 /**
- * Text fields are left out: on a phone the keyboard would open. So is what can't be taken back: one
- * Enter too many must not do it.
+ * Controls that may get the focus. Not text fields, which open the keyboard on phones, and not irreversible
+ * actions (data-final), which a second Enter would trigger.
  */
 const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled, [data-final])'
 
-/** Of several choices: the one that is made. */
+/** The selected one of several choices. */
 const CURRENT = '[aria-current]:not([aria-current="false"])'
 
-/** What is open over the page: focus that leaves it would close it. */
+/** Open dialogs: the focus must stay inside, or they would close. */
 const LAYER = ':is([role="dialog"], [role="alertdialog"]):not([data-state="closed"])'
 
 const isOff = (element: Element): boolean => element.matches(':disabled, [inert] *')
@@ -23,33 +23,33 @@ function findControl(place: Element): HTMLElement | undefined {
   return visible.find((control) => control.matches(CURRENT)) ?? visible[0]
 }
 
-/** What stands at a place now, then what follows, then what comes before it. */
+/** Finds a control at the index, then after it, then before it. */
 function findControlNear(parent: Element, index: number): HTMLElement | undefined {
   const places = [...parent.children]
   const inOrder = [...places.slice(index), ...places.slice(0, index).toReversed()]
   return inOrder.map(findControl).find(Boolean)
 }
 
-/** The elements around one, from the inside out, each with the place where it stands there. */
+/** The ancestors of an element up to `area`, innermost first, each with the child's index in it. */
 function trace(element: Element, area: Element): [parent: Element, index: number][] {
   const { parentElement: parent } = element
   if (!parent || element === area) return []
   return [[parent, [...parent.children].indexOf(element)], ...trace(parent, area)]
 }
 
-/** A page that is read doesn't jump: only what is out of sight is scrolled to. */
+/** Focuses a control and scrolls only if it isn't visible. */
 function focusInSight(control: HTMLElement): void {
   control.focus({ preventScroll: true })
   control.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
 
 /**
- * Browsers drop the focus when its element goes or is switched off, as often by its own action. It
- * moves on to what stands there now, or comes back.
+ * Restores the focus, which browsers drop when its element is removed or disabled. It moves to the control
+ * now in that place, or returns to the element when it is enabled again.
  */
 export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
   let trail: ReturnType<typeof trace> = []
-  /** The way out of what was open when the focus was last there. */
+  /** The path from the last focused element to the dialog around it; empty outside of dialogs. */
   let layerTrail: ReturnType<typeof trace> = []
   let lost: HTMLElement | undefined
 
@@ -67,12 +67,12 @@ export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
 
   function recover(): void {
     if (!lost || !isFocusFree()) return changes.disconnect()
-    if (lost.isConnected && isOff(lost)) return // for as long as its work lasts
+    if (lost.isConnected && isOff(lost)) return // wait until the element is enabled again
     changes.disconnect()
     if (lost.isConnected) lost.focus({ preventScroll: true })
     else focusNearest()
   }
-  // A dialog that closes gives the focus back by itself, a moment later.
+  // Wait a moment, since a closing dialog returns the focus by itself.
   const recoverSoon = () => setTimeout(recover)
   const changes = new MutationObserver(recoverSoon)
   onScopeDispose(() => changes.disconnect())
@@ -83,9 +83,9 @@ export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
     layerTrail = layer ? trace(target, layer) : []
     if (area.value?.contains(target)) trail = trace(target, area.value)
     if (relatedTarget) return
-    const wasOff = isOff(target) // it may be on again in a moment
+    const wasOff = isOff(target) // read now, as it may be enabled again before the timeout
     setTimeout(() => {
-      if (target.isConnected && !wasOff) return // people have left it themselves
+      if (target.isConnected && !wasOff) return // the user has left the element
       if (!isFocusFree()) return
       lost = target
       changes.observe(document.body, {

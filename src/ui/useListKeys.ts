@@ -6,17 +6,17 @@ import { moveFocus } from './moveFocus'
 
 interface ShownList {
   area: Readonly<Ref<HTMLElement | null>>
-  /** Selects what can be picked. */
+  /** The CSS selector of the list's rows. */
   row: string
-  /** Whether the list answers what is looked for now. */
+  /** Whether the list shows the results for the current search text. */
   isCurrent: () => boolean
-  /** Looks at once for what was typed. */
+  /** Starts the search without waiting for a pause in typing. */
   search: () => void
-  /** Whether Enter takes the only row at once: not where a second press would go on from there. */
+  /** Whether Enter picks the only row at once. False where a second Enter would trigger the next step. */
   takesOnlyRow?: boolean
 }
 
-/** Picks by keyboard. Keys that are quicker than the list wait until it shows what was typed. */
+/** Picks rows by keyboard. Keys pressed before the search has finished are applied to its results. */
 export function useListKeys({
   area,
   row: rowSelector,
@@ -27,7 +27,7 @@ export function useListKeys({
   let waiting: string[] = []
   let origin: Element | null = null
 
-  /** Enter takes the row that has the focus, or the only one; among several it leads to the first. */
+  /** Enter picks the focused row or the only one; with several rows it focuses the first. */
   function act(key: string): void {
     const rows = area.value?.querySelectorAll<HTMLElement>(rowSelector) ?? []
     const row =
@@ -49,7 +49,7 @@ export function useListKeys({
     { flush: 'post' },
   )
 
-  // However it came: typed, pasted or dictated.
+  // The "input" event also covers pasted and dictated text.
   useEventListener(area, 'input', () => (waiting = []))
 
   return function press(event: KeyboardEvent): void {
@@ -57,7 +57,7 @@ export function useListKeys({
     const isMeant =
       key === 'ArrowDown' ||
       key === 'ArrowUp' ||
-      (key === 'Enter' && isEditableTextField(document.activeElement)) // elsewhere it is a click
+      (key === 'Enter' && isEditableTextField(document.activeElement)) // on other elements Enter is a click
     if (!isMeant || isComposing) return
     event.preventDefault()
     if (isCurrent()) return act(key)

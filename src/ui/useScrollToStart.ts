@@ -1,7 +1,7 @@
 import { usePreferredReducedMotion } from '@vueuse/core'
 import { nextTick, type Ref } from 'vue'
 
-/** For long lists whose next page begins far above the button that turned to it. */
+/** Scrolls to the start of a long list after turning to another page at its end. */
 export function useScrollToStart(list: Readonly<Ref<HTMLElement | null>>) {
   const motion = usePreferredReducedMotion()
   return async (): Promise<void> => {

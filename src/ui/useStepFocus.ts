@@ -1,6 +1,6 @@
 import { nextTick, onMounted, watch, type Ref } from 'vue'
 
-/** Whoever types goes on typing; a screen reader begins with the question. */
+/** On each step, focuses the first text field, or the heading so that screen readers start there. */
 export function useStepFocus(
   form: Readonly<Ref<HTMLElement | null>>,
   step: Readonly<Ref<number>>,

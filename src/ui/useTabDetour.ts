@@ -2,8 +2,8 @@ import { useEventListener } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 
 /**
- * A bar that floats above the page stands at the end of the document. For the keyboard it follows upon
- * the control that has changed it last.
+ * Inserts a floating bar, which is the last element of the document, into the Tab order after the control
+ * that changed it last.
  */
 export function useTabDetour(bar: Readonly<Ref<HTMLElement | null>>, state: () => unknown): void {
   let control: Element | null = null
@@ -20,7 +20,7 @@ export function useTabDetour(bar: Readonly<Ref<HTMLElement | null>>, state: () =
       event.preventDefault()
       next.focus()
     } else if (event.target === last && !event.shiftKey) {
-      control.focus() // from where the browser goes on to what follows
+      control.focus() // the browser then moves on to the element after the control
     }
   })
 }

@@ -2,8 +2,8 @@ import { useEventListener, useMutationObserver } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 
 /**
- * Makes one stop of the Tab key out of all buttons of an area: the one that has the focus, else the
- * current one, else the first. Arrow keys lead to the others.
+ * Makes all buttons of an area a single Tab stop (roving tabindex): the focused one, else the current one,
+ * else the first. Arrow keys move between them.
  */
 export function useTabStop(area: Readonly<Ref<HTMLElement | null>>): void {
   function settle(): void {

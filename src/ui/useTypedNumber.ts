@@ -5,21 +5,21 @@ import { readNumber, type Unit } from '@/domain/typedNumbers'
 
 interface NumberField {
   unit: () => Unit | undefined
-  /** What the field holds. */
+  /** The stored number. */
   value: () => number | null
-  /** What else is wrong with the field, such as a number that must not be missing. */
+  /** Returns further errors, such as a missing required number. */
   findFault?: () => string | undefined
 }
 
 /**
- * The text of a number field. It stays as it is typed until the field is left: "7," may become "7,5",
- * and "12" may become "1". One that can't be read stays for good, and keeps its form from being sent.
+ * The text of a number field. It isn't reformatted until the field is left, so that "7," can become "7,5".
+ * Invalid text is kept and prevents the form from being sent.
  */
 export function useTypedNumber(
   field: Readonly<Ref<MaybeElement>>,
   { unit, value, findFault = () => undefined }: NumberField,
 ) {
-  /** Null while the field shows the number that it holds. */
+  /** The text being typed; null while the field shows the stored number. */
   const typed = ref<string | null>(null)
   const isReadable = computed(() => readNumber(typed.value ?? '', unit()) !== undefined)
   const fault = computed(() => (isReadable.value ? findFault() : 'Введите число'))
@@ -55,17 +55,17 @@ export function useTypedNumber(
     typed,
     type,
     leave,
-    /** What is missing may still be typed, but a wrong number is wrong once its field is left. */
+    /** Marks a wrong number when the field is left, a missing one only when the form is submitted. */
     isWrong: computed(() => {
       const isNumber = value() !== null || !isReadable.value
       return isRefused.value || (!isBeingTyped.value && isNumber && fault.value !== undefined)
     }),
-    /** Said once somebody has tried to send it: below a field that is left it would move the buttons. */
+    /** The message, only after a submit: shown on blur, it would shift the button being clicked. */
     error: computed(() => (isRefused.value ? fault.value : undefined)),
   }
 }
 
-/** Whether all numbers in a form can be sent; the first one that can't gets the focus and says why. */
+/** Validates all number fields of a form; focuses the first invalid one, which shows its error. */
 export function checkNumbers(form: Element | null): boolean {
   const wrong = [...(form?.querySelectorAll('input') ?? [])].filter(
     (input) => input.willValidate && input.validity.customError,

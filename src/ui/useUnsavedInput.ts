@@ -21,16 +21,19 @@ const USUAL_QUESTION: LeaveQuestion = {
 
 interface UnsavedInput {
   isChanged: () => boolean
-  /** The write that is on its way: what it stores is not lost. */
+  /** The running write; it is awaited before asking, since saved input isn't lost. */
   getSaving?: () => Promise<unknown> | undefined
-  /** A write that has to end before anybody may leave. */
+  /** True while a write is running that must finish before the page is left. */
   mustWait?: () => boolean
-  /** The user has said that it may go. */
+  /** Called when the user agrees to discard the input. */
   giveUp: () => void
   question?: LeaveQuestion
 }
 
-/** Asks before typed input is lost; gives the question for those who close it themselves. */
+/**
+ * Asks before unsaved input is lost by navigation. Returns the question for components that close by
+ * themselves.
+ */
 export function useUnsavedInput({
   isChanged,
   getSaving,
@@ -39,7 +42,7 @@ export function useUnsavedInput({
   question = USUAL_QUESTION,
 }: UnsavedInput) {
   const { confirm } = useConfirmDialog()
-  // What somebody has typed goes with them when they sign out: nobody is left to ask.
+  // After a sign-out the input is discarded without a question.
   const owner = getIdentitySignal()
   const isAtRisk = (): boolean => isChanged() && !owner.aborted
 
@@ -50,7 +53,7 @@ export function useUnsavedInput({
     }
     await getSaving?.()
     const isGivenUp = !isAtRisk() || (await confirm({ ...question, variant: 'destructive' }))
-    if (isGivenUp) giveUp() // ask once
+    if (isGivenUp) giveUp() // so that the question isn't repeated
     return isGivenUp
   }
   watch(mustWait, (isWaiting) => isWaiting || toast.dismiss(WAIT))

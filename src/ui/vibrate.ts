@@ -1,4 +1,4 @@
-/** Browsers complain about a vibration before the first touch of the page has ended. */
+/** Vibrates if the user has interacted with the page; before that, browsers log an error. */
 export function vibrate(milliseconds: number): void {
   if ('vibrate' in navigator && navigator.userActivation?.hasBeenActive) {
     navigator.vibrate(milliseconds)

@@ -2,10 +2,7 @@ import { parseUrl } from '@/core/parseUrl'
 
 const SCHEME = /^[a-z][a-z\d+.-]*:\/\//i
 
-/**
- * An address that somebody has typed becomes a link only when it leads to a web page. People leave
- * "https://" out.
- */
+/** Converts typed text to an http(s) URL, adding a missing "https://"; null for anything else. */
 export function toWebLink(typed: string | null | undefined): string | null {
   const text = typed?.trim()
   if (!text) return null

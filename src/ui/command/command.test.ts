@@ -74,7 +74,7 @@ test('Enter chooses the first match, and the whole list shows again', async () =
   await userEvent.hover(page.getByRole('option').first())
   await userEvent.keyboard('леб')
   await expect.poll(shown).toEqual(['Пётр Лебедев'])
-  await userEvent.unhover(page.getByRole('option')) // as when the list shrinks away from there
+  await userEvent.unhover(page.getByRole('option')) // like a list that shrinks under the pointer
   await expect.element(page.getByRole('option')).toHaveAttribute('data-highlighted')
   await userEvent.keyboard('{Enter}')
   expect(onSelect.mock.calls).toEqual([['Пётр Лебедев']])

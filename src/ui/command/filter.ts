@@ -4,7 +4,7 @@ import { computed, reactive, watch } from 'vue'
 export interface CommandFilterState {
   search: string
   filtered: {
-    /** How many items match. */
+    /** The number of matching items. */
     count: number
     /** Item id → 1 when it matches the search, 0 when not. */
     items: Map<string, 0 | 1>
@@ -13,7 +13,7 @@ export interface CommandFilterState {
   }
 }
 
-/** Whether a text contains another, whatever the case and the accents. */
+/** Tests whether a text contains another, ignoring case and accents. */
 export const useTextSearch = () => useFilter({ sensitivity: 'base' }).contains
 
 export function createCommandFilter() {
@@ -22,7 +22,7 @@ export function createCommandFilter() {
   const groupItems = reactive(new Map<string, Set<string>>())
   const matches = reactive(new Map<string, 0 | 1>())
 
-  // An item that came after the last search counts as a match: it may be the answer to it.
+  // Items added after the last search count as matches: they may be its results from the service.
   const isMatch = (item: string) => itemTexts.has(item) && matches.get(item) !== 0
 
   const state: CommandFilterState = reactive({
@@ -42,7 +42,7 @@ export function createCommandFilter() {
     (search) => {
       matches.clear()
       if (!search) return
-      // Keyboards of phones put a space after a word they complete.
+      // Phone keyboards add a space after completed words.
       const wanted = search.trim()
       for (const [item, text] of itemTexts) matches.set(item, contains(text, wanted) ? 1 : 0)
     },

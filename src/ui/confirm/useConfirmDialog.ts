@@ -32,7 +32,7 @@ function answer(confirmed: boolean): void {
 }
 
 function ask(question: Question): Promise<boolean> {
-  // Whoever asked before has not been told yes.
+  // A new question replaces an open one, which is answered with "no".
   settle?.(false)
   options.value = withDefaults(question)
   isOpen.value = true
@@ -41,7 +41,7 @@ function ask(question: Question): Promise<boolean> {
   })
 }
 
-/** A question ends with the component that asked it, as "no". */
+/** A question still open when its component is unmounted is answered with "no". */
 export function useConfirmDialog() {
   let own: typeof settle
   onScopeDispose(() => {

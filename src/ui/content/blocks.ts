@@ -1,4 +1,4 @@
-/** A piece of a text that explains something; all but examples and notes may hold "**bold**" and "[[chips]]". */
+/** A block of an explaining text. All but examples and notes may contain "**bold**" and "[[chips]]". */
 export type Block =
   | { kind: 'paragraph' | 'example' | 'inlineNote' | 'note'; text: string }
   | { kind: 'bullets' | 'steps'; items: string[] }

@@ -5,7 +5,7 @@ interface Piece {
   text: string
 }
 
-/** "**bold**" and "[[chips]]" don't nest; a mark without its end is plain text. */
+/** Parses "**bold**" and "[[chips]]". They can't be nested; an unclosed mark is plain text. */
 export const splitRichText = (text: string): Piece[] =>
   text
     .split(MARKED)

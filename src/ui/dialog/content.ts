@@ -7,7 +7,7 @@ export interface PanelProps extends DialogContentProps {
 
 export type PanelEmits = DialogContentEmits
 
-/** A message about the dialog's own work can be pressed away without losing the dialog. */
+/** Clicks on toasts must not count as clicks outside, which close the dialog. */
 export function keepOpenForToast(event: PointerDownOutsideEvent) {
   const { target } = event.detail.originalEvent
   if (target instanceof Element && target.closest('[data-sonner-toaster]')) event.preventDefault()

@@ -106,10 +106,10 @@ test('a double click on what opens a dialog leaves it open', async () => {
     await expect.element(panel).not.toBeInTheDocument()
     await userEvent.click(opener)
     await expect.element(panel).toBeInTheDocument()
-    await userEvent.click(opener, { force: true }) // the dialog lies over it by now
+    await userEvent.click(opener, { force: true }) // the dialog covers it by now
     expect(open.value).toBe(true)
   }
-  await vi.waitFor(clickTwice, { timeout: 15_000 }) // a busy machine is too slow for a double click
+  await vi.waitFor(clickTwice, { timeout: 15_000 }) // on a busy machine the clicks may come too late for a double click
   opener.remove()
   await vi.waitFor(async () => {
     await pressOverlay({ x: 20, y: 400 })

@@ -8,7 +8,7 @@ const findPanel = () => document.querySelector('[role="dialog"]')
 
 test('closed dialogs are not kept in memory', async () => {
   const open = ref(false)
-  // Not by `render`, which notes all events, and with them the elements where they happened.
+  // `render` records all events with their elements, which would keep these in memory.
   const app = createApp(() =>
     h(Dialog, { open: open.value }, () =>
       h(DialogContent, () => [

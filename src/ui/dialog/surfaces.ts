@@ -1,10 +1,10 @@
 export const OVERLAY =
   'fixed inset-0 z-(--z-overlay) bg-overlay data-[state=closed]:animate-fade-out data-[state=open]:animate-fade-in'
 
-/** What every dialog panel has, wherever it stands. */
+/** Shared by all dialog panels, whatever their position. */
 export const PANEL = 'frame grid w-[calc(100%-2rem)] gap-4 bg-card p-6'
 
-/** The panel in the middle of the screen; what does not fit scrolls inside it. */
+/** A centred panel; tall content scrolls inside it. */
 export const CENTRED_PANEL = `${PANEL} fixed inset-0 z-(--z-overlay) m-auto h-fit max-h-[calc(100dvh-2rem)] overflow-y-auto overscroll-contain sm:max-w-lg`
 
 export const SHEET =
@@ -16,12 +16,11 @@ export const SIDES = {
   top: 'inset-x-0 top-0 max-h-dvh border-b-3 [--slide-from:0_-100%]',
   bottom:
     'inset-x-0 bottom-0 max-h-dvh overscroll-contain rounded-t-xl border-t-3 [--slide-from:0_100%]',
-  /** The whole screen: a page of its own for as long as it is open. */
+  /** Covers the whole screen. */
   full: 'inset-0 gap-0 overflow-hidden [--slide-from:0_100%]',
 }
 
 export const HEADER = 'flex flex-col gap-1.5'
-/** One typeface for all of them. */
 export const TITLE = 'text-lg leading-snug font-semibold'
-/** Of one height, whatever buttons stand there. */
+/** All buttons get the same height, whatever their size prop. */
 export const FOOTER = 'flex flex-col-reverse gap-3 *:h-11 sm:flex-row sm:justify-end'

@@ -1,6 +1,6 @@
 /**
- * For entries that open a dialog or ask a question. That begins once the menu has given the focus back
- * to its button, which is then where the dialog returns it: `@select="openAfter(ask)"` on the entry,
+ * For menu entries that open a dialog: it opens after the menu has returned the focus to its button, so
+ * that the dialog can return it there too. Use `@select="openAfter(ask)"` on the entry and
  * `@close-auto-focus="finish"` on the menu's content.
  */
 export function useDialogFromMenu() {

@@ -3,11 +3,11 @@ import { unref, type MaybeRef } from 'vue'
 interface TellingQuery<Data> {
   data: MaybeRef<Data | undefined>
   isError: MaybeRef<boolean>
-  /** Waits for a connection. */
+  /** The request waits for a connection. */
   isPaused: MaybeRef<boolean>
 }
 
-/** What a folded row says of its query, before anybody has unfolded it. */
+/** The state text of a folded row: from the query's data, or an error; empty while loading. */
 export function tellState<Data>(query: TellingQuery<Data>, tell: (data: Data) => string): string {
   const data = unref(query.data)
   if (data !== undefined) return tell(data)

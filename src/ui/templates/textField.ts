@@ -1,2 +1,2 @@
-/** Where Enter leads from one line of a template to the next. */
+/** Selects the fields between which Enter moves in a template. */
 export const TEXT_FIELD = 'input:not([type="checkbox"], [aria-hidden])'

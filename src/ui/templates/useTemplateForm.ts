@@ -15,28 +15,30 @@ const QUESTION: LeaveQuestion = {
 }
 
 interface TemplateRules<Template, Values> {
-  /** None while it is still to be created. */
+  /** Undefined for a new template. */
   getTemplate: () => Template | undefined
   toValues: (template?: Template) => Values
-  /** Without the rows that nobody has filled in. */
+  /** Removes empty rows before saving. */
   tidy: (values: Values) => Values
   findFaults: (values: Values) => Partial<Record<keyof Values, string>>
-  /** Without what the form merely remembers. */
+  /** Removes values that are needed only by the form, for comparisons with the stored template. */
   toContent?: (values: Values) => unknown
   create: (values: Values) => Promise<unknown>
   update: (id: string, values: Values) => Promise<unknown>
-  /** Shows a new one, also when the answer to its creation was lost. */
+  /** The list of templates, in which a new one is looked for after a lost answer. */
   useList: () => ListQuery<string>
   listName: string
   texts: {
     created: string
     saved: string
-    /** For a new one: that changes were not saved, their write tells. */
+    /** The message when a new template couldn't be created; failed changes have a message of their own. */
     notCreated?: string
   }
 }
 
-/** What is typed into a template. As long as that is nothing, newer answers take its place. */
+/**
+ * The form of a template editor. Newer answers of the service replace its values until something is typed.
+ */
 export function useTemplateForm<Template extends { id: string }, Values extends object>({
   getTemplate,
   toValues,
@@ -78,7 +80,7 @@ export function useTemplateForm<Template extends { id: string }, Values extends 
     if (isNew) goBack()
   }
 
-  /** It has been done, although the answer was lost. */
+  /** Finishes a creation that succeeded although its answer was lost. */
   function finishCreation(): void {
     form.restart()
     finish(texts.created)

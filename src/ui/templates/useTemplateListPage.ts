@@ -17,7 +17,7 @@ interface TemplateListPage {
 
 export const NEW_TEMPLATE = 'new'
 
-/** What a trainer does with the templates of one kind. */
+/** State and actions of a page that lists templates of one kind. */
 export function useTemplateListPage({
   deleteTemplate,
   routeEditorName,
@@ -25,7 +25,7 @@ export function useTemplateListPage({
 }: TemplateListPage) {
   const router = useRouter()
   const { confirm } = useConfirmDialog()
-  /** They stay on screen until the list has been read again. */
+  /** Deleted templates are hidden at once, as the list contains them until it is reloaded. */
   const deletedIds = reactive(new Set<string>())
 
   async function handleDelete({ id, name }: TemplateSummary): Promise<void> {
@@ -40,7 +40,7 @@ export function useTemplateListPage({
     try {
       await deleteTemplate(id)
     } catch {
-      deletedIds.delete(id) // the write has told why
+      deletedIds.delete(id) // the write has shown the error
     }
   }
 

@@ -1,6 +1,6 @@
 import { useRouter } from 'vue-router'
 
-/** Back to the list, which the browser's history then holds only once. */
+/** Returns to the list by the browser's history if possible, so that it isn't added a second time. */
 export function useWayToList(listName: string): () => void {
   const router = useRouter()
   const list = router.resolve({ name: listName }).fullPath
