@@ -24,7 +24,7 @@ const DAY = 24 * 60 * 60 * 1000
 let auth: AuthStore
 let answer: (path: string) => Response | undefined
 
-/** Time passes at once; the database and the locks go on as always. */
+/** Advances fake timers. IndexedDB and Web Locks keep running in real time. */
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
 function openBadge() {

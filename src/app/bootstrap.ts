@@ -31,7 +31,7 @@ import { startWhenLoaded } from './startWhenLoaded'
 import { sweepDevice } from './sweepDevice'
 import { hideErrorToast, loadToasterOnUse, showErrorToast } from './toaster'
 
-/** By then the first page has what it asked for. */
+/** Milliseconds after which the first page has usually loaded its data. */
 const DATA_TIME = 3000
 
 function reportStart(): void {
@@ -52,10 +52,10 @@ export async function bootstrapApp(): Promise<void> {
   const isSignedIn = hasCallback || readStoredWebTokens() !== null
   fetchArea(location.pathname, isSignedIn)
   const configuring = loadAppConfig(isSignedIn ? 1000 : undefined)
-  // Every request of signed-in people names it, and the first answer takes the browser a while.
+  // Every authenticated request sends the time zone. The browser's first lookup is slow, so start it now.
   if (isSignedIn) getTimeZone()
   await configuring
-  // Some networks are there and carry nothing: what the device holds opens without them.
+  // If the configuration is slow to load, assume a dead network: cached pages then open without waiting.
   if (isSignedIn && isReadingAppConfig()) doubtServer()
   sendLoadBeacon('config-loaded', { source: getAppConfigSource() ?? 'unknown' })
 
@@ -70,7 +70,7 @@ export async function bootstrapApp(): Promise<void> {
   registerMutationsAsUnsafeWork(queryClient)
   application.use(VueQueryPlugin, { queryClient })
 
-  // The guards of the first page must find the sign-in that the address brings along.
+  // Process the sign-in callback in the URL before the guards of the first page run.
   if (hasCallback) await runAsUnsafeWork(auth.init)
   const router = createAppRouter(routes)
   setRouteReplacer((path) => router.replace(path))
@@ -90,10 +90,10 @@ export async function bootstrapApp(): Promise<void> {
       () => import('./recovery/runtime'),
       ({ startRuntimeRecovery }) => startRuntimeRecovery(router),
     )
-  // A page that waits for its data is idle too, and should not wait for this.
+  // The browser is idle also while the page waits for data, so wait a fixed time first.
   setTimeout(() => whenIdle(startRecovery), DATA_TIME)
   startWorkWhenSignedIn(queryClient)
-  if (!shell) fetchOfflinePages(router, offlinePages) // a shell brings them along
+  if (!shell) fetchOfflinePages(router, offlinePages) // native shells contain all files
   void requestPersistentStorage()
   whenIdle(() => void sweepDevice())
   shell?.finish(queryClient)

@@ -3,7 +3,7 @@ import type { EarlierWrites } from '@/core/outbox'
 
 const SHOWN_DATES = 3
 
-/** Such as "2 тренировки и 1 изменение", and " (3 мая, 5 мая)". */
+/** Returns texts such as "2 тренировки и 1 изменение" and " (3 мая, 5 мая)". */
 export function nameEarlierWrites({ occasions, otherCount, dates }: EarlierWrites) {
   const remembered = occasions.map(({ count, words }) => formatPluralCount(count, ...words))
   const others = formatPluralCount(otherCount, 'изменение', 'изменения', 'изменений')

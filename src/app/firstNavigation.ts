@@ -10,7 +10,7 @@ import { isChunkLoadError } from './recovery/chunkErrors'
 import { hasNewerRelease, recoverFromMissingModule } from './recovery/missingModule'
 import { createStandInPage } from './standInPage'
 
-/** The rest of the application needs nothing of the parts that could not be fetched. */
+/** Replaces page components that couldn't be loaded, so that the rest of the application can start. */
 function standInForMissing({ matched }: RouteLocationNormalized): void {
   for (const { components } of matched) {
     const load = components?.default
@@ -19,8 +19,8 @@ function standInForMissing({ matched }: RouteLocationNormalized): void {
 }
 
 /**
- * Waits for the first page. A guard that stopped it is no failed start: the application shows what
- * the guard has to say. Nor is a missing file, unless a newer release has taken it away.
+ * Waits for the first page. Resolves also when a guard has stopped the navigation (App.vue shows a page for
+ * that) and when the page's file is missing; throws if a newer release has removed the file.
  */
 export async function waitForFirstPage(router: Router): Promise<void> {
   let target: RouteLocationNormalized | undefined

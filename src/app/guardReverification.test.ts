@@ -59,7 +59,7 @@ test('what is unsaved keeps its page: the server is asked again instead', async 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   const refresh = vi.spyOn(queryClient, 'invalidateQueries')
   await openPage()
-  const end = beginUnsafeWork() // without it the page would reload
+  const end = beginUnsafeWork() // prevents the reload
   answer.mockImplementationOnce(() => new Response(null, { status: 403 }))
   auth.handleAuthorizationScopeMismatch()
   await expect.poll(() => answer.mock.calls.length).toBe(1)

@@ -12,7 +12,7 @@ const LONGEST_PAUSE = 60_000
 const wait = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds))
 
-/** Lets the first question through at once, and makes those that follow each other wait ever longer. */
+/** Delays repeated calls with growing pauses; the first call isn't delayed. */
 function createPace(): () => Promise<void> {
   let pause = 0
   let lastAt = -Infinity
@@ -25,8 +25,8 @@ function createPace(): () => Promise<void> {
 }
 
 /**
- * Asks the guard of the current page again when the server has to say anew who the person is: after a
- * session has come back online, and when the authorization scope was refused.
+ * Runs the current page's guard again whenever the identity needs a new confirmation by the server: when an
+ * offline session comes online, and when the authorization scope was refused.
  */
 export function installGuardReverification(router: Router, queryClient: QueryClient): void {
   const auth = useAuthStore()
@@ -39,11 +39,11 @@ export function installGuardReverification(router: Router, queryClient: QueryCli
       const answer = await recheckRoute(router.currentRoute.value)
       if (answer === null) return
       if (typeof answer !== 'boolean') await router.replace(answer)
-      // A new page may get further, but not at the price of what is unsaved on this one.
+      // A reload may help, but only if no unsaved input would be lost.
       else if (!answer && auth.isUnconfirmed && !hasUnsafeWork()) return location.reload()
     }
     if (!auth.isAuthorizationScopeVerifiedOnline) return
-    // What waits for this very word asks by itself.
+    // cancelRefetch: queries that waited for this confirmation are already running.
     void queryClient.invalidateQueries({}, { cancelRefetch: false })
   }
   async function askOnce(): Promise<void> {
@@ -54,8 +54,8 @@ export function installGuardReverification(router: Router, queryClient: QueryCli
     })
   }
 
-  // It may have come back while the first page was loading.
+  // immediate: the session may have come online while the first page was loading.
   watch(() => auth.isUnconfirmed, askOnce, { flush: 'sync', immediate: true })
-  // An area may have opened before the service's word.
+  // An area may have been opened before the service confirmed the identity.
   router.afterEach(askOnce)
 }

@@ -8,7 +8,7 @@ import { createStandInPage } from './standInPage'
 
 interface PageModule {
   default: Component
-  /** Ends once the page can begin with what the device knows. */
+  /** Loads the page's cached data from the device; the page is shown after that. */
   restore?: () => Promise<void>
 }
 
@@ -18,7 +18,7 @@ type RouteLoader = () => Promise<Component>
 
 const routeLoaders = new WeakSet<object>()
 
-/** The router puts the page in the loader's place once it is there. */
+/** Whether a route's component isn't loaded yet: the router replaces loaders with the loaded page. */
 export const isRouteLoader = (component: unknown): component is RouteLoader =>
   typeof component === 'function' && routeLoaders.has(component)
 
@@ -26,8 +26,8 @@ const wait = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 /**
- * Loads a page with a few more attempts on a flaky network. Without a network or a server the route
- * gets a stand-in, which fetches the page itself once they are back.
+ * Loads a page with retries. Without a connection the route gets a stand-in page, which loads the real one
+ * when the connection is back.
  */
 export function loadRouteComponent(
   loadPage: PageLoader,
@@ -47,7 +47,7 @@ export function loadRouteComponent(
       if (isOffline()) return createStandIn()
       if (isRecoveryPending()) throw error
       if (failures === retries) {
-        if (await probeServer(true)) throw error // there is a newer release
+        if (await probeServer(true)) throw error // the server answers, so a newer release has removed the file
         return createStandIn()
       }
       await wait(baseDelayMs * 2 ** failures)

@@ -7,7 +7,7 @@ import type { PageLoader } from './lazyRoute'
 
 export type OfflinePages = Record<string, PageLoader[]>
 
-/** Fetches ahead, once for each area that is entered, what it must open without a network. */
+/** Prefetches the pages that must open without a network, once for each area entered. */
 export function fetchOfflinePages(router: Router, pages: OfflinePages): void {
   const waiting = new Map(Object.entries(pages))
 
@@ -17,9 +17,9 @@ export function fetchOfflinePages(router: Router, pages: OfflinePages): void {
     if (!loaders || isConnectivityImpaired()) return
     waiting.delete(area)
     for (const load of new Set(loaders)) {
-      // Whoever opens the page tries again and deals with the failure.
+      // Ignore failures: opening the page loads it again and handles the error.
       await load().catch(() => undefined)
-      await new Promise<void>(whenIdle) // people press and type meanwhile
+      await new Promise<void>(whenIdle) // leaves time for the user's input between two files
     }
   }
 

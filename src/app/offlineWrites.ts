@@ -2,5 +2,5 @@ import { draftWrites } from '@/client-drafts/offlineWrites'
 import { describeWrites } from '@/core/outbox'
 import { workoutWrites } from '@/workout/offlineWrites'
 
-// Evaluated with whatever first looks into the outbox, so that nobody finds there what nobody knows.
+// Imported by every module that reads the outbox, so that the kinds of writes are always registered.
 describeWrites([workoutWrites, draftWrites])

@@ -1,4 +1,4 @@
 import { shallowRef, type Component } from 'vue'
 
-/** Shown over every page, once somebody has to do with a rest. */
+/** The rest timer's component, shown over every page; null until a timer is needed. */
 export const restTimerFace = shallowRef<Component | null>(null)

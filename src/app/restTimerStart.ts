@@ -9,7 +9,7 @@ import { restTimerFace } from './restTimerFace'
 
 const loadTimer = () => import('@/rest-timer/useRestTimer')
 
-/** Binds the rest timer to the confirmed person, on pages that have to do with it. */
+/** Loads the rest timer for the signed-in person when a page needs it or a stored timer exists. */
 export function startRestTimerWhenWanted(): void {
   const auth = useAuthStore()
   const { onReconnect } = useConnectivity()
@@ -32,7 +32,7 @@ export function startRestTimerWhenWanted(): void {
     if (auth.durableAuthorizationScopeId && hasStoredRestTimer()) isRestTimerWanted.value = true
   }
   watchEffect(notice)
-  window.addEventListener('storage', notice) // another tab may start one
+  window.addEventListener('storage', notice) // another tab may start a timer
 
   watchEffect(() => {
     const scopeId = auth.durableAuthorizationScopeId

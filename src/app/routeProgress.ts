@@ -7,7 +7,7 @@ const FIRST_VALUE = 12
 const CEILING = 90
 const HIDE_DELAY = 220
 
-/** Creeps towards the ceiling while a page loads; what is there at once shows nothing. */
+/** The progress bar of page changes: grows towards a maximum and isn't shown for quick ones. */
 export function useRouteProgress(router: Router) {
   const progress = ref(0)
   const isVisible = ref(false)

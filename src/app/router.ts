@@ -13,7 +13,7 @@ import { isRouteLoader } from './lazyRoute'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** Pages set the document's title themselves. */
+    /** The initial document title; pages may set their own. */
     title?: string
     /** Open to signed-out visitors. */
     public?: boolean
@@ -25,16 +25,16 @@ declare module 'vue-router' {
 
 let router: Router | undefined
 
-/** The identity server comes back to the start page with this mark after an e-mail was confirmed. */
+/** After an e-mail confirmation the identity server redirects to the start page with `verified=1`. */
 const isVerifiedReturn = ({ path, query }: RouteLocationNormalized): boolean =>
   path === '/' && query.verified === '1'
 
-/** The modules come while the guard still asks the server who this is. */
+/** Loads the page's modules in parallel with the guard's request to the server. */
 function fetchPages({ matched }: RouteLocationNormalized): void {
-  if (!readStoredWebTokens()) return // strangers are sent elsewhere
+  if (!readStoredWebTokens()) return // signed-out visitors are redirected
   for (const { components } of matched) {
     const load = components?.default
-    // A module that fails now is fetched again, and dealt with, by the router.
+    // Ignore failures: the router loads the module again and handles the error.
     if (isRouteLoader(load)) load().catch(() => undefined)
   }
 }
@@ -50,7 +50,7 @@ export function createAppRouter(routes: RouteRecordRaw[]): Router {
     },
   })
   router.beforeEach(fetchPages)
-  // The guard of the area itself does not run for moves inside it.
+  // The area's own guard (beforeEnter) doesn't run for navigations inside the area.
   router.beforeEach((to) => (isVerifiedReturn(to) ? trainerRouteGuard(to) : true))
   closeOverlaysBeforePages(router)
   return router

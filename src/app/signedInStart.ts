@@ -5,7 +5,7 @@ import { useAuthStore } from '@/identity/authStore'
 
 import { startWhenLoaded } from './startWhenLoaded'
 
-/** It is loaded with the first confirmed scope: the public pages have no use for it. */
+/** Loads `signedInWork` once somebody is signed in, since public pages don't need it. */
 export function startWorkWhenSignedIn(queryClient: QueryClient): void {
   const auth = useAuthStore()
   let hasStarted = false

@@ -13,7 +13,7 @@ import { startRestTimerWhenWanted } from './restTimerStart'
 import { getAppRouter } from './router'
 import { startWhenLoaded } from './startWhenLoaded'
 
-/** What goes on behind the pages of signed-in people. */
+/** Starts the background work of a signed-in session: outbox, drafts, rest timer, pushes, uploads. */
 export function startSignedInWork(queryClient: QueryClient): void {
   ignoreStrayPresses()
   startOutbox(queryClient)

@@ -6,8 +6,8 @@ import MissingPage from './MissingPage.vue'
 import { hasNewerRelease, recoverFromMissingModule } from './recovery/missingModule'
 
 /**
- * The router keeps what a route resolved to, so this stand-in turns into the page by itself: once the
- * connection is back, or when somebody comes again.
+ * Stands in for a page that couldn't be loaded. The router caches a route's component, so this one loads
+ * and renders the real page itself: when the connection is back, or when the route is opened again.
  */
 export function createStandInPage(
   loadPage: () => Promise<Component>,

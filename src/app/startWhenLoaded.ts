@@ -1,6 +1,6 @@
 import { useConnectivity } from '@/core/connectivity'
 
-/** For what is not part of the first script. Without a connection it starts once that is back. */
+/** Loads a module and calls `start`; without a connection, as soon as there is one. */
 export async function startWhenLoaded<Module>(
   load: () => Promise<Module>,
   start: (module: Module) => void,

@@ -2,11 +2,11 @@ import { COPIES_PREFIX } from '@/client-drafts/deviceCopies'
 import { keys } from '@/core/keyValues'
 import { sweepStoredQueries } from '@/core/queryPersistence'
 
-/** Removes what is too old to be kept, of all who ever signed in on this device. */
+/** Removes expired data of everybody who ever signed in on this device. */
 export async function sweepDevice(): Promise<void> {
   await sweepStoredQueries()
   const stored = await keys().catch(() => [])
-  if (!stored.some((key) => key.startsWith(COPIES_PREFIX))) return // most people train nobody
+  if (!stored.some((key) => key.startsWith(COPIES_PREFIX))) return // only trainers have such data
   const { sweepDraftCopies } = await import('@/client-drafts/sweep')
   await sweepDraftCopies()
 }

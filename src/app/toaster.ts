@@ -4,14 +4,14 @@ import type { toast } from '@/ui/toast'
 
 type Toast = typeof toast
 
-/** On public pages it comes with the first toast, or for whoever does something there. */
+/** The toaster's component. On public pages it is loaded with the first toast or user interaction. */
 export const toaster = shallowRef<Component | null>(null)
 
 export async function loadToaster(): Promise<void> {
   try {
     toaster.value ??= (await import('./ApplicationToaster.vue')).default
   } catch {
-    // Not reachable without a network: the next toast tries again.
+    // Can't be loaded without a network; the next toast tries again.
   }
 }
 
@@ -21,7 +21,7 @@ export function loadToasterOnUse(): void {
   }
 }
 
-/** For toasts of those who load as little as they can. */
+/** Shows a toast from modules that must not import the toaster, to keep the entry script small. */
 export async function callToast(show: (toast: Toast) => void): Promise<void> {
   await loadToaster()
   if (!toaster.value) return

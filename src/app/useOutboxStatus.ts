@@ -15,7 +15,7 @@ import './offlineWrites'
 
 const NOBODY = { identityId: '', authorizationScopeId: '' }
 
-/** What the outbox still holds for the signed-in person. */
+/** The unsent writes of the signed-in person, with actions to retry or discard them. */
 export function useOutboxStatus() {
   const auth = useAuthStore()
   const stored = useStoredWrites()
@@ -35,7 +35,7 @@ export function useOutboxStatus() {
     try {
       await write(scope)
     } catch {
-      // the store has logged it, and the refresh shows what is left
+      // The store has logged the error, and the refresh shows the remaining writes.
     }
     await stored.refresh()
   }

@@ -2,9 +2,9 @@ import type { MaybeRefOrGetter } from 'vue'
 
 import { useActiveProgramDays } from '@/workout/dayResults'
 
-/** Keeps the running program at hand: the client may want it where there is no network. */
+/** Caches the active program, since the client may need it without a network. */
 export function useActiveProgramPrefetch({
   enabled = true,
 }: { enabled?: MaybeRefOrGetter<boolean> } = {}): void {
-  useActiveProgramDays(enabled, Infinity) // the start page may have just read it
+  useActiveProgramDays(enabled, Infinity) // don't reload what the start page has just read
 }

@@ -23,7 +23,7 @@ export function describeError(error: unknown): { message: string; stack?: string
     : { message: String(error) }
 }
 
-/** Marks a stage of loading, so that a start that never gets far can still be traced. */
+/** Reports a stage of the application's start, so that failed starts can be traced. */
 export function sendLoadBeacon(event: string, extra: Record<string, string> = {}): void {
   if (navigator.onLine) sendBeacon({ b: event, ...extra })
 }
@@ -49,7 +49,7 @@ async function send(type: ReportType, fields: ReportFields): Promise<void> {
   })
 }
 
-/** Fire and forget: nothing is queued, retried or thrown. */
+/** Fire and forget: no queue, no retry, and it never throws. */
 export function postFrontendError(type: ReportType, fields: ReportFields): void {
   if (navigator.onLine) send(type, fields).catch(() => undefined)
 }

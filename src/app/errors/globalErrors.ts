@@ -8,7 +8,7 @@ import { describeError, reportFrontendError } from './errorReports'
 
 const LEAVING_MS = 1000
 
-/** Safari and Firefox break off what a page still loads once people leave it: nobody misses that. */
+/** Waits before reporting: Safari and Firefox abort running requests with errors when a page is left. */
 function tellUnlessLeaving(error: unknown, tell: () => void): void {
   if (isChunkLoadError(error)) setTimeout(tell, LEAVING_MS)
   else tell()
@@ -28,7 +28,7 @@ function reportRejection(event: PromiseRejectionEvent): void {
   )
 }
 
-/** Only a report: whoever wanted the module tries again and decides what happens without it. */
+/** Only reports the failed preload; the code that imports the module handles the failure. */
 function reportPreload({ payload }: VitePreloadErrorEvent): void {
   tellUnlessLeaving(payload, () => reportFrontendError('preload-error', describeError(payload)))
 }
@@ -39,7 +39,7 @@ export function installGlobalErrorReports(): void {
   window.addEventListener('unhandledrejection', reportRejection)
 }
 
-/** For errors of components that no boundary keeps to itself. */
+/** Handles component errors that no ErrorBoundary has caught. */
 export function installComponentErrorHandler(application: App): void {
   application.config.errorHandler = (error, _component, info) => {
     if (isRequestIdentityChangedError(error)) return

@@ -1,8 +1,8 @@
 const REDACTED = '[redacted]'
 
 /**
- * What a message, a stack or an address may carry and nobody else should read. Messages can be long: an
- * expression that reads far ahead before it fails, from every letter anew, would freeze the page.
+ * Secrets and personal data to remove from messages, stacks and URLs. Texts can be long: expressions with
+ * quadratic backtracking would freeze the page.
  */
 const SECRETS: readonly [RegExp, string][] = [
   [/(\/(?:invite|join)\/|\bpublic\/(?:invitations|onboarding)\/)[^/?#\s"'<>]+/gi, `$1${REDACTED}`],

@@ -3,14 +3,14 @@ import { useRoute } from 'vue-router'
 
 import type { PageLoader } from '../lazyRoute'
 
-/** Without this, the router hands the page of one client over to the next, with all that it holds. */
+/** Sets the path as key: otherwise Vue reuses a client's page, with its state, for the next client. */
 const bindToAddress = (page: Component): Component =>
   defineComponent(() => {
     const route = useRoute()
     return () => h(page, { key: Object.values(route.params).join('/') })
   })
 
-/** A page about the record that its address names is created anew for another one. */
+/** Wraps a page so that it is recreated when the URL names another record. */
 export const forEachRecord =
   (load: PageLoader): PageLoader =>
   async () => ({ default: bindToAddress((await load()).default) })

@@ -5,8 +5,8 @@ import { useAuthStore } from '@/identity/authStore'
 import type { PageLoader } from '../lazyRoute'
 
 /**
- * Everything in an area belongs to one authorization scope and is created anew for another: emptying
- * the query cache would leave it on the screen with the old data. In between there is nothing to show.
+ * Recreates an area for each authorization scope: clearing the query cache alone would leave the old data
+ * on the screen. Renders nothing while there is no scope.
  */
 const bindToScope = (layout: Component): Component =>
   defineComponent(() => {

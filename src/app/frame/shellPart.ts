@@ -2,6 +2,6 @@ import { defineAsyncComponent, type Component } from 'vue'
 
 import { isNative } from '@/core/platform'
 
-/** What only a native shell shows: a browser neither loads nor renders it. */
+/** A component for native shells only; browsers neither load nor render it. */
 export const createShellPart = (load: () => Promise<{ default: Component }>): Component =>
   isNative() ? defineAsyncComponent(load) : () => null

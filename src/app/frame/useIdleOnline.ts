@@ -14,7 +14,7 @@ function requestIdle(action: () => void): () => void {
   return () => clearTimeout(timer)
 }
 
-/** When an area may load ahead: its first page has settled and the service answers. */
+/** True when data may be prefetched: the area's first page has loaded and the service is reachable. */
 export function useIdleOnline(): ComputedRef<boolean> {
   const { status } = useConnectivity()
   const wasIdle = ref(false)

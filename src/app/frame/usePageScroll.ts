@@ -1,10 +1,10 @@
 import { nextTick, onScopeDispose, type Ref } from 'vue'
 import { useRouter, type RouteLocationNormalized } from 'vue-router'
 
-/** The router numbers the entries of the browser's history. */
+/** The router's number of the current history entry. */
 const readPosition = (): number => Number(history.state?.position ?? 0)
 
-/** Tabs change below the frame of their page, which whoever pressed one has in view. */
+/** Whether only the page's tab changes; then the scroll position stays. */
 const isTabChange = (to: RouteLocationNormalized, from: RouteLocationNormalized): boolean =>
   to.matched.length > 2 &&
   to.matched[1] === from.matched[1] &&
@@ -13,8 +13,8 @@ const isTabChange = (to: RouteLocationNormalized, from: RouteLocationNormalized)
 const PATIENCE = 1000
 
 /**
- * What the browser does for a page that scrolls as a whole: a new page begins at its top, and the way
- * back leads to where the last one was left. The keyboard goes along with it.
+ * Browsers restore scroll positions only for the document. This does it for the page area: new pages start
+ * at the top, the back button restores the position. The focus moves into the new page.
  */
 export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
   const router = useRouter()
@@ -43,7 +43,7 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
       position = readPosition()
       if (to.path === from.path || (isTabChange(to, from) && !isWayBack)) return
       await nextTick()
-      await new Promise(requestAnimationFrame) // earlier, the browser would lay out the page twice
+      await new Promise(requestAnimationFrame) // avoids an additional layout of the page
       if (isWayBack && area.value) void scrollBack(area.value)
       else area.value?.scrollTo({ top: 0, behavior: 'instant' })
       if (!area.value?.contains(document.activeElement)) area.value?.focus({ preventScroll: true })

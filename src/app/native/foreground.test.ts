@@ -36,7 +36,7 @@ test('after a while in the pocket nothing is asked or sent before the token is f
   const { tell, isHeld } = await open({ isAuthenticated: true, authMode: 'online', refreshToken })
   expect(isHeld()).toBe(false)
   tell('appStateChange', { isActive: false })
-  expect(isHeld()).toBe(false) // what was just done may still leave
+  expect(isHeld()).toBe(false) // just after leaving, writes may still be sent
   vi.setSystemTime(Date.now() + HOUR)
   expect(isHeld()).toBe(true)
 

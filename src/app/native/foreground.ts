@@ -5,13 +5,13 @@ import type { NativeApp } from '@/core/nativeApp'
 import { holdOutbox, requestOutboxSync } from '@/core/outbox'
 import type { AuthStore } from '@/identity/authStore'
 
-/** Tokens are renewed that long before they end; a phone at rest renews none. */
+/**
+ * Tokens are renewed this long before they expire; after a longer time in the background one may be
+ * expired.
+ */
 const TOKEN_RESERVE = 60_000
 
-/**
- * Whoever comes back to the application has a fresh token before anything is asked or sent in their
- * name.
- */
+/** When the application returns to the foreground, renews an old token before any request is sent. */
 export async function followForeground(app: NativeApp, auth: AuthStore): Promise<void> {
   let isActive = true
   let leftAt = 0

@@ -6,7 +6,7 @@ import { rememberRoutes, restoreLastRoute } from './lastRoute'
 const HOUR = 60 * 60 * 1000
 const component = { render: () => null }
 
-/** Begins on a page, as the application does when somebody opens it. */
+/** Starts the router on a page, like the start of the application. */
 async function start(path = '/', scope: string | null = 'anna') {
   const router = createRouter({
     history: createMemoryHistory(),

@@ -8,12 +8,12 @@ const MEMORY = 2 * 60 * 60 * 1000
 const LONGEST_PATH = 2048
 const HOME_PAGES = ['dashboard', 'c-home']
 const AREAS = ['/', '/c']
-/** They mark an address that counts once. */
+/** Query parameters of URLs that are valid only once and must not be restored. */
 const ONE_TIME_MARKS = ['verified', 'redirect']
 
 interface LastRoute {
   path: string
-  /** Who saw it. */
+  /** The authorization scope of the person who was signed in. */
   scope: string
   leftAt: number
 }
@@ -38,8 +38,8 @@ const isLasting = ({ fullPath, query }: RouteLocation): boolean =>
   fullPath.length <= LONGEST_PATH && !ONE_TIME_MARKS.some((mark) => mark in query)
 
 /**
- * Phones end applications that nobody looks at. Whoever comes back soon finds the page that they left,
- * in place of their home page.
+ * Phones stop applications in the background. After a restart within two hours this opens the last page
+ * again instead of the home page.
  */
 export async function restoreLastRoute(
   router: Router,
@@ -55,7 +55,7 @@ export async function restoreLastRoute(
   return !failure && router.currentRoute.value.fullPath === target.fullPath ? { ageMs } : null
 }
 
-/** From the page that is open now. */
+/** Stores the current page and every later one for `restoreLastRoute`. */
 export function rememberRoutes(router: Router, getScope: () => string | null): void {
   function remember(route: RouteLocation): void {
     const scope = getScope()

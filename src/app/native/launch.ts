@@ -14,9 +14,9 @@ const EXIT_REASONS = {
 }
 
 export interface NativeLaunchInfo {
-  /** One for each start of the native process. */
+  /** Unique for each start of the native process. */
   launchId: string
-  /** How the process before this one ended. */
+  /** How the previous process ended. */
   previousExit: keyof typeof EXIT_REASONS
   processUptimeMs: number
   previousStateAgeMs?: number
@@ -30,7 +30,7 @@ function isLaunchInfo(info: unknown): info is NativeLaunchInfo {
   return hasId && isKnownExit && typeof processUptimeMs === 'number'
 }
 
-/** Older shells can't tell. */
+/** Undefined for older shells, which don't have this information. */
 export async function readNativeLaunchInfo(
   ask: () => Promise<unknown>,
 ): Promise<NativeLaunchInfo | undefined> {
@@ -40,7 +40,7 @@ export async function readNativeLaunchInfo(
 
 type LaunchKind = 'cold_launch' | 'webview_reload'
 
-/** The web view may also load the page anew while the application lives on. */
+/** Distinguishes a new process from a reload of the web view in the same process. */
 export function classifyNativeLaunch({ launchId }: NativeLaunchInfo): LaunchKind {
   const isReload = deviceValues.read(LAUNCH_ID_KEY) === launchId
   deviceValues.write(LAUNCH_ID_KEY, launchId)

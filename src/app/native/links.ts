@@ -6,11 +6,11 @@ import { settings } from '@/core/settings'
 import { tabValues } from '@/core/webStorage'
 
 const FOLLOWED_KEY = 'palvano.native.followedLinks'
-/** Shells tell of the link that they were opened by twice: when asked, and as an event. */
+/** Shells report the opening link twice, by `getLaunchUrl` and as an event: ignore the second one. */
 const ECHO_TIME = 2000
 
 const SCHEME = `${settings.urlScheme}://`.toLowerCase()
-/** The identity server's answers belong to whoever asked it; no page of ours has such an address. */
+/** Callbacks of the identity server, which the sign-in code handles itself. */
 const ANSWER = /^(logout-)?callback(?![\w-])/
 
 const hasOwnScheme = (url: string): boolean => url.toLowerCase().startsWith(SCHEME)
@@ -31,14 +31,14 @@ export function findLinkedPage(url: string): string | null {
 
 interface LinkOptions {
   app: NativeApp
-  /** A link in a message may lead back while its page for signing in is still open. */
+  /** Closes the sign-in window, which may still be open when a link from an e-mail is followed. */
   closeSignIn: () => void
 }
 
-/** A reload of the web view forgets none, and a new start of the application all. */
+/** Links already followed; kept in tab storage, which survives reloads but not a restart. */
 const readFollowed = (): string[] => tabValues.read(FOLLOWED_KEY)?.split('\n') ?? []
 
-/** Opens what links lead to, from now on; tells whether one has opened the application. */
+/** Opens the pages of followed links. Resolves to true if a link has started the application. */
 export async function followLinks(
   router: Router,
   { app, closeSignIn }: LinkOptions,
@@ -59,7 +59,7 @@ export async function followLinks(
   }
 
   const { url: launchUrl } = (await app.getLaunchUrl().catch(() => undefined)) ?? {}
-  // After a reload of the web view the shell still names the link that it was opened by.
+  // After a reload of the web view, getLaunchUrl still returns the link that started the application.
   const isNew = launchUrl && !readFollowed().includes(launchUrl)
   const isOpenedByLink = isNew ? await follow(launchUrl) : false
   await app.addListener('appUrlOpen', ({ url }) => void follow(url))

@@ -23,7 +23,7 @@ import { provideNativePush, type NativePush } from '@/core/nativePush'
 import { provideSecureStorage } from '@/core/nativeSecureStorage'
 import type { AuthSession } from '@/identity/shell/signInWindow'
 
-/** For what the shells' own folder does with them. */
+/** Used directly only in this folder. */
 export { App, Media, Share, SplashScreen, SystemBars }
 
 export const PalvanoFiles = registerPlugin<{
@@ -40,7 +40,7 @@ export const PalvanoSystemUi = registerPlugin<{
   setWindowBackground: (options: { color: string }) => Promise<void>
 }>('PalvanoSystemUi')
 
-/** The only place that knows the plugins: the rooms below have a door in `core` for each they need. */
+/** Registers the plugins with `core`, through which the other folders use them. */
 export function handInPlugins(): void {
   provideNativeApp(App)
   provideNativeBrowser(Browser)
@@ -56,7 +56,7 @@ export function handInPlugins(): void {
   })
 }
 
-/** What the session needs before anything else starts. */
+/** Plugins needed for the session, before anything else starts. */
 export const sessionPlugins = {
   app: App,
   browser: Browser,

@@ -26,13 +26,13 @@ async function shareFile({
   return shared ? 'shared' : 'cancelled'
 }
 
-/** Other applications may have an album of the same name, in a folder of theirs. */
+/** Checks the path too, since other applications may have an album of the same name. */
 async function findAlbum(): Promise<string | undefined> {
   try {
     const [{ path }, { albums }] = await Promise.all([Media.getAlbumsPath(), Media.getAlbums()])
     const own = albums.find(({ name, identifier }) => name === ALBUM && identifier.startsWith(path))
     if (own) return own.identifier
-    await Media.createAlbum({ name: ALBUM }).catch(() => undefined) // it may be there, still empty
+    await Media.createAlbum({ name: ALBUM }).catch(() => undefined) // fails for an existing empty album
     return `${path}/${ALBUM}`
   } catch (error) {
     console.warn('resolve gallery album failed:', error)

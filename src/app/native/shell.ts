@@ -31,10 +31,10 @@ const hideSplash = (): void => {
   )
 }
 
-/** How long a network may take to show that it carries anything. */
+/** Milliseconds within which the server must answer at the start. */
 const NETWORK_TIME = 1000
 
-/** Some are there and carry nothing: what the device holds of a person opens without them. */
+/** Assumes a dead network when the server is slow to answer, so that cached pages open without waiting. */
 async function doubtSlowNetwork(): Promise<void> {
   const tokens = readStoredWebTokens()
   if (!tokens || !readProfileHint(tokens.ownerIdentityId)) return
@@ -46,7 +46,7 @@ async function readLaunch() {
   return info && { info, kind: classifyNativeLaunch(info) }
 }
 
-/** What a start does in a native shell only, in the order of its steps. */
+/** The steps of the start that are needed only in a native shell, in their order. */
 export async function openShell() {
   handInPlugins()
   void capturePushTaps()
@@ -61,7 +61,7 @@ export async function openShell() {
   await doubtSlowNetwork()
 
   return {
-    /** Once the first page is found, and before anybody sees it. */
+    /** Called after the first route is resolved and before the application is mounted. */
     async follow(router: Router): Promise<void> {
       const auth = useAuthStore()
       const closeSignIn = (): void =>
@@ -77,13 +77,13 @@ export async function openShell() {
     },
     finish(queryClient: QueryClient): void {
       dropLeftToken()
-      moveReceiptToShell().catch(() => undefined) // the next start tries again
-      startStagedFiles().catch(() => undefined) // whoever sends a file starts it again
+      moveReceiptToShell().catch(() => undefined) // tried again at the next start
+      startStagedFiles().catch(() => undefined) // started again by the next upload
       whenIdle(async () => {
         const launch = await launching
         if (launch) reportNativeLaunch(launch.info, launch.kind, restored)
       })
-      // The film takes the place of the phone's own picture.
+      // The intro film replaces the native splash screen, so hide that only when the film is shown.
       showIntro(queryClient)
         .catch(() => undefined)
         .finally(hideSplash)

@@ -5,7 +5,7 @@ import type { KeptValues } from '@/core/webStorage'
 import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
 import { PwaRecoveryManager } from './PwaRecoveryManager'
 
-/** What the server publishes: its files and its marker may change one after the other. */
+/** The fake server. Worker and release marker are set separately, as a release changes them one by one. */
 const server = { worker: 'one', marker: 'one' as string | null, isInstallable: true }
 
 function publish(release: string): void {
@@ -34,16 +34,16 @@ class Worker extends EventTarget {
   }
 }
 
-/** A browser with its workers, as its tabs see them. */
+/** A fake browser with its service workers, shared by its tabs. */
 class Browser extends EventTarget {
   installing: Worker | null = null
   waiting: Worker | null = null
   active: Worker | null = null
   readonly tabs = new Set<EventTarget & { controller: Worker | null }>()
   #address = ''
-  /** Ends the installation that is under way. */
+  /** Finishes the running installation. */
   install = (): void => undefined
-  /** Loses the connection in the middle of it. */
+  /** Fails the running installation, like a lost connection. */
   breakOff = (): void => undefined
   installsAtOnce = true
 
@@ -108,13 +108,13 @@ function createTabStorage(): KeptValues {
 
 const managers: PwaRecoveryManager[] = []
 
-/** A page of the application, with what its user sees. */
+/** Opens a page and records the messages that its user sees. */
 function openPage(browser: Browser, buildId: string, tabStorage = createTabStorage()) {
   const page = {
     isSafe: true,
     reload: vi.fn<() => void>(),
     blocks: [] as RecoveryBlockReason[],
-    /** What the button in front of the user does. */
+    /** The action of the button shown last. */
     press: undefined as RecoveryAction | undefined,
     offer: null as 'update' | 'reload' | null,
   }

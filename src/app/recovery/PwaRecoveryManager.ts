@@ -22,15 +22,15 @@ import { UpdateWatch } from './UpdateWatch'
 import { readWorkerBuildId } from './workers'
 
 export interface PwaRecoveryManagerOptions {
-  /** The release that this page runs. */
+  /** The release of this page's scripts. */
   buildId: string
   serviceWorker: ServiceWorkerContainer
-  /** Whether a reload would cost the user nothing. */
+  /** Whether the page can be reloaded without losing input or running work. */
   canAutoReload: () => boolean
   reload?: () => void
   tabStorage?: KeptValues
   onUpdateReady: (apply: RecoveryAction) => void
-  /** The release that was offered was taken back. */
+  /** The server has withdrawn the offered release. */
   onUpdateWithdrawn: () => void
   onReloadDeferred: (retry: RecoveryAction) => void
   onBlocked: (reason: RecoveryBlockReason) => void
@@ -38,16 +38,16 @@ export interface PwaRecoveryManagerOptions {
 }
 
 /**
- * Brings this page to the release that the server publishes. It reloads by itself only where somebody
- * waits for that: after they asked for the update here, or went to a section that this release no
- * longer has. Everybody else is offered it, and hears nothing of checks that fail.
+ * Updates this page to the release published by the server. Reloads without asking only after the user has
+ * pressed "update" or opened a section whose files are gone. Otherwise the update is only offered, and
+ * failed checks aren't shown.
  */
 export class PwaRecoveryManager {
   readonly #options: Required<PwaRecoveryManagerOptions>
   readonly #updates: UpdateWatch
   readonly #listening = new AbortController()
 
-  /** What somebody waits for at this page. */
+  /** What the user is waiting for: a section that failed to open, or the update; null: nothing. */
   #wish: 'section' | 'release' | null = null
   #reloadToSection: (() => void) | null = null
   #lacksModule = false
@@ -70,8 +70,8 @@ export class PwaRecoveryManager {
   readonly isRecoveryPending = (): boolean => this.#flight !== null || this.#isReloading
 
   /**
-   * A module is missing: the published release has it. Does nothing for a page that no worker stands
-   * between: there a reload is enough.
+   * Starts an update after a module was missing. Returns null on pages without a service worker: there a
+   * reload is enough.
    */
   requestRecovery(reason: RecoveryReason, reload?: () => void): Promise<RecoveryOutcome> | null {
     if (!this.#options.serviceWorker.controller || !navigator.onLine) return null
@@ -83,13 +83,13 @@ export class PwaRecoveryManager {
     return this.#startRecoveryFlight(reason)
   }
 
-  /** Another page has opened: nobody waits for the section that failed. */
+  /** Called when another page was opened, so that the failed section is no longer needed. */
   forgetSection(): void {
     this.#reloadToSection = null
     if (this.#wish === 'section') this.#wish = null
   }
 
-  /** What the user presses: goes as far as it can get, and hands itself back if that is not enough. */
+  /** The action of the update button. If the update can't be finished now, the button is offered again. */
   readonly retryPendingRecovery = async (): Promise<RecoveryOutcome> => {
     if (!navigator.onLine || !this.#options.canAutoReload()) return this.#defer()
     this.#wish = 'release'
@@ -108,7 +108,7 @@ export class PwaRecoveryManager {
     this.#listening.abort()
   }
 
-  /** What controls this page, and what the server publishes. */
+  /** The release of the controlling worker and the published one. */
   #readBuilds(): Promise<[string | null, string | null]> {
     const { buildId, serviceWorker } = this.#options
     return Promise.all([readWorkerBuildId(serviceWorker.controller), readPublishedBuildId(buildId)])
@@ -121,14 +121,14 @@ export class PwaRecoveryManager {
   }
 
   #block(reason: RecoveryBlockReason): 'blocked' {
-    if (!this.#wish) return 'blocked' // nobody waits: the next check tries again
+    if (!this.#wish) return 'blocked' // not requested by the user: the next check tries again
     this.#updates.forgetOffer()
     this.#defer()
     this.#options.onBlocked(reason)
     return 'blocked'
   }
 
-  /** Whoever comes while it is under way has their wish fulfilled by the same one. */
+  /** Calls during a running recovery share its result. */
   #startRecoveryFlight(reason: RecoveryReason): Promise<RecoveryOutcome> {
     this.#flight ??= this.#recover(reason).finally(() => {
       this.#flight = null
@@ -139,7 +139,7 @@ export class PwaRecoveryManager {
   async #recover(reason: RecoveryReason): Promise<RecoveryOutcome> {
     try {
       const outcome = await this.#performRecovery(reason)
-      // A newer release has come meanwhile, or somebody who waits for this one.
+      // 'settled' with a waiting user: a newer release was published, or the user asked during the recovery.
       return outcome === 'settled' && this.#wish ? await this.#recover(reason) : outcome
     } catch (error) {
       console.warn('[pwa] Recovery failed:', error)
@@ -222,8 +222,8 @@ export class PwaRecoveryManager {
   }
 
   /**
-   * Ends a recovery once the published release controls this page. Gives none as long as it doesn't:
-   * whoever waits for that says why.
+   * Checks whether the published release's worker controls this page, and finishes the recovery if so.
+   * Resolves to null if not; the caller then reports the reason.
    */
   verifyConvergence(): Promise<RecoveryOutcome | null> {
     this.#isCheckWanted = true
@@ -245,7 +245,7 @@ export class PwaRecoveryManager {
     const wish = this.#wish
     const [controlling, release] = await this.#readBuilds()
     if (!release || release !== controlling) return null
-    if (wish !== this.#wish) return null // a flight has begun, and looks again
+    if (wish !== this.#wish) return null // a recovery has begun meanwhile and checks again
     if (release === buildId) return this.#settle()
     if (!wish) return this.#defer()
 
@@ -258,12 +258,12 @@ export class PwaRecoveryManager {
     if (!ensureTabReloadRecord(pair, tabStorage)) return this.#block('tab-loop-breaker-unavailable')
     const claimed = await withReloadClaimLock(() => markEpochReloadRequested(epoch))
     const isFirst = claimed !== null && claimTabReload(pair, tabStorage) !== null
-    // Whoever pressed the button gets what they asked for, however often.
+    // Automatic reloads happen once per release; a reload requested by button is never refused.
     if (!isFirst && this.#wish !== 'release') return this.#defer()
     return canAutoReload() ? this.#reload() : this.#waitForSafety(epoch)
   }
 
-  /** The page runs the published release, under its own worker. */
+  /** Finishes a recovery: the page runs the published release and is controlled by its worker. */
   async #settle(): Promise<RecoveryOutcome> {
     const { buildId, tabStorage, canAutoReload, onBlocked } = this.#options
     clearBootstrapRecoveryMarker()

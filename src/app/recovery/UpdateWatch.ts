@@ -7,16 +7,16 @@ const INTERVAL = 60_000
 interface UpdateWatchOptions {
   buildId: string
   serviceWorker: ServiceWorkerContainer
-  /** While a recovery is under way, its outcome says more than an offer. */
+  /** During a recovery no update is offered, since its outcome is shown instead. */
   isRecovering: () => boolean
   onCheck: () => Promise<unknown>
   onUpdateReady: () => void
-  /** The release that was offered was taken back. */
+  /** The server has withdrawn the offered release. */
   onUpdateWithdrawn: () => void
   onOfflineReady: () => void
 }
 
-/** Looks for a newer release every minute, and as soon as somebody comes back to the page. */
+/** Checks for a newer release every minute and when the page becomes visible or online. */
 export class UpdateWatch {
   readonly registration: WorkerRegistration
   readonly #options: UpdateWatchOptions
@@ -49,7 +49,7 @@ export class UpdateWatch {
     await this.announce(registration.waiting)
   }
 
-  /** Offers what a worker brings, once, if it is what the server publishes. */
+  /** Offers the waiting worker's release once, if it is the published one. */
   async announce(worker: ServiceWorker | null): Promise<void> {
     const { buildId, isRecovering, onUpdateReady, onUpdateWithdrawn } = this.#options
     const [waiting, published] = await Promise.all([
@@ -63,7 +63,7 @@ export class UpdateWatch {
     this.#offeredBuildId = published
   }
 
-  /** What could not be brought into use is offered again. */
+  /** Lets a release be offered again after it couldn't be activated. */
   forgetOffer(): void {
     this.#offeredBuildId = null
   }

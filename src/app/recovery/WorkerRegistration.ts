@@ -3,7 +3,7 @@ import { withTimeout } from '@/core/timeout'
 import { OPERATION_TIME, registerWorker } from './activateVersionedWorker'
 import { leaveState, readWorkerBuildId } from './workers'
 
-/** The workers of this origin: the one that serves the pages, and those that are to follow it. */
+/** The service worker registration of this origin, with its active, waiting and installing workers. */
 export class WorkerRegistration {
   readonly #container: ServiceWorkerContainer
   readonly #buildId: string
@@ -22,8 +22,9 @@ export class WorkerRegistration {
   }
 
   /**
-   * None where the browser allows no workers, or can't fetch one now. Asked anew each time: a browser ends
-   * a first installation that takes minutes, and forgets it. The next one goes on with what is there.
+   * Resolves to undefined if workers are forbidden or the script can't be loaded. Don't cache the result:
+   * browsers abort a first installation that takes minutes and drop its registration. A new one continues
+   * with the files already stored.
    */
   ensure(): Promise<ServiceWorkerRegistration | undefined> {
     this.#finding ??= this.#find().finally(() => {
@@ -59,15 +60,15 @@ export class WorkerRegistration {
     void watchInstallation()
   }
 
-  /** Asks the server for a newer worker. */
+  /** Lets the browser check for a newer worker script. */
   async update(registration: ServiceWorkerRegistration): Promise<void> {
-    // Asked during an installation, Chromium may never answer, nor to any later question.
+    // During an installation, `update()` may never settle in Chromium, nor may any later call.
     if (registration.installing) return
     const updating = registration.update()
     await withTimeout(updating, OPERATION_TIME, 'No word of a newer worker').catch(() => undefined)
   }
 
-  /** The worker of a release that waits, or does so once it is installed, however long that takes. */
+  /** The waiting worker of a release. Waits for a running installation, however long it takes. */
   async #findInstalled(
     registration: ServiceWorkerRegistration,
     buildId: string,

@@ -20,11 +20,11 @@ export async function registerWorker(
     updateViaCache: 'none',
   })
   return withTimeout(registering, OPERATION_TIME, 'The worker is not registered').catch(
-    () => undefined, // the browser forbids it, or has no connection
+    () => undefined, // workers are forbidden, or there is no connection
   )
 }
 
-/** Its address alone doesn't tell: the server may have answered it with another release. */
+/** Checks the worker's own build id too: the server may have delivered another release under that URL. */
 async function findWorker(
   { active, waiting }: ServiceWorkerRegistration,
   buildId: string,
@@ -37,8 +37,8 @@ async function findWorker(
 }
 
 /**
- * Puts the worker of a release to work, under the address of that release: the browser then asks for
- * its successors there. Where that fails, the one that waits already has to do.
+ * Activates the worker of a release, registered under that release's URL, which the browser then uses for
+ * update checks. If that fails, the already waiting worker is activated.
  */
 export async function activateVersionedWorker(
   container: ServiceWorkerContainer,
@@ -52,7 +52,7 @@ export async function activateVersionedWorker(
   return (await readWorkerBuildId(waiting)) === buildId && requestSkipWaiting(waiting)
 }
 
-/** It takes over the open pages by itself. */
+/** Waits until the release's worker controls this page; after activation it claims all open pages. */
 export async function waitForController(
   container: ServiceWorkerContainer,
   buildId: string,

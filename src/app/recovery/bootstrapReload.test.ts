@@ -9,7 +9,7 @@ const setTime = (now: number) => void vi.useFakeTimers({ toFake: ['Date'], now }
 
 let pageLoads = 0
 
-/** As a newly loaded page has it: the browser keeps one module for each address. */
+/** Imports a fresh copy of the module, as after a page load; the query string bypasses the module cache. */
 const load = (): Promise<typeof BootstrapReload> => {
   pageLoads += 1
   return import(/* @vite-ignore */ `./bootstrapReload.ts?page=${pageLoads}`)

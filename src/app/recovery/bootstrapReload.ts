@@ -33,8 +33,8 @@ export function readBootstrapRecoveryMarker(): BootstrapRecoveryMarker | null {
 }
 
 /**
- * Reloads at most once for each page, and not again right after such a reload: what is still
- * missing then will not come by reloading. Without a storage to remember it in, never.
+ * Reloads once. If the marker of an earlier reload is still there, another one wouldn't help. Without
+ * tab storage it never reloads, to rule out a loop.
  */
 export function scheduleBootstrapReload(reason: RecoveryReason, reload: () => void): boolean {
   if (isScheduled || readBootstrapRecoveryMarker()) return false
@@ -45,23 +45,25 @@ export function scheduleBootstrapReload(reason: RecoveryReason, reload: () => vo
   return true
 }
 
-/** The release that it was to bring has come. */
+/** Called when the published release is running, so that a later failure may reload again. */
 export const clearBootstrapRecoveryMarker = (): void => tabValues.remove(MARKER_KEY)
 
 interface RecoveryHandler {
   isRecoveryPending: () => boolean
-  /** Gets a reload that leads to the section. */
+  /** `reload` opens the section by loading the page again. */
   recoverSection: (reload: () => void) => void
 }
 
 let handler: RecoveryHandler | undefined
 
-/** Once the page is idle, there is one who knows more than to reload. */
+/**
+ * Set by the recovery code, which is loaded when the page is idle. Until then a reload is the only remedy.
+ */
 export function setRecoveryHandler(next: RecoveryHandler): void {
   handler = next
 }
 
 export const getRecoveryHandler = (): RecoveryHandler | undefined => handler
 
-/** The page is about to be replaced. */
+/** Whether the page is about to be reloaded. */
 export const isRecoveryPending = (): boolean => isScheduled || handler?.isRecoveryPending() === true

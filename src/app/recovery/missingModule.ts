@@ -10,11 +10,11 @@ async function askUser(reload: () => void): Promise<void> {
     const { recoverSection } = await import('./runtime')
     recoverSection(reload)
   } catch {
-    // It is missing too until the page was idle: the next try may find it.
+    // The recovery code can't be loaded either; the next attempt may succeed.
   }
 }
 
-/** What is missing here may have moved on with it. */
+/** Whether the server publishes a newer release, which explains a missing module. */
 export async function hasNewerRelease(): Promise<boolean> {
   const buildId = readBuildId()
   try {
@@ -26,10 +26,11 @@ export async function hasNewerRelease(): Promise<boolean> {
   }
 }
 
-/** The server may have moved on to another release: a reload brings its modules. */
+/** Reloads the page if a module is missing, since a newer release may have removed it. */
 export function recoverFromMissingModule(error: unknown, path: string): void {
   if (!navigator.onLine || isOffline() || !isChunkLoadError(error)) return
-  // With a fragment the browser might only scroll; alone, a path like "//host" would name another host.
+  // Remove the fragment, with which the browser might only scroll. Add the origin, as a path like "//host"
+  // would name another host.
   const reload = (): void => location.assign(location.origin + path.replace(/#.*$/, ''))
   const handler = getRecoveryHandler()
   if (handler) return handler.recoverSection(reload)

@@ -1,4 +1,4 @@
-/** Why a recovery that somebody waits for could not go on. */
+/** Why a recovery requested by the user failed. */
 export type RecoveryBlockReason =
   | 'runtime-recovery-failed'
   | 'release-marker-unverified'
@@ -11,9 +11,6 @@ export type RecoveryBlockReason =
   | 'service-worker-activation-unacknowledged'
   | 'service-worker-controller-unavailable'
 
-/**
- * "deferred": the user has something to finish first, or decides themselves. "settled": there is
- * nothing more to do for now.
- */
+/** "deferred": the user has unsaved input or decides when to reload. "settled": nothing left to do. */
 export type RecoveryOutcome = 'reloading' | 'deferred' | 'blocked' | 'settled'
 export type RecoveryAction = () => Promise<RecoveryOutcome>

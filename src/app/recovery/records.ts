@@ -22,19 +22,19 @@ interface BuildPair {
   targetBuildId: string
 }
 
-/** How far this browser has come on its way to another release; all tabs share it. */
+/** The progress of an update to another release, shared by all tabs of the browser. */
 export interface PwaBuildRecoveryEpoch extends BuildPair {
   version: 1
   reason: RecoveryReason
   phase: RecoveryPhase
   activationAttemptCount: number
-  /** Reloads that nobody asked for: one for each release. */
+  /** Automatic reloads, at most one per release. */
   attemptCount: number
   startedAt: number
   updatedAt: number
 }
 
-/** Allows a tab one such reload between the same two releases. */
+/** Limits a tab to one automatic reload between the same two releases. */
 interface PwaTabReloadRecord extends BuildPair {
   version: 1
   attemptCount: 0 | 1
@@ -58,7 +58,7 @@ const isEpoch = (record: Record<string, unknown>): boolean =>
   Number.isFinite(record.startedAt) &&
   Number.isFinite(record.updatedAt)
 
-/** The stored text, by which tabs tell whether they see the same. */
+/** The stored JSON, which tabs compare to see whether they have the same state. */
 export const readEpochText = (): string => deviceValues.read(EPOCH_KEY) ?? ''
 
 export const isEpochKey = (key: string | null): boolean => key === null || key === EPOCH_KEY
@@ -68,14 +68,14 @@ export function readBuildRecoveryEpoch(): PwaBuildRecoveryEpoch | null {
   return record && isEpoch(record) ? (record as unknown as PwaBuildRecoveryEpoch) : null
 }
 
-/** Gives what is stored then: none where nothing can be remembered. */
+/** Returns null if the storage doesn't keep the value. */
 function writeBuildRecoveryEpoch(epoch: PwaBuildRecoveryEpoch): PwaBuildRecoveryEpoch | null {
   const text = JSON.stringify(epoch)
   deviceValues.write(EPOCH_KEY, text)
   return readEpochText() === text ? epoch : null
 }
 
-/** A recovery to the same release goes on with its counts, wherever it began. */
+/** Continues an earlier recovery to the same release with its counters, also one of another tab. */
 export function beginBuildRecoveryEpoch(
   request: BuildPair & { reason: RecoveryReason },
 ): PwaBuildRecoveryEpoch | null {
@@ -116,13 +116,13 @@ export const markEpochActivationAttempt = (epoch: PwaBuildRecoveryEpoch) =>
     activationAttemptCount: activationAttemptCount + 1,
   }))
 
-/** Only the first of all tabs and page loads gets it: what does not help once may never help. */
+/** Non-null only for the first automatic reload of all tabs; repeating it would risk a reload loop. */
 export const markEpochReloadRequested = (epoch: PwaBuildRecoveryEpoch) =>
   changeEpoch(epoch, ({ attemptCount }) =>
     attemptCount < 1 ? { phase: 'reload-requested', attemptCount: attemptCount + 1 } : null,
   )
 
-/** For a recovery that came to nothing, unless another tab goes on with it. */
+/** Removes an abandoned recovery unless another tab has changed it since. */
 export function clearBuildRecoveryEpoch(epoch: PwaBuildRecoveryEpoch): void {
   if (readBuildRecoveryEpoch()?.updatedAt === epoch.updatedAt) deviceValues.remove(EPOCH_KEY)
 }
@@ -144,7 +144,7 @@ function writeTabReloadRecord(
   return storage.write(TAB_KEY, JSON.stringify(record)) ? record : null
 }
 
-/** Gives none where the tab can't remember that it was reloaded. */
+/** Returns null if the tab's storage doesn't work: then no automatic reload is allowed. */
 export function ensureTabReloadRecord(
   pair: BuildPair,
   storage: KeptValues = tabValues,

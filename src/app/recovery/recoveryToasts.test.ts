@@ -20,7 +20,7 @@ beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   await page.viewport(390, 844)
   await render(ApplicationToaster)
-  // As a newly loaded page has it: the browser keeps one module for each address.
+  // The query string bypasses the module cache, as after a page load.
   pageLoads += 1
   toasts = await import(/* @vite-ignore */ `./recoveryToasts.ts?page=${pageLoads}`)
 })

@@ -6,8 +6,8 @@ import { toast } from '@/ui/toast'
 import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
 
 /**
- * Where messages follow each other, one at a time, until the user takes them away. What is on its way
- * out, a while later in a tab out of sight, would take a new one of its id along.
+ * A slot with at most one toast, which stays until it is closed or replaced. Each closed toast ends its id:
+ * its removal is delayed, in a hidden tab for long, and would also remove a new toast with the same id.
  */
 class Place {
   #id: string
@@ -40,7 +40,9 @@ class Place {
     this.#leave({ id: this.#id })
   }
 
-  /** Tells that something happens until it has an outcome, which may take the place of that. */
+  /**
+   * Shows a progress message during the action, unless the action replaces it with a message of its own.
+   */
   async runVisibly(action: RecoveryAction): Promise<void> {
     this.show('info', 'Обновляем приложение…')
     this.#content = 'work'
@@ -56,18 +58,18 @@ class Place {
 }
 
 const section = new Place('palvano-runtime-recovery')
-/** For a new release: the offer, then what became of it. */
+/** Messages about a new release: the offer, then the outcome. */
 const update = new Place('palvano-app-update')
 
-/** What the last offer does, also after its toast was closed. */
+/** The action of the last offer, kept after its toast was closed. */
 let held: RecoveryAction | null = null
-/** A section could not be opened, and no other page has been since. */
+/** A section failed to open and no other page was opened since. */
 let isSectionMissing = false
 
 const pressable = (label: string, place: Place, action: RecoveryAction) => ({
   label,
   onClick(event: MouseEvent): void {
-    event.preventDefault() // the toast stays for what happens next
+    event.preventDefault() // keeps the toast open for the progress message
     held = null
     void place.runVisibly(action)
   },
@@ -88,14 +90,14 @@ function showOffer(action: RecoveryAction): void {
   }
 }
 
-/** Whoever has closed the offer is not asked again, unless a section fails. */
+/** Offers a reload. A closed offer isn't repeated unless a section fails to open. */
 export function offerReload(action: RecoveryAction): void {
   if (!held || isSectionMissing) showOffer(action)
   held = action
 }
 
 export function offerUpdate(apply: RecoveryAction): void {
-  if (update.hasFailure) return // it has the same button
+  if (update.hasFailure) return // the failure message has the same button
   update.show('info', 'Доступна новая версия Palvano', {
     action: pressable('Обновить', update, apply),
   })
@@ -124,13 +126,13 @@ export function showBlock(reason: RecoveryBlockReason): void {
   }
 }
 
-/** It can wait: on phones it would lie over the buttons of a dialog. */
+/** Waits until dialogs are closed, since on phones the toast would cover their buttons. */
 export function showOfflineReady(): void {
   if (hasOpenDialog()) setTimeout(showOfflineReady, 1000)
   else toast.success('Приложение готово работать offline')
 }
 
-/** Until it has an outcome, the user sees that something happens. */
+/** Runs the recovery of a missing section with a progress message. */
 export function recoverVisibly(recover: RecoveryAction): void {
   isSectionMissing = true
   void section.runVisibly(recover)

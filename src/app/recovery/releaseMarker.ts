@@ -7,11 +7,11 @@ const NO_STORE = /(?:^|,)\s*no-store\s*(?:,|$)/i
 
 export interface ReleaseMarker {
   buildId: string
-  /** Any other answer may be an old one, and proves nothing. */
+  /** Only answers with `no-store` prove the current release; others may come from a cache. */
   noStore: boolean
 }
 
-/** Asks the server which release it publishes now. */
+/** Asks the server for the release that it publishes now. */
 export async function fetchReleaseMarker(runningBuildId: string): Promise<ReleaseMarker | null> {
   try {
     const response = await fetch(`/release.json?running=${encodeURIComponent(runningBuildId)}`, {
@@ -25,11 +25,11 @@ export async function fetchReleaseMarker(runningBuildId: string): Promise<Releas
     const noStore = NO_STORE.test(response.headers.get('Cache-Control') ?? '')
     return { buildId: body.buildId, noStore }
   } catch {
-    return null // it is asked again later
+    return null // the next check asks again
   }
 }
 
-/** The release that the server publishes, where the answer proves it. */
+/** The published release; null if the answer may be outdated. */
 export async function readPublishedBuildId(runningBuildId: string): Promise<string | null> {
   const marker = await fetchReleaseMarker(runningBuildId)
   return marker?.noStore ? marker.buildId : null

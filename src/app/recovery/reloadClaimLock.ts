@@ -11,7 +11,7 @@ const PATIENCE = {
   waitTimeoutMs: 12_000,
 }
 
-/** One tab at a time changes the shared record; gives none where that can't be made sure. */
+/** Runs `change` in one tab at a time; resolves to null if the lock can't be obtained. */
 export async function withReloadClaimLock<Result>(
   change: () => Result | Promise<Result>,
 ): Promise<Result | null> {

@@ -13,12 +13,12 @@ import type { RecoveryAction } from './outcomes'
 import { PwaRecoveryManager } from './PwaRecoveryManager'
 import * as toasts from './recoveryToasts'
 
-// What mends a missing module must not be missing itself.
+// Imported statically: the messages about a missing module must not need another module.
 toaster.value ??= ApplicationToaster
 
 let manager: PwaRecoveryManager | undefined
 
-/** Leads to the section that failed, as long as no other page has opened. */
+/** Opens the failed section with a page load; undefined once another page was opened. */
 let openSection: (() => void) | undefined
 
 function reloadNow(): 'reloading' {
@@ -32,7 +32,7 @@ const offerReload: RecoveryAction = async () => {
   return 'deferred'
 }
 
-/** Where no worker stands between, a reload gets the published release: once by itself. */
+/** On pages without a worker a reload brings the published release. Automatic only once, then offered. */
 const reloadOnce: RecoveryAction = async () =>
   canAutoReload() && scheduleBootstrapReload('chunk-error', reloadNow) ? 'reloading' : offerReload()
 
@@ -41,7 +41,7 @@ export function recoverSection(reload: () => void): void {
   toasts.recoverVisibly(() => manager?.requestRecovery('chunk-error', reload) ?? reloadOnce())
 }
 
-/** Whoever wanted the module tries again: it helps to look for an update only if there is one. */
+/** Starts a recovery only for a newer release; otherwise the importing code just tries again. */
 async function handlePreloadError(): Promise<void> {
   if (!navigator.onLine || isOffline()) return
   if (await hasNewerRelease()) void manager?.requestRecovery('preload-error')
@@ -60,7 +60,7 @@ function createManager(buildId: string): PwaRecoveryManager {
   })
 }
 
-/** Keeps the page on the published release, and its user informed. */
+/** Keeps the page on the published release and informs the user about updates. */
 export function startRuntimeRecovery(router: Router): void {
   const buildId = readBuildId()
   if (buildId && !isNative() && 'serviceWorker' in navigator) {

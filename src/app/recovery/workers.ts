@@ -5,7 +5,7 @@ import { isBuildId } from './buildId'
 const ANSWER_TIME = 1500
 const POLL_INTERVAL = 100
 
-/** Looks again and again until something is found, or the time is over. */
+/** Repeats `look` until it finds something or the time is over. */
 export async function poll<Found>(
   look: () => Promise<Found | undefined>,
   milliseconds: number,
@@ -19,7 +19,7 @@ export async function poll<Found>(
   return found
 }
 
-/** Asks a worker which release it serves: its address may name another one. */
+/** Asks a worker for its release, since the build id in its URL may be another one. */
 export function readWorkerBuildId(
   worker: ServiceWorker | null | undefined,
 ): Promise<string | null> {
@@ -42,7 +42,7 @@ export function readWorkerBuildId(
   })
 }
 
-/** Answers with what a worker becomes next, however long that takes. */
+/** Resolves to the worker's next state after `state`, however long that takes. */
 export function leaveState(
   worker: ServiceWorker,
   state: ServiceWorkerState,
@@ -60,12 +60,12 @@ export function leaveState(
 }
 
 /**
- * Tells whether a worker that waits began to work. A browser puts that off while the one before is still
- * answering a page, as with a large file on a slow connection: for minutes, if need be.
+ * Activates a waiting worker; false if it was discarded. The browser delays this while the active worker is
+ * still answering a request, for minutes with a large file on a slow connection.
  */
 export async function requestSkipWaiting(worker: ServiceWorker): Promise<boolean> {
   try {
-    // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
+    // oxlint-disable-next-line unicorn/require-post-message-target-origin -- workers have no such parameter
     worker.postMessage({ type: 'SKIP_WAITING' })
   } catch {
     return false

@@ -1,8 +1,8 @@
 import type { PageLoader } from '../lazyRoute'
 
 /**
- * Loads an area's pages by way of the one module that names their files: what every visitor loads
- * first would else grow with each new page.
+ * Loads an area's pages through one module that lists their files. Otherwise the entry script, which every
+ * visitor loads, would grow with each page.
  */
 export const createAreaLoader =
   <Name extends string>(loadArea: () => Promise<{ modules: Record<Name, PageLoader> }>) =>

@@ -7,7 +7,7 @@ const page = createAreaLoader(loadClientArea)
 
 export const loadClientLayout = page('ClientLayout')
 
-/** Parts of pages that must open without a network too. */
+/** Lazily loaded parts of pages that must also open without a network. */
 export const clientParts = [
   page('RestTimer'),
   page('RecordStepsDialog'),

@@ -1,4 +1,4 @@
-/** Where the pages of the client's area lie. */
+/** The imports of the pages in the client's area. */
 export const modules = {
   ClientLayout: () => import('../client/ClientLayout.vue'),
   RestTimer: () => import('../RestTimer.vue'),

@@ -13,7 +13,7 @@ const loadConnectionPage = () => import('../ConnectionRecoveryPage.vue')
 
 const clientCard: RouteRecordRaw = {
   path: 'clients/:clientId',
-  component: loadRouteComponent(loadClientCard), // stays for the next client
+  component: loadRouteComponent(loadClientCard), // not recreated for another client
   props: true,
   meta: { title: 'Клиент' },
   children: [
@@ -53,19 +53,19 @@ export const routes: RouteRecordRaw[] = [
 ]
 
 function findArea(path: string, isSignedIn: boolean) {
-  if (path === '/welcome') return undefined // what most visitors see first comes without a detour
+  if (path === '/welcome') return undefined // part of the entry script
   if (publicRoutes.some((route) => path.startsWith(route.path))) return loadPublicArea
-  if (!isSignedIn) return undefined // strangers are sent elsewhere
+  if (!isSignedIn) return undefined // signed-out visitors are redirected
   return /^\/c(\/|$)/.test(path) ? loadClientLayout : loadTrainerLayout
 }
 
-/** The frame brings most of what an area's first page needs, so it starts before there is a router. */
+/** Starts loading the area's layout before the router exists, since it contains most of the needed code. */
 export function fetchArea(path: string, isSignedIn: boolean): void {
-  // The router asks again, and deals with the failure.
+  // Ignore failures: the router loads it again and handles the error.
   findArea(path, isSignedIn)?.().catch(() => undefined)
 }
 
-/** What each area must be able to open without a network, by the area's path. */
+/** The loaders of pages that must open without a network, by the area's path. */
 export const offlinePages = {
   '/': [
     loadConnectionPage,

@@ -7,7 +7,7 @@ import { createMemoryHistory, createRouter, RouterView, useRoute } from 'vue-rou
 import { toRouteRecord } from './pages'
 
 let made = 0
-/** Tells whom it was made for, and how many pages were made so far. */
+/** Shows the client for whom it was created and how many instances exist so far. */
 const notesPage = defineComponent(() => {
   const text = `${String(useRoute().params.clientId)} ${++made}`
   return () => h('p', text)

@@ -7,14 +7,14 @@ import { loadRouteComponent, type PageLoader } from '../lazyRoute'
 export interface PageRoute {
   path: string
   name: string
-  /** Tabs of a page go by the title of that page. */
+  /** Left out for tabs, which use the title of their page. */
   title?: string
   load: PageLoader
-  /** Else the page is made anew for another record. */
+  /** Keeps the component when the URL names another record; by default it is recreated. */
   stays?: true
   /** A full-screen task, without the area's navigation. */
   hideNav?: true
-  /** Must open without a network: fetched ahead, as soon as the browser is idle. */
+  /** Must open without a network, so it is prefetched when the browser is idle. */
   offline?: true
 }
 

@@ -58,7 +58,7 @@ const legalDocuments = [
   { legalDoc: 'cookies', title: 'Cookie' },
 ] as const
 
-/** The code of a link stays neither in the address bar nor in the history. */
+/** Moves the secret code of a link to storage, so that it isn't left in the address bar or the history. */
 const codeLink = (
   name: string,
   title: string,
@@ -87,13 +87,13 @@ publicRoutes.push(
   codeLink('invitation-code', 'Приглашение', 'invitation', '/invite'),
   codeLink('onboarding-code', 'Онбординг', 'onboarding', '/join'),
   {
-    path: '/about', // in any letters, as all paths
+    path: '/about', // case-insensitive, like all paths
     name: 'about',
     component: { render: () => null },
     meta: { title: 'О Palvano', public: true },
     beforeEnter({ fullPath }) {
-      location.replace(fullPath.replace(/^\/about\/?/i, '/about/')) // a site beside the application
-      return new Promise<false>(() => undefined) // this page is leaving
+      location.replace(fullPath.replace(/^\/about\/?/i, '/about/')) // static pages outside the application
+      return new Promise<false>(() => undefined) // never resolves: the document is being replaced
     },
   },
   {
@@ -101,12 +101,12 @@ publicRoutes.push(
     name: 'no-trainer',
     component: loadRouteComponent(page('NoTrainerPage')),
     meta: { title: 'Нет тренера' },
-    // The guards send people here. Whoever comes by themselves may have a trainer again.
+    // Only for redirects by a guard: on a direct visit the client may have a trainer again.
     beforeEnter: ({ redirectedFrom }) => redirectedFrom !== undefined || '/c',
   },
   {
     path: '/:pathMatch(.*)*',
-    alias: '/about/', // that site itself: who gets here with it has found none
+    alias: '/about/', // reaches the router only if the server has no such static page
     strict: true,
     sensitive: true,
     name: 'not-found',

@@ -1,4 +1,4 @@
-/** Where the public pages lie, but for the one that visitors begin with. */
+/** The imports of the public pages, except "/welcome", which is part of the entry script. */
 export const modules = {
   AccountDeletionConfirmedPage: () =>
     import('@/identity/account-deletion/AccountDeletionConfirmedPage.vue'),

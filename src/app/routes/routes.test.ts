@@ -16,7 +16,7 @@ vi.mock('@/identity/guards', () => ({
   identifyVisitor: () => undefined,
 }))
 
-// Their many modules say nothing about addresses.
+// Mocked, as these pages import many modules that don't matter for routes.
 vi.mock('@/client-card/ClientCardPage.vue', () => ({ default: {} }))
 vi.mock('@/client-card/overview/ClientOverviewTab.vue', () => ({ default: {} }))
 

@@ -1,7 +1,7 @@
 import { createAreaLoader } from './areaLoader'
 import type { PageRoute } from './pages'
 
-/** Starts the area; each of its pages comes by way of it. */
+/** Loads the module through which all pages of the area are loaded. */
 export const loadTrainerArea = () => import('./trainerModules')
 
 const page = createAreaLoader(loadTrainerArea)
@@ -211,7 +211,7 @@ export const trainerPages: PageRoute[] = [
   },
 ]
 
-/** Frames its tabs, "/clients/:clientId". */
+/** The page around the client's tabs, "/clients/:clientId". */
 export const loadClientCard = page('ClientCardPage')
 
 export const clientCardTabs: PageRoute[] = [

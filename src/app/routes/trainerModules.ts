@@ -1,4 +1,4 @@
-/** Where the pages of the trainer's area lie. */
+/** The imports of the pages in the trainer's area. */
 export const modules = {
   AppLayout: () => import('../trainer/AppLayout.vue'),
   DashboardPage: () => import('@/dashboard/DashboardPage.vue'),

@@ -18,9 +18,9 @@ export interface NavigationEntry {
   label: string
   icon: Component
   to: string
-  /** Paths on which the entry is the current one. */
+  /** Paths on which the entry is marked as current. */
   pattern: RegExp
-  /** The name by which the product tour finds the entry. */
+  /** The data-tour name by which the product tour finds the entry. */
   tourAnchor?: string
 }
 
@@ -85,7 +85,7 @@ export const BOTTOM_TABS: NavigationEntry[] = [
   { ...programs, tourAnchor: 'mobile-nav-programs' },
 ]
 
-/** What the bottom bar has no room for. */
+/** Entries for which the bottom bar has no room. */
 export const SHEET_GROUPS: NavigationGroup[] = [
   {
     label: 'Инструменты',

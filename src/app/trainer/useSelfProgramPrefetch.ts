@@ -4,7 +4,7 @@ import { useSelfProgram } from '@/programs/selfPrograms'
 import { useProgramDays } from '@/workout/dayResults'
 import { selfScope } from '@/workout/scope'
 
-/** Keeps the trainer's own program at hand: they may want to train where there is no network. */
+/** Caches the trainer's own program, since they may train without a network. */
 export function useSelfProgramPrefetch(enabled: MaybeRefOrGetter<boolean>): void {
   useProgramDays(selfScope, useSelfProgram(enabled).data, enabled)
 }

@@ -1,9 +1,9 @@
-/** The release that this worker belongs to: the build writes it in front of the script. */
+/** The worker's release. The build inserts this constant at the top of the script. */
 declare const RELEASE: {
   buildId: string
-  /** Addresses of what is kept. A file whose name does not change with its content has a query that does. */
+  /** URLs of the stored files. Files without a content hash in their name get one as a query string. */
   files: string[]
-  /** Kept from their first use on. */
+  /** Stored only after their first use. */
   largeFiles: string[]
 }
 
@@ -13,8 +13,8 @@ export const allFiles = [...release.files, ...release.largeFiles]
 
 const addresses = new Map(allFiles.map((address) => [address.replace(/\?.*/, ''), address]))
 
-/** Under which address a file of this release is kept. */
+/** The URL under which a file of this release is stored. */
 export const findAddress = (path: string): string | undefined => addresses.get(path)
 
-/** Also what pages of earlier releases ask for. */
+/** Whether the store may have the file, also one of an earlier release. */
 export const isKept = (path: string): boolean => path.startsWith('/assets/') || addresses.has(path)

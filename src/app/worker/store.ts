@@ -4,15 +4,15 @@ import { STORE } from './storeName'
 declare const self: ServiceWorkerGlobalScope
 
 const RECORD = '/releases-kept'
-/** At once more would keep the page's own requests waiting. */
+/** Parallel downloads; more would delay the page's own requests. */
 const LANES = 6
 
 interface ReleaseRecord {
-  /** Those whose files are here, the one installed last at the end. */
+  /** Releases with stored files, in the order of their installation. */
   releases: { buildId: string; files: string[] }[]
-  /** The release whose worker answers pages now. */
+  /** The release of the active worker. */
   activeBuildId?: string
-  /** Pages that were open when it took over: they go on with the files of their own release. */
+  /** Ids of pages opened before the active release; they still need the files of their own release. */
   earlierPages: string[]
 }
 
@@ -20,12 +20,12 @@ let opened: Promise<Cache> | undefined
 
 const openStore = (): Promise<Cache> => (opened ??= caches.open(STORE))
 
-/** Scripts are requested with an origin that they were not stored with; the answers are the same. */
+/** Ignores `Vary: Origin`: pages request scripts with an Origin header, the worker stored them without. */
 async function find(address: string): Promise<Response | undefined> {
   return (await openStore()).match(address, { ignoreVary: true })
 }
 
-/** Servers answer with a page, or with an earlier one, where a file is not published yet. */
+/** Whether the response is this release's file: for unpublished files servers may send an HTML page. */
 async function isAsBuilt(address: string, response: Response): Promise<boolean> {
   if (response.status !== 200) return false
   const isPage = response.headers.get('Content-Type')?.startsWith('text/html') ?? false
@@ -35,7 +35,7 @@ async function isAsBuilt(address: string, response: Response): Promise<boolean> 
 
 async function keep(address: string, response: Response): Promise<void> {
   if (!(await isAsBuilt(address, response.clone()))) throw new Error(`${address} is not published`)
-  // A page that was reached by a redirect may not be shown at another address, its copy may.
+  // Browsers refuse redirected responses for navigations, so store a copy without the redirect mark.
   const copy = response.redirected ? new Response(response.body, response) : response
   await (await openStore()).put(address, copy)
 }
@@ -54,7 +54,7 @@ async function readRecord(): Promise<ReleaseRecord> {
   return record ? record.json() : { releases: [], earlierPages: [] }
 }
 
-/** Changes the record while no other worker does: one may be installed while another one tidies up. */
+/** Changes the record under a lock, since an installing and an active worker may run at the same time. */
 async function changeRecord(
   change: (record: ReleaseRecord) => Promise<ReleaseRecord>,
 ): Promise<void> {
@@ -69,7 +69,7 @@ async function listAddresses(): Promise<string[]> {
   return requests.map(({ url }) => url.slice(self.location.origin.length))
 }
 
-/** Fetches what no earlier release has brought. What is here already stays when the connection is lost. */
+/** Downloads this release's missing files. After a lost connection the next attempt continues. */
 export async function storeRelease(): Promise<void> {
   await changeRecord(async (record) => {
     const others = record.releases.filter(({ buildId }) => buildId !== release.buildId)
@@ -98,7 +98,7 @@ export async function takeOver(): Promise<void> {
 
 let isTidy = false
 
-/** Removes the files of earlier releases once no page is left that may ask for them. */
+/** Removes files of earlier releases once no page that needs them is open. */
 export async function dropEarlierReleases(): Promise<void> {
   if (isTidy) return
   await changeRecord(async (record) => {
@@ -116,13 +116,13 @@ export async function dropEarlierReleases(): Promise<void> {
   })
 }
 
-/** A file of this release, or of one that an open page still belongs to. */
+/** Answers with the stored file, else from the network; files of this release are then stored. */
 export async function answerFile(event: FetchEvent, path: string): Promise<Response> {
   const address = findAddress(path)
   const kept = await find(address ?? path)
   if (kept) return kept
   const response = await fetch(event.request)
-  // Where that fails, it is fetched again next time.
+  // If storing fails, the next request tries again.
   if (address) event.waitUntil(keep(address, response.clone()).catch(() => undefined))
   return response
 }

@@ -1,2 +1,2 @@
-/** One store for all releases: most of their files are the same. */
+/** One cache for all releases, since they share most files. */
 export const STORE = 'palvano-releases'

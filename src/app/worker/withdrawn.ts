@@ -2,7 +2,9 @@ import { STORE } from './storeName'
 
 declare const self: ServiceWorkerGlobalScope
 
-/** Takes the place of a release's worker and leaves with it, so that pages come from the server again. */
+/**
+ * Replaces the worker of a withdrawn release, then unregisters itself: pages come from the server again.
+ */
 async function withdraw(): Promise<void> {
   await caches.delete(STORE)
   await self.registration.unregister()

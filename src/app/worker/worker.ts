@@ -5,7 +5,7 @@ declare const self: ServiceWorkerGlobalScope
 
 type AddRoutes = (route: { condition: object; source: 'network' }) => Promise<void>
 
-/** Nothing of it is kept, and no page of the application stands in for it. */
+/** Paths always answered by the server, never by a stored file or the application's index.html. */
 const SERVED_ONLY = /^\/(?:api|_\w+|releases|about)\/|^\/about$|\.\w+$/
 
 function answerPage(event: FetchEvent, path: string): Promise<Response> {
@@ -23,8 +23,8 @@ self.addEventListener('fetch', (event) => {
 })
 
 /**
- * Everything else goes past the worker where the browser can do that: an answer that a page has not read
- * to its end keeps the worker busy, and a busy one can't be replaced.
+ * Lets all other requests bypass the worker in browsers with static routing: a response that a page hasn't
+ * read to its end keeps the worker busy, and a busy worker can't be replaced.
  */
 function passOthersBy(event: ExtendableEvent & { addRoutes?: AddRoutes }): void {
   const kept = ['/assets/*', '/brand/*', '/favicon.svg'].map((pathname) => ({
@@ -35,7 +35,7 @@ function passOthersBy(event: ExtendableEvent & { addRoutes?: AddRoutes }): void 
 }
 
 self.addEventListener('install', (event) => {
-  event.waitUntil(storeRelease()) // first, since a worker is installed also when this here fails
+  event.waitUntil(storeRelease()) // must come first: an exception below wouldn't stop the installation
   passOthersBy(event)
 })
 
@@ -48,5 +48,5 @@ self.addEventListener('message', (event) => {
   if (event.data?.type === 'SKIP_WAITING') void self.skipWaiting()
   if (event.data?.type !== 'GET_BUILD_ID') return
   port?.postMessage({ buildId: release.buildId })
-  event.waitUntil(dropEarlierReleases()) // pages ask in quiet moments
+  event.waitUntil(dropEarlierReleases()) // pages send this message when they are idle
 })

@@ -1,7 +1,7 @@
 import { introBackgroundAt, introScaleAt, isIntroDarkAt } from './timing'
 
 const LONGEST = 8000
-/** What is left of the film is seen in about this many seconds once there is something behind it. */
+/** Seconds in which the rest of the film is played once the page behind it is ready. */
 const REVEAL_TIME = 1.6
 const HIGHEST_RATE = 2
 
@@ -15,7 +15,7 @@ interface PlaybackOptions {
   onFinished: (reason: Ending) => void
 }
 
-/** Plays the film once, and holds its last frame until the page behind it is ready. */
+/** Plays the film once and keeps its last frame until the page behind it is ready. */
 export function startIntroPlayback(options: PlaybackOptions) {
   const { video, coverScale = 1, onBackground, onScale, onFinished } = options
   const listening = new AbortController()

@@ -3,7 +3,7 @@ import { createApp, h, ref } from 'vue'
 
 import { isIOS, isNative } from '@/core/platform'
 
-/** Pages ask for their data a moment after they stand. */
+/** Milliseconds within which a page starts its requests after it was mounted. */
 const ASKING_TIME = 250
 
 export function shouldShowIntroSplash(): boolean {
@@ -15,7 +15,7 @@ export function shouldShowIntroSplash(): boolean {
   }
 }
 
-/** Calls back once the first page has what it asked for. */
+/** Calls `onReady` once no query is loading any more. Returns a function that stops waiting. */
 function awaitData(queryClient: QueryClient, onReady: () => void): () => void {
   let unsubscribe: (() => void) | undefined
   const check = (): void => {
@@ -33,7 +33,7 @@ function awaitData(queryClient: QueryClient, onReady: () => void): () => void {
   }
 }
 
-/** Stands over the first page on an iPhone, and ends by itself. */
+/** Shows the intro film over the first page on iPhones; it removes itself at its end. */
 export async function showIntro(queryClient: QueryClient): Promise<void> {
   if (!shouldShowIntroSplash()) return
   const { default: IntroSplash } = await import('./IntroSplash.vue')

@@ -1,6 +1,6 @@
 type Colour = readonly [red: number, green: number, blue: number]
 
-/** The ground of the film, second by second: the screen around it has the same. */
+/** The film's background colour over time, used for the screen around it. */
 const GROUND: readonly (readonly [time: number, colour: Colour])[] = [
   [0, [0, 0, 0]],
   [1.25, [0, 0, 0]],
@@ -33,7 +33,7 @@ const SHRINK_TO = 2.02
 
 const ease = (part: number): number => (part < 0.5 ? 4 * part ** 3 : 1 - (2 - 2 * part) ** 3 / 2)
 
-/** The film fills the screen at first, and becomes a square in its middle. */
+/** The film's scale over time: it fills the screen at first and shrinks to a centred square. */
 export function introScaleAt(time: number, coverScale: number): number {
   if (coverScale <= 1 || time >= SHRINK_TO) return 1
   if (time <= SHRINK_FROM) return coverScale
