@@ -1,5 +1,5 @@
-// All visitors load what is imported here, and `npm run measure` fails when it is too much. An import of
-// `@vueuse/core` would bring all that the pages use of it.
+// All visitors load what is imported here; `npm run measure` fails when it is too much. Don't import
+// `@vueuse/core`: the bundle would contain everything that any page uses of it.
 import './oldestBrowsers' // before any library
 import './ui/style.css'
 import './ui/theme'
@@ -19,11 +19,11 @@ async function start(): Promise<void> {
   } catch (error) {
     console.error('App bootstrap failed:', error)
     reportFrontendError('bootstrap-failure', describeError(error))
-    // `index.html` shows the screens for these events.
+    // index.html shows a screen for each of these events.
     dispatchEvent(new Event(isRecoveryPending() ? 'palvano:updating' : 'palvano:start-failed'))
   }
 }
 
-// Started in a function: for requests begun at the top level, a browser with open developer tools parses
+// Not called directly: for requests started at the top level, browsers with open developer tools parse
 // the whole script again to find their position.
 queueMicrotask(start)

@@ -31,7 +31,7 @@ let scope: string
 let waiting: News[]
 let isDown: boolean
 let onClaim: () => void
-/** What was reported, with the number of the attempt. */
+/** The received reports, each with the number of its attempt. */
 let reports: string[]
 let attempts: string[]
 let router: Router
@@ -70,7 +70,7 @@ beforeEach(async () => {
   await router.push('/')
   await page.viewport(1280, 800)
   return async () => {
-    cleanup() // what is still open reports its end, which must not reach the next test
+    cleanup() // an open announcement reports its end on unmount, which must not reach the next test
     await requestOutboxSync()
     auth.$dispose()
     vi.unstubAllGlobals()
@@ -118,7 +118,7 @@ test('one announcement follows another, each reported once', async () => {
 test.each([
   [
     'a press beside it',
-    // The dialog takes a press right after it has opened for the second one of a double click.
+    // Repeated, since the dialog ignores clicks just after its opening (second half of a double click).
     () =>
       vi.waitFor(async () => {
         await userEvent.click(document.body, { position: { x: 5, y: 5 } })
@@ -222,7 +222,7 @@ test('it stays out of the way of questions, consents and the tour', async () => 
 })
 
 test('news that came at a bad moment opens as soon as nothing is against it', async () => {
-  await import('./AnnouncementDialog.vue') // its late arrival would change the page
+  await import('./AnnouncementDialog.vue') // loaded now, as the chunk would otherwise change the page later
   const { setLegalConsentOpen } = useDialogArbitration()
   onClaim = () => setLegalConsentOpen(true)
   await open(news)

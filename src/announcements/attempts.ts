@@ -3,7 +3,7 @@ import { deviceValues } from '@/core/webStorage'
 export const announcementAttemptKey = (scope: string): string =>
   `palvano.in-app-announcement.attempt.v2.${encodeURIComponent(scope)}`
 
-/** One id for each scope until its announcement is closed, also over a reload. */
+/** The attempt id of a scope. It stays the same, also after a reload, until the announcement is closed. */
 export function takeAnnouncementAttempt(scope: string): string {
   const key = announcementAttemptKey(scope)
   const known = deviceValues.read(key)

@@ -14,7 +14,7 @@ export interface AnnouncementPoller {
   stop: () => void
 }
 
-/** Asks for news while somebody is looking; claims never overlap. */
+/** Claims announcements while the page is visible; claims never overlap. */
 export function createAnnouncementPoller({
   canRequest,
   performClaim,

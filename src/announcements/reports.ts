@@ -3,7 +3,7 @@ import { enqueueOutboxOp, getOpsForScope } from '@/core/outbox'
 import { pathTo } from '@/core/path'
 import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/domain/announcement'
 
-/** For whom an announcement was claimed. */
+/** The person for whom an announcement was claimed. */
 export interface AnnouncementOwner {
   identityId: string
   authorizationScopeId: string
@@ -11,13 +11,13 @@ export interface AnnouncementOwner {
 
 const PATH = 'in-app-announcements'
 
-/** Resolves to nothing when there is no news. */
+/** Resolves to undefined when there is no announcement. */
 export const claimAnnouncement = (attemptId: string): Promise<InAppAnnouncement | undefined> =>
   readJson(
     apiClient.post(`${PATH}/claim`, { searchParams: { platform: 'android' }, json: { attemptId } }),
   )
 
-/** Reports wait in the outbox, so that no outage loses them. */
+/** Sends a report through the outbox, so that an outage can't lose it. */
 async function report(
   event: 'opened' | 'complete',
   { identityId, authorizationScopeId }: AnnouncementOwner,

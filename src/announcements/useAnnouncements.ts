@@ -21,17 +21,19 @@ interface HeldAnnouncement {
   owner: AnnouncementOwner
 }
 
-/** Claims one announcement at a time, waits for a free moment to open it, and reports both ends. */
+/**
+ * Claims one announcement at a time, opens it when no other dialog is open, and reports opening and end.
+ */
 export function useAnnouncements() {
   const auth = useAuthStore()
   const { status, onReconnect } = useConnectivity()
   const { legalConsentOpen, userDialogOpen, tourOpen, setAnnouncementOpen } = useDialogArbitration()
 
   const held = shallowRef<HeldAnnouncement | null>(null)
-  /** The last one held: it is still to be seen while its dialog closes. */
+  /** The last announcement; also rendered during the dialog's closing animation. */
   const announcement = shallowRef<InAppAnnouncement>()
   const isOpen = ref(false)
-  /** Something was in the way when it was time to ask for news. */
+  /** A claim was postponed because another dialog was open. */
   const isPutOff = ref(false)
   let isCompleting = false
 
@@ -67,7 +69,7 @@ export function useAnnouncements() {
     if (!claimant || !canClaim.value || isCompleting) return
     isPutOff.value = isInTheWay()
     if (isPutOff.value) return
-    // The server offers again what it does not yet know to be closed.
+    // The server repeats an announcement until it has received the report of its end.
     if (await hasWaitingReports(claimant)) {
       await requestOutboxSync()
       if (await hasWaitingReports(claimant)) return
@@ -96,7 +98,7 @@ export function useAnnouncements() {
     void requestOutboxSync()
   }
 
-  /** `afterwards` runs as soon as the report is safe on the device. */
+  /** `afterwards` runs after the report was stored in the outbox. */
   async function complete(
     kind: AnnouncementCompletionKind,
     afterwards = (): void => undefined,
@@ -108,7 +110,7 @@ export function useAnnouncements() {
     try {
       await reportAnnouncementComplete(current.owner, current.announcement, kind)
     } catch {
-      // The outbox has logged it. At worst the announcement comes again.
+      // The outbox has logged the error. At worst the announcement is shown again.
     }
     afterwards()
     await requestOutboxSync()
@@ -146,7 +148,7 @@ export function useAnnouncements() {
   }
   watch(isBlocked, adapt)
 
-  // Other dialogs come and go without telling.
+  // Other dialogs emit no event when they open or close, so watch the DOM.
   const observer = new MutationObserver(adapt)
   watch([held, isPutOff], ([held, isPutOff]) => {
     if (held || isPutOff) observer.observe(document.body, { childList: true, subtree: true })

@@ -11,12 +11,12 @@ import type {
   TrainerCheckinSubmission,
 } from '@/domain/checkin'
 
-/** What a trainer sees and does of their clients' check-ins. */
+/** The check-ins of a trainer's clients. */
 export const checkinsApi = {
   getCheckins: (clientId: string, signal?: AbortSignal): Promise<Checkin[]> =>
     readJson(apiClient.get('check-ins', { searchParams: { clientId }, signal })),
 
-  /** Null for one that is not there, or no longer: it goes when its template is taken from the client. */
+  /** Null if it doesn't exist; a check-in is deleted when its template is unassigned from the client. */
   getCheckin: (id: string, signal?: AbortSignal): Promise<Checkin | null> =>
     readJsonOrNull(apiClient.get(pathTo`check-ins/${id}`, { signal })),
 
@@ -27,12 +27,12 @@ export const checkinsApi = {
     readVoid(apiClient.post(pathTo`check-ins/${id}/feedback`, { json: feedback })),
 }
 
-/** What a trainer lets their clients send. */
+/** The trainer's check-in templates. */
 export const checkinTemplatesApi = {
   getTemplates: (signal?: AbortSignal): Promise<CheckinTemplateSummary[]> =>
     readJson(apiClient.get('check-in-templates', { signal })),
 
-  /** Null for one that is not there. */
+  /** Null if the template doesn't exist. */
   getTemplate: (id: string, signal?: AbortSignal): Promise<CheckinTemplate | null> =>
     readJsonOrNull(apiClient.get(pathTo`check-in-templates/${id}`, { signal })),
 
@@ -49,7 +49,7 @@ export const checkinTemplatesApi = {
       }),
     ),
 
-  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  /** Treats 404 as success: the answer to an earlier attempt may have been lost. */
   async deleteTemplate(id: string): Promise<void> {
     await readJsonOrNull(apiClient.delete(pathTo`check-in-templates/${id}`))
   },

@@ -9,7 +9,7 @@ export interface CheckinPhoto extends LightboxPhoto {
 
 type SentPhoto = CheckinData['photos'][number]
 
-/** In the order of the poses, so that one follows another as on the page; unknown poses come last. */
+/** Sorted by pose like on the page, for turning from photo to photo; unknown poses come last. */
 export function listCheckinPhotos(
   { data, submittedOnUtc, dueDate }: Checkin,
   poses: readonly PoseTemplate[] = [],

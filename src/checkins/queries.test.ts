@@ -26,7 +26,7 @@ test('progress is read again when the service has taken a check-in over', async 
   await vi.waitFor(() => expect(countReads()).toBe(1))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await checkin.mutateAsync({ id: 'weekly', data: { weight: 61.2 } })
-  // Until it is answered, the clock would also run for the request's own time limit.
+  // Wait for the answer first: advancing the clock would also trigger the request's timeout.
   await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
   await vi.advanceTimersByTimeAsync(11_000)
   expect(countReads()).toBe(2)

@@ -23,10 +23,10 @@ import { useAnsweredTask } from './useAnsweredTask'
 
 const { my } = queryKeys
 
-/** When the service has taken weight, measurements and photos over into the client's progress. */
+/** Milliseconds until the service has copied weight, measurements and photos to the client's progress. */
 const PROGRESS_DELAY = 12_000
 
-/** With them changes what waits for the trainer. */
+/** Keys of check-ins and of the views that count the trainer's open work. */
 const CHECK_INS_AND_WORK = [['checkins'], ...listPracticeViews()]
 
 interface OfCheckin<Data> {
@@ -65,7 +65,7 @@ export function useGiveCheckinFeedback() {
         () => checkinsApi.getCheckin(id),
         ({ feedback }) => feedback?.text === data.text,
       )
-      // The trainer goes back to the start page for the next check-in, sooner than it is read again.
+      // Update the cache at once: the trainer returns to the start page before it has been reloaded.
       queryClient.setQueriesData<TrainerDashboard>(
         { queryKey: queryKeys.dashboard.summary() },
         (dashboard) => dashboard && withoutCheckin(dashboard, id),
@@ -84,7 +84,9 @@ export const useMyCheckinHistory = () =>
     queryFn: ({ signal }) => myCheckinsApi.getMyCheckins(signal),
   })
 
-/** Says by itself why it failed. The check-in is read again at once: as one that was sent, if it was. */
+/**
+ * Shows its own error. Afterwards the check-in is reloaded, also after a failure: it may have been sent.
+ */
 export function useSubmitMyCheckin() {
   const queryClient = useQueryClient()
   const { settleTask } = useAnsweredTask()
@@ -96,7 +98,7 @@ export function useSubmitMyCheckin() {
         (checkin) => holdsSubmission(checkin, data),
       )
       await settleTask(id)
-      // Whoever opens it again before it is read again must not get the form.
+      // Mark it as sent in the cache: opened again before the reload, it must not show the form.
       changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
         ...checkin,
         status: 'submitted',
@@ -114,7 +116,7 @@ export function useMarkCheckinFeedbackViewed() {
   return useWrite(
     async (id: string) => {
       await myCheckinsApi.markMyCheckinFeedbackViewed(id)
-      // The page may end before it is read again: what the device keeps must know of it.
+      // Update the cached copy too, since the page may be closed before the reload.
       changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
         ...checkin,
         feedback: checkin.feedback && {

@@ -15,7 +15,7 @@ const BADGES: Badges = {
   missed: { label: 'Пропущен', variant: 'nb-warning' },
 }
 
-/** To the trainer it says whose turn it is. */
+/** Badges for the trainer, which say who has to act next. */
 const REVIEW_BADGES: Badges = {
   ...BADGES,
   pending: { label: 'Ожидает отправки', variant: 'nb-neutral' },

@@ -29,7 +29,7 @@ export const useCreateCheckinTemplate = () =>
 
 type CheckinTemplateChange = Omit<NewCheckinTemplate, 'name'> & { id: string }
 
-/** What a template asks for; its name stays. */
+/** Updates a template's fields; its name can't be changed. */
 export const useUpdateCheckinTemplate = () =>
   useWrite(
     ({ id, ...content }: CheckinTemplateChange) =>

@@ -6,7 +6,7 @@ import { changeStored } from '@/core/queryPersistence'
 import type { DashboardSummary } from '@/domain/clientHome'
 import type { ClientNotificationCenter } from '@/domain/notification'
 
-/** Until the service has crossed a sent check-in off the client's tasks. */
+/** Milliseconds until the service has removed a sent check-in from the client's tasks. */
 const TASKS_DELAY = 3000
 
 const center = queryKeys.my.notificationCenter()
@@ -24,12 +24,12 @@ const withoutTask = (
   badgeCount: oneLess(badgeCount),
 })
 
-/** Home and bell no longer ask for a check-in that has just been sent. */
+/** Removes a sent check-in from the cached home page and notification bell. */
 export function useAnsweredTask() {
   const queryClient = useQueryClient()
 
   async function settleTask(checkinId: string): Promise<void> {
-    // Answers on their way may still hold it.
+    // Running requests may still bring the check-in back.
     await Promise.all([center, home].map((queryKey) => queryClient.cancelQueries({ queryKey })))
     queryClient.setQueryData<ClientNotificationCenter>(
       center,
@@ -38,7 +38,7 @@ export function useAnsweredTask() {
     const withoutCheckin = <Day extends DashboardSummary | undefined>(day: Day): Day =>
       day?.pendingCheckin?.checkInId === checkinId ? { ...day, pendingCheckin: null } : day
     queryClient.setQueriesData<DashboardSummary>({ queryKey: home }, withoutCheckin)
-    // After a reload of this page, home begins with what the device has kept.
+    // Change the stored copy too, with which the home page starts after a reload.
     await changeStored<DashboardSummary>(queryClient, [home], (state) => {
       state.data = withoutCheckin(state.data)
     })

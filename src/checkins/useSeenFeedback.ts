@@ -2,7 +2,7 @@ import { watch } from 'vue'
 
 import { useMarkCheckinFeedbackViewed, type useMyCheckin } from './queries'
 
-/** Tells the trainer that their answer has been seen: once, however often it is read again. */
+/** Marks the trainer's feedback as seen, once per feedback. */
 export function useSeenFeedback({
   data,
   isError,
@@ -12,7 +12,7 @@ export function useSeenFeedback({
   let toldOf: string | undefined
 
   watch(
-    // What is kept on the device may have been seen since.
+    // Only fresh data: in a cached copy the feedback may wrongly be marked as unseen.
     () => (fetchStatus.value === 'idle' && !isError.value ? data.value : undefined),
     (checkin) => {
       const { id, feedback } = checkin ?? {}

@@ -15,7 +15,7 @@ import { startFakeService } from '@/testing/fakeService'
 
 import ClientCardPage from './ClientCardPage.vue'
 
-/** What the service answers, by path; the others get an empty list. */
+/** The fake service's answers by path; other paths return an empty list. */
 let answers: Record<string, unknown>
 
 const withDifference = (difference: Partial<Client>): Client => ({ ...anna, ...difference })

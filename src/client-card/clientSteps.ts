@@ -4,7 +4,7 @@ import { useRoute, useRouter, type RouteLocationNormalized } from 'vue-router'
 
 import { useClientNavigation } from '@/clients/clientNavigation'
 
-/** Where somebody is on the way to: a tab that was opened first has to fetch its files. */
+/** Returns the route being navigated to, or the current one. Loading a tab's files may take a while. */
 function useNextRoute() {
   const route = useRoute()
   const router = useRouter()
@@ -19,7 +19,7 @@ function useNextRoute() {
   return () => next ?? route
 }
 
-/** The clients before and after this one, and the way to them: to the tab that is open now. */
+/** The previous and next client, and `stepTo`, which opens a client on the current tab. */
 export function useClientSteps(clientId: MaybeRefOrGetter<string>) {
   const router = useRouter()
   const readNextRoute = useNextRoute()
@@ -38,7 +38,7 @@ export function useClientSteps(clientId: MaybeRefOrGetter<string>) {
 const OVERLAYS = '[role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"]'
 const TEXT_FIELDS = 'input, textarea, select, [contenteditable="true"]'
 
-/** There the keys belong to the text, or to what is open above the client. */
+/** Whether the keys are needed by a text field or an open dialog. */
 const isBusy = ({ target }: Event): boolean =>
   document.querySelector(OVERLAYS) !== null ||
   (target instanceof Element && target.closest(TEXT_FIELDS) !== null)
@@ -52,7 +52,7 @@ export function useSteppingKeys(clientId: MaybeRefOrGetter<string>): void {
     if (!isStep || !event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return
     const { prev, next, total } = neighbours.value
     if (total === 0 || isBusy(event)) return
-    event.preventDefault() // also at an end of the list, where the browser would leave the client
+    event.preventDefault() // also at the ends of the list, or the browser would go back or forward
     stepTo(event.key === 'ArrowLeft' ? prev : next)
   })
 }

@@ -2,7 +2,7 @@ import type { EngagementBreakdownItem, EngagementScore, EngagementZone } from '@
 
 interface ZoneLook {
   label: string
-  /** Of the score. */
+  /** The colour of the score. */
   color: string
 }
 
@@ -46,7 +46,7 @@ export function describePart({ key, value }: EngagementBreakdownItem) {
   return { label, text: value === null ? missing : describe(Math.round(value * 100)) }
 }
 
-/** Since the score before; empty when one of the two is missing. */
+/** The change since the previous score; empty if one of the two is missing. */
 export function formatChange({ score, previousScore }: EngagementScore): string {
   if (score === null || previousScore === null) return ''
   const change = score - previousScore

@@ -6,7 +6,7 @@ import { toast } from '@/ui/toast'
 
 interface Texts {
   success: string
-  /** Else the toast tells what the answer's status means. */
+  /** The error message; by default it depends on the response's status. */
   failure?: string
   question?: { title: string; description: string }
 }

@@ -9,7 +9,7 @@ type Values<In extends Mode> = IDBPObjectStore<KeyValues, ['keyval'], 'keyval', 
 
 let opening: Promise<IDBPDatabase<KeyValues>> | undefined
 
-/** Stays open when the page is left: its last writes have no time to open a database. */
+/** Stays open for the page's life, since writes on leaving the page have no time to open a database. */
 export async function openKeyValues(): Promise<IDBPDatabase<KeyValues>> {
   opening ??= openDB<KeyValues>('keyval-store', 1, {
     upgrade: (database) => void database.createObjectStore('keyval'),
@@ -24,8 +24,8 @@ export async function openKeyValues(): Promise<IDBPDatabase<KeyValues>> {
 }
 
 /**
- * Safari freezes a page that is left, and the next page waits for its open transactions. A transaction
- * that is committed with its requests ends without the page.
+ * Commits explicitly: Safari freezes a page that is left, and open transactions would then block the next
+ * page. A committed transaction finishes without the page.
  */
 async function inOneStep<In extends Mode, Answer>(
   mode: In,

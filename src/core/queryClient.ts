@@ -15,13 +15,13 @@ import {
 
 let current: QueryClient | undefined
 
-/** For what runs outside of components. */
+/** The query client for code outside of components. */
 export function getAppQueryClient(): QueryClient {
   if (!current) throw new Error('Query client is not initialized')
   return current
 }
 
-/** The one query client of the page. Data is kept on the device under the confirmed scope. */
+/** Creates the page's query client. Answers are stored on the device for the confirmed scope. */
 export function createAppQueryClient(
   getDurableScope: () => string | null = () => null,
 ): QueryClient {
@@ -41,8 +41,8 @@ export function createAppQueryClient(
       queries: {
         staleTime: 30_000,
         retry: false,
-        shallow: true, // answers are only read, and years of weighings are slow to watch one by one
-        networkMode: 'online', // a persister would otherwise make them run without a connection
+        shallow: true, // answers are read-only, and deep reactivity is slow for large lists
+        networkMode: 'online', // with a persister the default would run queries without a connection
         persister: runQuery,
         refetchInterval: refreshEvery(false),
       },
@@ -54,10 +54,10 @@ export function createAppQueryClient(
     if (event.type !== 'updated') return
     const { query, action } = event
     if (action.type === 'pause') void restorePausedQuery(query)
-    // After a reload, an answer that a write has made stale must not pass for a fresh one.
+    // Store the mark too, so that an invalidated answer isn't taken for a fresh one after a reload.
     if (action.type === 'invalidate') void persistQuery(query)
     if (action.type === 'success' && !action.manual) dateAnswer(query)
-    // Only failures in a row make the waits longer.
+    // Reset the counter, since only consecutive failures lengthen the pauses.
     const hasRecovered = action.type === 'success' && query.state.errorUpdateCount > 0
     if (hasRecovered) query.setState({ errorUpdateCount: 0 })
   })

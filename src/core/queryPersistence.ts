@@ -13,7 +13,7 @@ import { getIdentitySignal } from './identityChange'
 import { del, entries, get, keys, set } from './keyValues'
 import { withTimeout } from './timeout'
 
-/** What the main screens show; everything else is fetched anew after a reload. */
+/** Only answers for the main screens are stored; everything else is fetched again after a reload. */
 const PERSISTED_ROOTS: readonly unknown[] = [
   'my',
   'clients',
@@ -31,10 +31,10 @@ const PERSISTED_ROOTS: readonly unknown[] = [
   'demo',
 ]
 
-/** Change so seldom that what is stored may pass for fresh, as long as it is young enough. */
+/** Rarely changing data: stored answers count as fresh until their `staleTime` is over. */
 const LASTING_ROOTS: readonly unknown[] = ['exercise-catalog', 'athletes']
 
-/** Other pages can keep a database busy. What comes later than this is still shown until there is news. */
+/** Milliseconds to wait for the database, which other pages may block. Later results are still used. */
 const PATIENCE = 500
 
 const WEEK = 7 * 24 * 60 * 60 * 1000
@@ -42,7 +42,7 @@ const PREFIX = 'palvano-query'
 
 const ignore = (): undefined => undefined
 
-/** Storing never fails a query: without it, data is merely not there after a reload. */
+/** Ignores storage errors: a query must not fail because its answer can't be stored. */
 export const storage = {
   getItem: (key: string) => get<string>(key).catch(ignore),
   setItem: (key: string, value: string) => set(key, value).catch(ignore),
@@ -56,7 +56,7 @@ const openStored = (prefix: string) =>
 
 let getScope: () => string | null = () => null
 
-/** The confirmed authorization scope owns what is stored; without one nothing is read or written. */
+/** Stored answers belong to the confirmed authorization scope. Without one nothing is read or written. */
 export function setStorageScope(getCurrent: () => string | null): void {
   getScope = getCurrent
 }
@@ -68,19 +68,21 @@ export function getPrefixOfScope(): string | undefined {
     : undefined
 }
 
-/** What the scope of now has stored: a write that ends later still goes to that same scope. */
+/** Binds the storage to the current scope, so that a write that ends after a change still goes there. */
 function openStoredOfScope() {
   const prefix = getPrefixOfScope()
   return prefix === undefined ? undefined : openStored(prefix)
 }
 
-/** What was stored counts as an answer once its age is known, which is a moment later. */
+/**
+ * Whether the query has no answer yet. A restored one counts only after its age was set, a moment later.
+ */
 export const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
 
 const openStoredFor = ({ queryKey }: Query) =>
   PERSISTED_ROOTS.includes(queryKey[0]) ? openStoredOfScope() : undefined
 
-/** The answer that the device has, with its age. */
+/** The stored answer with its age. */
 export const findStored = (query: Query): Promise<Query['state'] | undefined> =>
   new Promise((resolve) => {
     const finding = openStoredFor(query)?.retrieveQuery(query.queryHash, ({ state }) =>
@@ -89,22 +91,22 @@ export const findStored = (query: Query): Promise<Query['state'] | undefined> =>
     void Promise.resolve(finding).then((data) => data === undefined && resolve(undefined))
   })
 
-/** When the question was put to which an answer is about to come. */
+/** The time at which each running request was sent. */
 const askedAt = new WeakMap<Query, number>()
 
-/** An answer tells of nothing that came after its question, however late it arrives. */
+/** Dates an answer by its request: a slow answer doesn't contain later changes. */
 export function dateAnswer(query: Query): void {
   const dataUpdatedAt = askedAt.get(query)
   if (dataUpdatedAt !== undefined) query.setState({ dataUpdatedAt })
 }
 
-/** The cache takes every answer for a fresh one. Whoever shows one that is not asks again. */
+/** Sets the real age of an answer, which the cache takes for fresh, and refetches stale ones. */
 function correct(query: Query, state: Partial<Query['state']>): void {
   query.setState(state)
-  if (query.isStale()) query.fetch().catch(ignore) // the query keeps its own error
+  if (query.isStale()) query.fetch().catch(ignore) // the error is in the query's state
 }
 
-/** What the device has, while the service is asked or after that has failed. */
+/** Shows a stored answer while the request is running or after it has failed. */
 export function showStored(query: Query, { data, dataUpdatedAt }: Query['state']): void {
   const { error, status, isInvalidated } = query.state
   query.setData(data, { updatedAt: dataUpdatedAt, manual: true })
@@ -112,8 +114,8 @@ export function showStored(query: Query, { data, dataUpdatedAt }: Query['state']
 }
 
 /**
- * Runs a query for the identity that asked. One without an answer starts with what is stored, and then
- * asks the service: other devices and other people write too.
+ * Runs a query for the identity that started it. Without an answer in memory it first shows the stored one.
+ * The service is always asked too, since other devices and people change the data.
  */
 export async function runQuery<Data, Key extends QueryKey>(
   queryFunction: QueryFunction<Data, Key>,
@@ -137,7 +139,7 @@ export async function runQuery<Data, Key extends QueryKey>(
     identity.throwIfAborted()
     if (data !== undefined) return data
   }
-  // From now on this tells of writes that come before the answer.
+  // Reset it, so that it shows whether a write has invalidated the query during this request.
   if (query.state.isInvalidated) query.setState({ isInvalidated: false })
   askedAt.set(query, Date.now())
   let data: Data
@@ -146,7 +148,7 @@ export async function runQuery<Data, Key extends QueryKey>(
   } finally {
     identity.throwIfAborted()
   }
-  // They cancel only what a screen waits for that has an answer already.
+  // Writes don't cancel first requests, so an answer invalidated meanwhile has to be fetched again.
   if (query.state.isInvalidated) {
     notifyManager.schedule(() => correct(query, { isInvalidated: true }))
   }
@@ -154,7 +156,7 @@ export async function runQuery<Data, Key extends QueryKey>(
   return data
 }
 
-/** A query that waits for the connection has not run, so it could not find what is stored. */
+/** Shows the stored answer for a query paused without a connection, whose function hasn't run. */
 export async function restorePausedQuery(query: Query): Promise<void> {
   const identity = getIdentitySignal()
   const isWaiting = () => query.state.fetchStatus === 'paused' && isUnanswered(query)
@@ -164,12 +166,12 @@ export async function restorePausedQuery(query: Query): Promise<void> {
   })
 }
 
-/** Keeps the query as it is in the cache now. */
+/** Stores the query in its current state. */
 export async function persistQuery(query: Query): Promise<void> {
   if (!isUnanswered(query)) await openStoredFor(query)?.persistQuery(query)
 }
 
-/** Keeps data that was changed in the cache by hand, so that the change survives a reload. */
+/** Stores cached data after a direct change (`setQueryData`), which isn't stored automatically. */
 export async function persistQueryByKey(
   queryKey: QueryKey,
   queryClient: QueryClient,
@@ -188,11 +190,11 @@ async function rewrite<Data>(key: string, change: ChangeState<Data>): Promise<vo
     change(answer.state)
     await storage.setItem(key, JSON.stringify(answer))
   } catch {
-    await storage.removeItem(key) // damaged, it is of no use to anybody
+    await storage.removeItem(key) // damaged entry
   }
 }
 
-/** Changes answers that are on the device only, where the query client does not reach them. */
+/** Changes stored answers that aren't in the query client's memory. */
 export async function changeStored<Data>(
   queryClient: QueryClient,
   queryKeys: readonly QueryKey[],
@@ -200,7 +202,7 @@ export async function changeStored<Data>(
 ): Promise<void> {
   const prefix = getPrefixOfScope()
   if (prefix === undefined) return
-  /** A query that has its answer keeps it here by itself. */
+  /** Whether a stored answer isn't in memory; those in memory are stored again after each change. */
   const isOnlyStored = (queryHash: string) => {
     const query = queryClient.getQueryCache().get(queryHash)
     return !query || isUnanswered(query)
@@ -212,7 +214,7 @@ export async function changeStored<Data>(
   await Promise.all((await storage.keys()).filter(isMeant).map((key) => rewrite(key, change)))
 }
 
-/** What a write makes stale may be on the device only, where it must not pass for fresh either. */
+/** Marks stored answers as invalidated that aren't in memory, so that they don't count as fresh later. */
 export const invalidateStored = (
   queryClient: QueryClient,
   queryKeys: readonly QueryKey[],
@@ -226,7 +228,7 @@ export interface KnownAnswer<Data> {
   updatedAt: number
 }
 
-/** The newest stored answer whose key begins with the given one, of whichever day it is. */
+/** The newest stored answer whose key starts with the given one, e.g. of any date. */
 export async function findStoredAnswer<Data>(
   queryKey: QueryKey,
 ): Promise<KnownAnswer<Data> | null> {
@@ -240,7 +242,7 @@ export async function findStoredAnswer<Data>(
   return answers.sort((a, b) => b.updatedAt - a.updatedAt)[0] ?? null
 }
 
-/** Removes what is too old to be shown, of every scope that ever signed in on this device. */
+/** Removes expired answers of all scopes that ever signed in on this device. */
 export const sweepStoredQueries = (): Promise<void> => openStored(PREFIX).persisterGc()
 
 /** Asks the browser not to evict this origin's data when space runs low. */

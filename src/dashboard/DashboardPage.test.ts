@@ -11,7 +11,7 @@ import { startFakeService } from '@/testing/fakeService'
 import { createEpisode, openPage, quietMorning } from './dashboard.fixture'
 import DashboardPage from './DashboardPage.vue'
 
-/** Undefined: the service fails. */
+/** The service's answer; undefined: it fails. */
 let summary: TrainerDashboard | undefined
 let failure: number
 let checklist: Promise<OnboardingProgress> | undefined

@@ -7,7 +7,7 @@ export const dashboardApi = {
   getDashboard: (signal?: AbortSignal): Promise<TrainerDashboard> =>
     readJson(apiClient.get('dashboard', { signal })),
 
-  /** A status of "all" is asked for by its name, all types by none. */
+  /** For all statuses send "all"; for all types leave the parameter out. */
   getRedFlagEpisodes(
     { status, clientId, flagType }: RedFlagEpisodeFilters,
     signal?: AbortSignal,

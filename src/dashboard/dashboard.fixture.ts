@@ -38,7 +38,7 @@ export const createEpisode = (changes: Partial<RedFlagEpisode> = {}): RedFlagEpi
   ...changes,
 })
 
-/** Opens a page of the trainer's area, with the toaster and the questions that it may cause. */
+/** Renders a page of the trainer's area with the toaster and the confirmation dialog. */
 export async function openPage(
   component: Component,
   { path = '/', scope = null }: { path?: string; scope?: string | null } = {},

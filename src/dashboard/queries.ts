@@ -11,13 +11,13 @@ import { dashboardApi } from './api'
 
 const MINUTE = 60_000
 
-/** What waits for the trainer today. */
+/** The summary of today's work, reloaded every minute. */
 export function useTrainerDashboard() {
   const { queryScope } = useToday()
   return useQuery(() => ({
     queryKey: queryKeys.dashboard.summary(queryScope.value),
     queryFn: ({ signal }) => dashboardApi.getDashboard(signal),
-    placeholderData: keepPreviousData, // midnight takes nothing away from whoever is at work
+    placeholderData: keepPreviousData, // the key changes at midnight; keep yesterday's data until then
     refetchInterval: refreshEvery(MINUTE),
   }))
 }
@@ -29,7 +29,7 @@ export function useRedFlagEpisodes(filters: MaybeRefOrGetter<RedFlagEpisodeFilte
     return {
       queryKey: queryKeys.dashboard.redFlagEpisodes(current, queryScope.value),
       queryFn: ({ signal }) => dashboardApi.getRedFlagEpisodes(current, signal),
-      // Without a connection the answer to other filters would pass for one to these.
+      // Not offline: the previous filters' result would stay and look like that of the new ones.
       placeholderData: onlineManager.isOnline() ? keepPreviousData : undefined,
       refetchInterval: refreshEvery(MINUTE),
     }
@@ -49,7 +49,7 @@ const holds = (
   (episode.note ?? null) === note &&
   (!snoozedUntilDate || episode.snoozedUntilDate === snoozedUntilDate)
 
-/** Ends once the screens show the signal as it is now. */
+/** Resolves after the signals have been reloaded. */
 export function useUpdateRedFlagEpisode() {
   const queryClient = useQueryClient()
   return useWrite(

@@ -7,7 +7,7 @@ export function greet(hour: number, firstName: string | undefined): string {
   return firstName ? `${greeting}, ${firstName}.` : `${greeting}.`
 }
 
-/** What needs the trainer today, in one line. */
+/** Summarises today's work in one line. */
 export function describeToday({
   overview,
   expiringProgramsCount,

@@ -43,7 +43,7 @@ export const systemExercisesApi = {
     readJson(
       apiClient.get('system-exercises', { searchParams: buildExerciseSearchParams(search) }),
     ),
-  /** Gives the id of the copy in the trainer's library. */
+  /** Resolves to the id of the copy in the trainer's library. */
   cloneSystemExercise: (id: string, data: object = {}): Promise<string> =>
     readJson(apiClient.post(pathTo`system-exercises/${id}/clone`, { json: data })),
 }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { fetchAllCatalogPages } from './catalogue'
 import type { ExerciseSearchParams } from './search'
 
-/** A list of so many exercises, which the service cuts into pages of its own size. */
+/** A fake list of `totalCount` exercises; `appliedSize` is the page size that the service really uses. */
 function listOf(totalCount: number, appliedSize?: number) {
   return vi.fn(({ page = 1, pageSize = 0 }: ExerciseSearchParams) => {
     const size = appliedSize ?? pageSize

@@ -12,7 +12,7 @@ export const CATALOG_PAGE_SIZE = 50
 export const CATALOG_MAX_PAGES = 40
 export const EXERCISE_CATALOG_STALE_MS = 30 * 60 * 1000
 
-/** Everything there is to choose from, for pickers that search on the device. */
+/** All exercises that can be chosen, for pickers that search on the device. */
 export interface ExerciseCatalogIntro {
   trainerExercises: Exercise[]
   systemExercises: SystemExercise[]
@@ -24,7 +24,7 @@ interface CatalogPage<T> {
   pageSize?: number
 }
 
-/** Reads a list to its end, page by page; an exercise that moved to the next page stays once. */
+/** Reads all pages of a list. An exercise that moved to the next page meanwhile is kept only once. */
 export async function fetchAllCatalogPages<T extends { id: string }>(
   search: ExerciseSearchParams,
   readPage: (search: ExerciseSearchParams) => Promise<CatalogPage<T>>,
@@ -35,7 +35,7 @@ export async function fetchAllCatalogPages<T extends { id: string }>(
   let pageCount = 1
   for (let page = 1; page <= pageCount; page++) {
     if (page > maxPages) throw new Error('Каталог упражнений превысил безопасный лимит загрузки')
-    // oxlint-disable-next-line no-await-in-loop -- each page tells how many there are
+    // oxlint-disable-next-line no-await-in-loop -- the answer contains the number of pages
     const answer = await readPage({ ...search, page, pageSize })
     const appliedSize = answer.pageSize && answer.pageSize > 0 ? answer.pageSize : pageSize
     pageCount = Math.max(pageCount, Math.ceil(answer.totalCount / appliedSize))
@@ -63,7 +63,7 @@ const catalogQuery = {
 export const useExerciseCatalogIntro = ({ enabled = true }: QueryOptions = {}) =>
   useQuery(() => ({ ...catalogQuery, enabled: toValue(enabled) }))
 
-/** Loads the catalogue ahead, once; after a failure, when it is enabled the next time. */
+/** Prefetches the catalogue once; after a failure again when `enabled` becomes true the next time. */
 export function prefetchExerciseCatalogIntro({
   enabled = navigator.onLine,
 }: QueryOptions = {}): void {
@@ -73,7 +73,7 @@ export function prefetchExerciseCatalogIntro({
     if (isStarted || !toValue(enabled)) return
     isStarted = true
     queryClient.fetchQuery(catalogQuery).catch(() => {
-      isStarted = false // the picker that needs the catalogue loads it again and tells
+      isStarted = false // ignored: the picker loads the catalogue again and shows errors
     })
   })
 }

@@ -14,7 +14,7 @@ export interface QueryOptions {
   enabled?: MaybeRefOrGetter<boolean>
 }
 
-/** The answer before stays on screen until the next one is there. */
+/** Keeps the previous result on the screen while the next one is loading. */
 function useExerciseList<Data>(
   search: MaybeRefOrGetter<ExerciseSearchParams>,
   toKey: (search: ExerciseSearchParams) => QueryKey,
@@ -51,8 +51,8 @@ export const useSystemExercises = (
 const listLibrary = (): QueryKey[] => [queryKeys.exercises.all(), queryKeys.dashboard.all()]
 
 /**
- * Adds to the library. What became of an exercise whose answer was lost, the library tells: it is
- * looked for by its name, among those that no list has shown.
+ * Adds an exercise to the library exactly once: after a lost answer, it is first searched for by name among
+ * the exercises that no loaded list contained.
  */
 function useAddition<Input extends { name: string }>(
   send: (input: Input) => Promise<unknown>,
@@ -116,7 +116,7 @@ export interface BulkCloneOutcome {
   failedCount: number
 }
 
-/** Clones all of them, whatever becomes of each, and tells how many came through. */
+/** Clones all exercises; single failures don't stop the others but are counted. */
 export async function cloneSystemExercises(ids: readonly string[]): Promise<BulkCloneOutcome> {
   const clones = await Promise.allSettled(
     ids.map((id) => systemExercisesApi.cloneSystemExercise(id)),

@@ -1,4 +1,4 @@
-/** What filters offer: regions of the body, each with its muscle groups. */
+/** Regions of the body for filters, each with its muscle groups. */
 export const MUSCLE_REGIONS = [
   { id: 'chest', label: 'Грудь', muscleGroupIds: [1] },
   { id: 'back', label: 'Спина', muscleGroupIds: [2, 3, 4, 16] },
@@ -13,7 +13,7 @@ export type MuscleRegion = (typeof MUSCLE_REGIONS)[number]['id']
 const findRegion = (region: MuscleRegion | undefined) =>
   MUSCLE_REGIONS.find(({ id }) => id === region)
 
-/** Lists that mean the same become the same one; a list without any group is none. */
+/** Sorts and deduplicates ids, so that equal filters share one cache key; undefined for an empty list. */
 export function normalizeMuscleGroupIds(
   ids: readonly number[] | null | undefined,
 ): number[] | undefined {

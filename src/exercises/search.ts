@@ -3,19 +3,19 @@ import type { ExerciseType } from '@/domain/exercise'
 
 import { normalizeMuscleGroupIds } from './regions'
 
-/** What the trainer's own exercises and those of the base catalogue are looked for by. */
+/** Search parameters for the trainer's own exercises and the base catalogue. */
 export interface ExerciseSearchParams {
-  /** From 1. */
+  /** The page number, starting at 1. */
   page?: number
   pageSize?: number
   searchTerm?: string | null
-  /** Exercises that train any of them. */
+  /** Finds exercises that train at least one of these groups. */
   muscleGroupIds?: readonly number[] | null
   equipmentTypeId?: number | null
   exerciseTypeId?: ExerciseType | null
 }
 
-/** Searches that mean the same share one cached answer. */
+/** Gives equivalent searches the same form, so that they share one cache key. */
 export function normalizeExerciseSearchParams(search: ExerciseSearchParams): ExerciseSearchParams {
   const { muscleGroupIds, ...others } = search
   const normalized = normalizeMuscleGroupIds(muscleGroupIds)

@@ -6,7 +6,7 @@ import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 import { muscleGroupIdsForRegion, type MuscleRegion } from './regions'
 import type { ExerciseSearchParams } from './search'
 
-/** What the trainer looks for, in the own exercises and in the base library alike. */
+/** The search text and filters, shared by the trainer's own exercises and the base library. */
 export function useExerciseSearch() {
   const { searchQuery: text, debouncedQuery, clear: clearText, searchNow } = useDebouncedSearch()
   const region = ref<MuscleRegion>()
@@ -27,7 +27,7 @@ export function useExerciseSearch() {
     text,
     clearText,
     searchNow,
-    /** Whether more was typed than is searched for. */
+    /** True until the search uses the typed text. */
     isTyping: computed(() => text.value !== debouncedQuery.value),
     region,
     equipment,

@@ -17,7 +17,7 @@ import AppToaster from '@/ui/AppToaster.vue'
 import ClientHomePage from './ClientHomePage.vue'
 import { emptyDay, workout } from './days.fixture'
 
-/** What the service answers, by method and path; a function makes the answer anew. */
+/** The fake service's answers by method and path; functions are called for each request. */
 let answers: Record<string, unknown>
 let writes: unknown[]
 let errors: string[]
@@ -29,7 +29,7 @@ async function answer(request: Request): Promise<unknown> {
   return typeof found === 'function' ? found(searchParams) : found
 }
 
-/** An answer on a slow line. */
+/** Returns an answer that arrives only when it is released. */
 function delay() {
   let release: (answer: unknown) => void = () => undefined
   const pending = new Promise((resolve) => (release = resolve))
@@ -168,7 +168,7 @@ test.each([
   await open()
   const alert = page.getByRole('alert')
   await expect.element(alert).toHaveTextContent(title)
-  // Not before the press: the page would notice by itself, and load again without one.
+  // Restored by the click: earlier, the page would notice it and reload by itself.
   const restore = () => (answers['GET auth/permissions'] = {})
   window.addEventListener('click', restore, { capture: true, once: true })
   const summary = delay()

@@ -17,7 +17,7 @@ export interface NewDailySteps {
 }
 
 export const dailyTargetApi = {
-  /** Null while the trainer has set no target. */
+  /** Null if the trainer has set no target. */
   getMyDailyTarget: (): Promise<DailyTarget | null> =>
     readJsonOrNull(apiClient.get('my/daily-target')),
 
@@ -33,7 +33,7 @@ interface Answer {
   isFetched: Ref<boolean>
 }
 
-/** The first answer is on its way: what it brings still needs its place. */
+/** True while the first answer is loading, so that a placeholder is needed. */
 const isAwaited = ({ isFetching, isFetched }: Answer) =>
   computed(() => isFetching.value && !isFetched.value)
 
@@ -64,7 +64,7 @@ export function useRecordMySteps() {
         async () => (stored = await dailyTargetApi.getMyStepsOn(date)),
         ([entry]) => entry?.stepsCount === stepsCount,
       )
-      // On a slow line the card would go on showing the old number for a while.
+      // Update the cache at once: on a slow connection the card would keep showing the old number.
       queryClient.setQueryData(my.dailySteps(date, date), stored)
     },
     () => [ALL_DAILY_STEPS, my.dashboard()],

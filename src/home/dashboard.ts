@@ -10,14 +10,14 @@ import type { DashboardSummary } from '@/domain/clientHome'
 
 const TWO_MINUTES = 120_000
 
-/** A stumble of the service leaves nobody in front of an empty home: it is asked again three times. */
+/** After a server error, retries soon, up to three times with growing pauses. */
 function refreshSoon(query: Pick<Query, 'state'>): number | false {
   const { error, errorUpdateCount: failures } = query.state
   const hasStumbled = error instanceof ApiError && error.status >= 500 && failures <= 3
   return hasStumbled && !isNetworkFailure(error) ? 1000 * 2 ** failures : refreshEvery(false)(query)
 }
 
-/** The client's day in one answer, asked for anew when the day changes. */
+/** The summary of the client's day; loaded again when the date changes. */
 export function useMyDashboard(enabled: MaybeRefOrGetter<boolean> = true) {
   const { queryScope } = useToday()
   return useQuery(() => ({

@@ -5,7 +5,7 @@ import type { DashboardSummary } from '@/domain/clientHome'
 import { emptyDay, workout } from './days.fixture'
 import { carryOver } from './earlierDay'
 
-/** A Thursday with a training that was recorded. */
+/** The summary of a Thursday with a recorded workout. */
 const thursday: DashboardSummary = {
   ...emptyDay,
   pendingCheckin: { checkInId: 'weekly', dueDate: '2026-04-17', daysRemaining: 1 },

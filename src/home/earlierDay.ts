@@ -6,7 +6,7 @@ export interface DayOfClient {
   summary: DashboardSummary
 }
 
-/** Undefined: nobody can say now whether there is a workout today. */
+/** `todayWorkout` is undefined while it is unknown whether there is a workout today. */
 export type HomeSummary = Omit<DashboardSummary, 'todayWorkout'> & {
   todayWorkout: TodayWorkout | null | undefined
 }
@@ -16,7 +16,7 @@ export const findWeekday = (date: LocalDate): number => (parseLocalDate(date).ge
 
 export const mondayOf = (date: LocalDate): LocalDate => addDaysToDate(date, -findWeekday(date))
 
-/** What an earlier day still tells of today: nothing that was meant for that day alone. */
+/** Builds today's summary from that of an earlier day, without everything that was valid only then. */
 export function carryOver(
   { date, summary }: DayOfClient,
   today: LocalDate,
@@ -29,7 +29,7 @@ export function carryOver(
     ...checkin,
     daysRemaining: checkin.daysRemaining - daysPassed,
   })
-  // Days of one kind, with a training or without, have the same targets.
+  // Training days share one set of nutrition targets, rest days another.
   const isSameKindOfDay = nutritionPlan?.isTrainingDay === isTrainingDay
   return {
     ...summary,

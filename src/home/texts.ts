@@ -25,7 +25,7 @@ export function describeNextCheckin(daysRemaining: number): string {
   return `Следующий чек-ин ${daysRemaining === 1 ? 'завтра' : `через ${countDays(daysRemaining)}`}`
 }
 
-/** A change too small to be seen counts as none, whatever its direction. */
+/** "stable" for a change that is rounded to zero on the screen. */
 export function getShownTrend(weight: CurrentWeight | null): CurrentWeight['trend'] {
   if (!weight?.trend || weight.weeklyChange === null) return null
   return Math.abs(weight.weeklyChange) < STABLE_KG_PER_WEEK ? 'stable' : weight.trend

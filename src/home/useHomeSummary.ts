@@ -15,7 +15,9 @@ import { withRecorded } from './withRecorded'
 
 const SECOND = 1000
 
-/** The bell asks more often, and so hears first of a check-in that has become due or was filled in. */
+/**
+ * Calls `onChange` when the bell's tasks change: it is loaded more often and so knows of check-ins first.
+ */
 function useNewTasks(onChange: () => void): void {
   const { data: center } = useMyNotificationCenter()
   watch(
@@ -26,7 +28,7 @@ function useNewTasks(onChange: () => void): void {
   )
 }
 
-/** The client's day; until the service tells it, what an earlier one still tells of it. */
+/** The client's day; until the service's answer is loaded, a summary derived from an earlier day. */
 export function useHomeSummary() {
   const { today, timeZone } = useToday()
   const { data, isError, isPaused, errorUpdateCount, isFetching, refetch } = useMyDashboard()
@@ -45,10 +47,10 @@ export function useHomeSummary() {
   )
   const isSearchOver = useTimeout(2 * SECOND)
 
-  /** Undefined while the device is asked, null when it knows nothing. */
+  /** The derived summary; undefined while the device's storage is read, null if it has none. */
   const carried = computed(() => {
     if (!lastKnown.value) return lastKnown.value
-    // The workout stands above the rest: coming later, it would push everything down.
+    // Wait for the workout: its card is at the top and would shift the others when it appears later.
     if (planned.value === undefined && !isSearchOver.value) return undefined
     const { data: summary, updatedAt } = lastKnown.value
     const date = formatDateInTimeZone(new Date(updatedAt), timeZone.value)

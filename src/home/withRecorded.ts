@@ -4,19 +4,19 @@ import type { TodayWorkout } from '@/domain/clientHome'
 import { mondayOf, type HomeSummary } from './earlierDay'
 
 interface Recorded {
-  /** Of today. */
+  /** Today's workout. */
   workout: TodayWorkout | undefined
   trainedDates: ReadonlySet<LocalDate>
 }
 
-/** The day as the service will tell it, once it has told of all that this device knows. */
+/** Adds results that exist only on this device to the service's summary of the day. */
 export function withRecorded(
   summary: HomeSummary,
   { workout, trainedDates }: Recorded,
   today: LocalDate,
 ): HomeSummary {
   const { todayWorkout: told, workoutStreak, weekWorkouts } = summary
-  // The rest may have been recorded on another device.
+  // The service may know that the workout is complete from results of another device.
   const isToldWhole = told?.dayId === workout?.dayId && told?.alreadyRecordedToday
   const monday = mondayOf(today)
   const marks = weekWorkouts.map(

@@ -2,7 +2,7 @@ import { apiClient, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { MeasurementsEntry, NewMeasurements } from '@/domain/progress'
 
-/** What a trainer sees and records of one client. */
+/** A client's measurements, for their trainer. */
 export const measurementsApi = {
   getMeasurements: (clientId: string): Promise<MeasurementsEntry[]> =>
     readJson(apiClient.get('measurements', { searchParams: { clientId } })),

@@ -8,7 +8,7 @@ import type { NewMeasurements } from '@/domain/progress'
 import { measurementsApi } from './api'
 import { recordOnce } from './recordOnce'
 
-/** The scope names the client's zone and date, for screens whose answers age with the day. */
+/** `scope` contains the client's time zone and date, for screens that must reload when the date changes. */
 export const useMeasurements = (
   clientId: RecordId,
   queryScope?: MaybeRefOrGetter<string | null | undefined>,

@@ -1,7 +1,7 @@
 import { createOnce } from '@/core/lostAnswers'
 import type { MeasurementsEntry, OwnMeasurements } from '@/domain/progress'
 
-/** What was measured last on a day comes first. */
+/** Whether the day's latest values are the given ones; in `sets` the latest of a day comes first. */
 const isLatest = (
   sets: readonly MeasurementsEntry[],
   { recordedDate, entries }: OwnMeasurements,
@@ -13,7 +13,7 @@ const isLatest = (
   )
 }
 
-/** A set whose answer was lost is looked for before it can be recorded a second time. */
+/** Records measurements exactly once: after a lost answer it first checks whether they were stored. */
 export const recordOnce = <Measurements extends OwnMeasurements>(
   send: (measurements: Measurements) => Promise<unknown>,
   read: (measurements: Measurements) => Promise<readonly MeasurementsEntry[]>,

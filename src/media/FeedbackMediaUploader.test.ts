@@ -15,7 +15,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 let auth: AuthStore
 let service: Awaited<ReturnType<typeof startFakeUploadService>>['service']
 
-/** The browser's own file dialog can't be answered from inside the page. */
+/** Sets the input's files directly, since a page can't control the browser's file dialog. */
 async function choose(file: File): Promise<void> {
   await vi.waitFor(() => expect(document.querySelector('input[type="file"]')).not.toBeNull())
   await userEvent.upload(document.querySelector('input[type="file"]') ?? document.body, file)

@@ -9,7 +9,7 @@ const LONGEST_SIDE = 2048
 
 const SOURCES = { camera: 'CAMERA', gallery: 'PHOTOS', prompt: 'PROMPT' } as const
 
-/** Whoever closes the camera or the gallery needs no message. */
+/** Resolves to null when the user cancels (without a message) or on an error (with one). */
 async function ask<Choice>(choosing: Promise<Choice>): Promise<Choice | null> {
   try {
     return await choosing
@@ -25,7 +25,7 @@ async function ask<Choice>(choosing: Promise<Choice>): Promise<Choice | null> {
   }
 }
 
-/** A film or sound, which stays with the shell. */
+/** Picks a video or audio file. Its content stays in the native shell, which uploads it. */
 export async function pickStagedFile(
   kind: MediaKind,
   source: CaptureSource,

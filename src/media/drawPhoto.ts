@@ -1,10 +1,10 @@
 export interface PhotoSize {
-  /** In pixels. A smaller photo stays as it is. */
+  /** In pixels. Smaller photos aren't enlarged. */
   longestSide: number
   shortestSide?: number
-  /** From 0 to 1. */
+  /** The JPEG quality from 0 to 1. */
   quality: number
-  /** What shows the page through it, such as a logo, goes on doing so. */
+  /** Keeps transparency, e.g. of a logo. */
   isTransparent?: boolean
 }
 
@@ -15,7 +15,7 @@ const toFile = (canvas: Canvas, type: string, quality: number): Promise<Blob | n
     ? canvas.convertToBlob({ type, quality })
     : new Promise((resolve) => canvas.toBlob(resolve, type, quality))
 
-/** Null for what is no picture to this browser. */
+/** Null if the browser can't decode the file. */
 export async function drawPhoto(
   file: Blob,
   { longestSide, shortestSide = 1, quality, isTransparent }: PhotoSize,
@@ -30,7 +30,7 @@ export async function drawPhoto(
   if (!context || !('drawImage' in context)) return null
   context.imageSmoothingQuality = 'high'
   if (!isTransparent) {
-    context.fillStyle = 'white' // where the picture lets something through
+    context.fillStyle = 'white' // for transparent parts, which JPEG would turn black
     context.fillRect(0, 0, canvas.width, canvas.height)
   }
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)

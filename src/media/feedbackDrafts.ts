@@ -12,17 +12,17 @@ export const MAX_FILES = 5
 const LACKS_FILES =
   'Фидбек ещё не отправлен: не все файлы загружены. Отправьте ещё раз или уберите их.'
 
-/** As it is sent. */
+/** The feedback in the form in which it is sent. */
 interface Feedback {
   text: string
   mediaUrls?: string[]
 }
 
-/** An answer that is being written. */
+/** The draft of a feedback. */
 function createDraft(subjectId: string, clientId: string | undefined) {
   const kept = usePersonalDraft('palvano:feedback-draft:v1:', subjectId)
   const media = useFeedbackMedia(() => clientId, MAX_FILES, kept)
-  /** What it began with. */
+  /** The saved text when an existing feedback is edited. */
   const former = ref('')
   const isChanging = ref(false)
   const isSending = ref(false)
@@ -36,12 +36,12 @@ function createDraft(subjectId: string, clientId: string | undefined) {
     media.files.value.length > 0 ||
     media.hasLooseVoice.value
   onScopeDispose(registerUnsafeWork(hasWork))
-  /** The rest is on the device. */
+  /** Whether closing the page would lose anything; other parts are stored on the device. */
   const isAtRisk = (): boolean =>
     isSending.value || media.hasLoose.value || media.hasLooseVoice.value || !kept.isKept.value
   guardInput(isAtRisk)
 
-  /** What has to be done before it can be sent. */
+  /** Why the feedback can't be sent, or null. */
   const obstacle = computed(() => {
     if (media.hasLooseVoice.value) return 'Голосовая запись ещё не прикреплена к фидбеку.'
     if (media.hasRefused.value) return 'Уберите файлы, которые нельзя отправить.'
@@ -63,7 +63,7 @@ function createDraft(subjectId: string, clientId: string | undefined) {
     isChanging.value = false
   }
 
-  /** Whatever was typed or added while it was on its way is a change of it. */
+  /** After sending, keeps text and files added meanwhile as a change of the sent feedback. */
   function settle({ text: sent, mediaUrls = [] }: Feedback): void {
     for (const file of media.files.value) if (mediaUrls.includes(file.id)) file.remove()
     kept.set('text', text.value.trim() === sent ? undefined : text.value)
@@ -79,16 +79,18 @@ function createDraft(subjectId: string, clientId: string | undefined) {
     media,
     hasWork,
     canSend,
-    /** What keeps it from being sent. */
+    /** A hint about missing text or files. */
     note: computed(() => obstacle.value ?? (isLacking.value ? LACKS_FILES : null)),
     change,
     clear,
-    /** A page that has ended, or another device, may have sent what is typed here. */
+    /**
+     * Clears the draft if it equals the saved feedback, e.g. sent by an earlier page whose answer was lost.
+     */
     forgetGiven(given: string): void {
       const isGiven = String(kept.parts.get('text') ?? '').trim() === given.trim()
       if (isGiven && !isSending.value && !isChanging.value) clear()
     },
-    /** Files that have failed to arrive go first: nothing is sent without them. */
+    /** Uploads failed files again first; without all files nothing is sent. */
     async send(write: (feedback: Feedback) => Promise<unknown>): Promise<void> {
       if (isSending.value || !canSend.value) return
       const typed = text.value.trim()
@@ -100,7 +102,7 @@ function createDraft(subjectId: string, clientId: string | undefined) {
         await write(feedback)
         settle(feedback)
       } catch {
-        // the write tells why, and everything is still there
+        // The write has shown the error; the draft is kept.
       } finally {
         isSending.value = false
       }
@@ -115,6 +117,9 @@ const useKept = createKeeper<FeedbackDraft>(
   (draft) => draft.hasWork() || draft.isChanging.value,
 )
 
-/** Of a result or a check-in. It stays until it is sent, whatever becomes of panel and page. */
+/**
+ * The feedback draft of a result or check-in. It is kept until sent, also after its panel or page is
+ * closed.
+ */
 export const useFeedbackDraft = (subjectId: string, clientId: string | undefined): FeedbackDraft =>
   useKept(subjectId, () => createDraft(subjectId, clientId))

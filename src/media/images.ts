@@ -16,7 +16,7 @@ export interface ImageFaultTexts {
   tooLarge: string
 }
 
-/** Why a picture is refused, in the words of its screen. */
+/** Why a picture is refused, in the given texts; null if it is valid. */
 export async function findImageFault(file: File, texts: ImageFaultTexts): Promise<string | null> {
   if (!ALLOWED_MEDIA_TYPES.image.includes(mimeBaseType(file.type))) return texts.wrongType
   if (file.size <= 0) return texts.empty
@@ -29,7 +29,7 @@ interface ImageUpload {
   signal?: AbortSignal
 }
 
-/** For pictures that are sent together with what they belong to. */
+/** Uploads a picture and resolves to its storage key, for requests that contain the key. */
 export const uploadImage = (
   file: File,
   { requestGrant, signal = new AbortController().signal }: ImageUpload,

@@ -9,7 +9,7 @@ import {
 
 const MEBIBYTE = 1024 * 1024
 
-/** Categories with a limit of their own, whatever kind of file they take. */
+/** Size limits of categories that override those of the file's kind. */
 const CATEGORY_LIMITS: Partial<Record<MediaUploadCategory, number>> = {
   'exercise-video': 200 * MEBIBYTE,
 }
@@ -20,7 +20,7 @@ export const UNREADABLE = 'Не удалось прочитать файл'
 export const allowedTypes = (kinds: readonly MediaKind[]): string[] =>
   kinds.flatMap((kind) => ALLOWED_MEDIA_TYPES[kind])
 
-/** One for all files, or one for each kind. */
+/** One category for all files, or one for each kind. */
 export type MediaCategories = MediaUploadCategory | Readonly<Record<MediaKind, MediaUploadCategory>>
 
 export function toCategory(category: MediaCategories, type: string): MediaUploadCategory {
@@ -28,7 +28,7 @@ export function toCategory(category: MediaCategories, type: string): MediaUpload
   return category[mediaKindFromMime(mimeBaseType(type)) ?? 'image']
 }
 
-/** Why a file is refused, as far as its type and size tell; nothing when it is welcome. */
+/** Why a file is refused because of its type or size; null if it is valid. */
 export function findMediaFault(
   file: Pick<File, 'size' | 'type'>,
   category: MediaCategories,
@@ -40,7 +40,7 @@ export function findMediaFault(
   if (!accept.includes(kind)) return 'Этот тип файла не разрешён'
   if (!allowedTypes(accept).includes(type)) return WRONG_FORMAT
   if (file.size <= 0) return 'Нельзя загрузить пустой файл'
-  if (kind === 'image') return null // it is made smaller before it is sent
+  if (kind === 'image') return null // photos are scaled down before the upload
   const limit = CATEGORY_LIMITS[toCategory(category, type)] ?? MAX_MEDIA_BYTES[kind]
   if (file.size <= limit) return null
   return `Файл слишком большой (макс. ${Math.round(limit / MEBIBYTE)} МБ)`

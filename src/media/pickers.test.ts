@@ -11,7 +11,7 @@ function findInput(): HTMLInputElement {
   return input
 }
 
-// The browser's own file dialog can't be answered from inside the page.
+// Keeps the browser's file dialog closed: a page can't control it.
 beforeEach(() => void vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {}))
 
 afterEach(() => {

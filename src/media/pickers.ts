@@ -1,7 +1,7 @@
 import { isNative } from '@/core/platform'
 import { ALLOWED_MEDIA_TYPES, type MediaKind, type UploadInput } from '@/core/uploads'
 
-/** "prompt" lets the device ask. */
+/** With "prompt" the device asks for the source. */
 export type CaptureSource = 'camera' | 'gallery' | 'prompt'
 
 interface PickerOptions {
@@ -20,7 +20,7 @@ function pickFiles(accept: string, { withCamera, multiple = false }: PickerOptio
 
   const listening = new AbortController()
   const { signal } = listening
-  // Nothing else ends the wait: a large photo comes long after the page has the focus back.
+  // Don't treat the page's focus as a cancellation: a large photo may arrive long after it.
   return new Promise<File[]>((resolve) => {
     input.addEventListener('change', () => resolve([...(input.files ?? [])]), { signal })
     input.addEventListener('cancel', () => resolve([]), { signal })
@@ -38,14 +38,14 @@ export function pickImageFile(source: CaptureSource): Promise<File | null> {
   return pickFile('image/*', source === 'camera')
 }
 
-/** A browser gives several at once, and offers its camera by itself. */
+/** Browsers allow several files and offer the camera themselves; shells return one file. */
 export async function pickVideoFiles(source: CaptureSource): Promise<UploadInput[]> {
   if (!isNative()) return pickFiles(ALLOWED_MEDIA_TYPES.video.join(), { multiple: true })
   const { pickStagedFile } = await import('./devicePickers')
   return [(await pickStagedFile('video', source)) ?? []].flat()
 }
 
-/** Without a list of accepted types any file of the kind can be chosen. */
+/** Without `accept`, any file of the kind can be chosen. */
 export function pickMediaFile(
   kind: MediaKind,
   accept: string,

@@ -6,7 +6,7 @@ import type { ImageFaultTexts } from './images'
 import { UNREADABLE } from './mediaRules'
 import { reducePhoto } from './reducePhoto'
 
-/** What phones take photos in; where it can be read, it is drawn anew as JPEG. */
+/** Photo formats of phones. Converted to JPEG if the browser can decode them. */
 const PHONE_TYPES = ['image/heic', 'image/heif']
 
 export const POSE_PHOTO_FAULTS: ImageFaultTexts = {
@@ -15,7 +15,7 @@ export const POSE_PHOTO_FAULTS: ImageFaultTexts = {
   tooLarge: 'Фото слишком большое. Максимум 5 МБ.',
 }
 
-/** Deleted since it was chosen, or left in a cloud. */
+/** False for files that were deleted after the choice or exist only in a cloud. */
 const canRead = (file: File): Promise<boolean> =>
   file
     .slice(0, 1)
@@ -25,13 +25,13 @@ const canRead = (file: File): Promise<boolean> =>
       () => false,
     )
 
-/** Those that are sent another time stay the same file. */
+/** Photos already prepared: a retry uploads the same file without another conversion. */
 const ready = new WeakSet<File>()
 
-/** An earlier page has prepared it. */
+/** For photos restored from the device, which an earlier page has prepared. */
 export const countAsReady = (file: File): void => void ready.add(file)
 
-/** Small enough to be sent; fails with the reason in the words of its screen. */
+/** Scales a photo down for the upload; rejects with one of the given texts if that isn't possible. */
 export async function preparePhoto(
   file: File,
   texts: ImageFaultTexts,

@@ -6,7 +6,7 @@ import { reducePhoto } from './reducePhoto'
 
 const PLACE = 'GPS 55.7558 37.6173'
 
-/** With a note in its file, as phones write where a photo was taken. */
+/** Creates a photo with a metadata comment, like the location that phones store. */
 async function takePhoto(width: number, height: number): Promise<File> {
   const canvas = new OffscreenCanvas(width, height)
   canvas.getContext('2d')?.fillRect(0, 0, width / 2, height)

@@ -5,13 +5,13 @@ import { drawPhoto, type PhotoSize } from './drawPhoto'
 const SCRIPT_TIME = 5000
 const USUAL_SIZE: PhotoSize = { longestSide: 2048, quality: 0.88 }
 
-/** Older browsers have no canvas outside of the page. */
+/** Draws on a canvas element, for browsers without OffscreenCanvas. */
 const drawHere = (file: File, size: PhotoSize): Promise<Blob | null> =>
   drawPhoto(file, size, (width, height) =>
     Object.assign(document.createElement('canvas'), { width, height }),
   )
 
-/** Twelve million points would hold up the page for half a second. */
+/** Draws in a worker: scaling a photo of 12 megapixels would block the page for half a second. */
 async function drawAside(file: File, size: PhotoSize): Promise<Blob | null> {
   const worker = new Worker(new URL('./photoWorker.ts', import.meta.url), { type: 'module' })
   const hear = (): Promise<unknown> =>
@@ -22,23 +22,23 @@ async function drawAside(file: File, size: PhotoSize): Promise<Blob | null> {
   try {
     await withTimeout(hear(), SCRIPT_TIME, 'The script for photos did not come')
     const drawing = hear()
-    // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
+    // oxlint-disable-next-line unicorn/require-post-message-target-origin -- workers have no such parameter
     worker.postMessage({ file, size })
     const photo = await drawing
     return photo instanceof Blob ? photo : null
   } finally {
-    worker.terminate() // and with it the picture in full size
+    worker.terminate() // frees the memory of the full-size picture
   }
 }
 
 /**
- * The photo drawn anew, small enough to be sent, and without what its file tells of place and device.
- * Null for what is no picture to this browser.
+ * Redraws a photo in a smaller size, which also removes metadata such as the location. Null if the browser
+ * can't decode the file.
  */
 export async function reducePhoto(file: File, size = USUAL_SIZE): Promise<File | null> {
   const drawWithoutHelp = () => drawHere(file, size)
   const photo = await ('OffscreenCanvas' in window
-    ? drawAside(file, size).catch(drawWithoutHelp) // a weak connection keeps its script away
+    ? drawAside(file, size).catch(drawWithoutHelp) // the worker's script may fail to load
     : drawWithoutHelp())
   if (!photo) return null
   const ending = photo.type === 'image/png' ? 'png' : 'jpg'

@@ -18,7 +18,7 @@ let shell: ReturnType<typeof playNativeMedia>
 
 const listKept = async () => (await listKeptFiles()).filter((file) => file.place === place)
 
-/** A page with the draft; the one before it is gone. */
+/** Closes the previous page and opens a new one with the same draft. */
 function openPage(stored: string[] = []) {
   scope?.stop()
   scope = effectScope()
@@ -30,11 +30,11 @@ function openPage(stored: string[] = []) {
     }),
   )
   if (!list) throw new Error('The page is gone')
-  document.dispatchEvent(new Event('visibilitychange')) // asks for what it has missed
+  document.dispatchEvent(new Event('visibilitychange')) // the page asks for missed upload events
   return list
 }
 
-/** A film is taken, and the shell has begun to send it. */
+/** Picks a video, which the shell starts to upload. */
 async function film(list = openPage()) {
   const started = shell.uploader.uploadMultipart.mock.calls.length
   const ended = list.pickAndUpload('video', 'camera', 2)
@@ -78,7 +78,7 @@ test('what has ended while the application was closed is attached, or waits for 
   await vi.waitFor(() => expect(next.completedKeys.value).toEqual(['files/1']))
   expect(next.uploads.value).toMatchObject([{ setNumber: 2 }])
   expect(shell.uploader.removeUpload).not.toHaveBeenCalled()
-  openPage(['files/1']) // the draft has it, and the page ended before it could be forgotten
+  openPage(['files/1']) // the draft has the file, but the page was closed before its copy was deleted
   await vi.waitFor(async () => expect(await listKept()).toEqual([]))
 
   place = crypto.randomUUID()
@@ -120,7 +120,7 @@ test('only a silence that somebody has heard ends an upload', async () => {
   const { list } = await film()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   shell.report('uploading', { percent: 5 })
-  vi.setSystemTime(Date.now() + 600_000) // the phone was in the pocket
+  vi.setSystemTime(Date.now() + 600_000) // ten minutes in the background
   await vi.advanceTimersByTimeAsync(120_000)
   expect(list.uploads.value).toMatchObject([{ status: 'uploading' }])
   expect(shell.uploader.removeUpload).not.toHaveBeenCalled()

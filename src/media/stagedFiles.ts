@@ -12,12 +12,12 @@ import { receiveNativeUploads, removeNativeUpload, resumeNativeUpload } from '@/
 
 import { storeFile, type FileStoring } from './storeFile'
 
-/** Then what the draft on the device has taken over stands there. */
+/** Milliseconds until the draft with the file's key is stored on the device. */
 const DRAFT_TIME = 1000
 const HOUR = 3_600_000
 const ORPHAN_HOURS = 48
 
-/** A shell names its files. */
+/** Ids of browser files; files of native shells have an id of their own. */
 const namesInBrowser = new WeakMap<File, string>()
 
 export function identifyFile(file: UploadInput): string {
@@ -27,7 +27,7 @@ export function identifyFile(file: UploadInput): string {
   return name
 }
 
-/** From now on the file outlives its page. */
+/** Stores a file on the device, so that it is kept after the page is closed. */
 export async function keepStagedFile(
   file: UploadInput,
   place: string,
@@ -38,7 +38,7 @@ export async function keepStagedFile(
   const keptAt = new Date().toISOString()
   const content = isStagedNativeFile(file) ? undefined : file
   await keepFile({ ...described, place, setNumber, clientId, keptAt, content })
-  await forgetFiles(({ keptAt }) => isAbandoned(keptAt)) // they are large
+  await forgetFiles(({ keptAt }) => isAbandoned(keptAt)) // old files would fill the storage
 }
 
 function toUploadInput({ stagedId, name, size, mimeType: type, content }: KeptFile): UploadInput {
@@ -47,7 +47,7 @@ function toUploadInput({ stagedId, name, size, mimeType: type, content }: KeptFi
   return content
 }
 
-/** The files that a draft waits for, without those that it has already got. */
+/** The stored files of a draft that aren't part of it yet. */
 export async function restoreStagedFiles(place: string, isStored: (key: string) => boolean) {
   const files = (await listKeptFiles()).filter((file) => file.place === place && !file.isLate)
   return files.flatMap((file) => {
@@ -58,7 +58,7 @@ export async function restoreStagedFiles(place: string, isStored: (key: string) 
   })
 }
 
-/** Follows what an earlier page has begun to send; gives the key of the stored file. */
+/** Continues an upload started by an earlier page; resolves to the storage key. */
 export async function resumeStagedFile(
   file: UploadInput,
   { id, key }: NonNullable<KeptFile['upload']>,
@@ -68,7 +68,7 @@ export async function resumeStagedFile(
   return key
 }
 
-/** Its draft was sent without it: it goes on by itself. */
+/** Uploads a file whose draft was already sent without it; resolves to the storage key. */
 export async function storeLateFile(kept: KeptFile, storing: FileStoring): Promise<string> {
   const file = toUploadInput(kept)
   try {
@@ -81,15 +81,16 @@ export async function storeLateFile(kept: KeptFile, storing: FileStoring): Promi
   return key
 }
 
-/** It is stored, and about to be part of its draft. */
+/** Removes the device's copy of an uploaded file, whose key is being added to the draft. */
 export function deliverStagedFile(file: UploadInput): void {
   const forget = () => void forgetFile(identifyFile(file)).catch(() => undefined)
-  // A shell tells again what was stored, a browser would send it again.
+  // In shells keep the copy until the draft is stored: if the page closes before, the next one still finds
+  // the upload. In browsers it would be uploaded again, so remove it at once.
   if (isStagedNativeFile(file)) setTimeout(forget, DRAFT_TIME)
   else forget()
 }
 
-/** Nobody wants it any more. */
+/** Removes a discarded file from the device and cancels its upload. */
 export async function dropStagedFile(file: UploadInput): Promise<void> {
   const stagedId = identifyFile(file)
   const kept = await forgetFile(stagedId).catch(() => undefined)
@@ -100,11 +101,11 @@ export async function dropStagedFile(file: UploadInput): Promise<void> {
     .catch(() => undefined)
 }
 
-/** Hears of what has ended while the application was closed. */
+/** Receives the results of uploads that ended while the application was closed, and removes old files. */
 export async function startStagedFiles(): Promise<void> {
   await receiveNativeUploads()
   await forgetFiles(({ keptAt }) => isAbandoned(keptAt))
-  // Whatever a draft still waits for is no orphan, however long nobody had a connection.
+  // Files of drafts are no orphans, however old: keep everything newer than the oldest of them.
   const ages = (await listKeptFiles()).map(({ keptAt }) => (Date.now() - Date.parse(keptAt)) / HOUR)
   const olderThanHours = Math.ceil(Math.max(ORPHAN_HOURS, ...ages.map((age) => age + 1)))
   await getNativeMedia().media.cleanupOrphans({ olderThanHours })

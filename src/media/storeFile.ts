@@ -14,7 +14,7 @@ export interface FileStoring {
   onProgress?: (percent: number) => void
 }
 
-/** Puts one file into the object storage and returns its key. */
+/** Uploads a file to the object storage and resolves to its key. */
 export async function storeFile(
   file: UploadInput,
   { requestGrant, signal, onProgress = () => undefined }: FileStoring,

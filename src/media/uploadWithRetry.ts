@@ -10,13 +10,13 @@ const MOST_ATTEMPTS = 3
 
 export interface UploadWithRetryOptions {
   grant: UploadGrant
-  /** As it was named in the request for the grant. */
+  /** Must equal the type in the request for the upload grant. */
   contentType: string
   signal: AbortSignal
   onProgress: (percent: number) => void
 }
 
-/** The random part keeps many devices from coming back to a troubled storage all at once. */
+/** Exponential pause with a random part, so that many devices don't retry at the same moment. */
 const waitBefore = (attempt: number): number => 1000 * 2 ** (attempt - 2) + Math.random() * 500
 
 export async function uploadWithRetry(

@@ -1,10 +1,10 @@
 import { useEventListener } from '@vueuse/core'
 import { ref, type Ref } from 'vue'
 
-/** Behind the end of any recording. */
+/** A position in seconds beyond the end of any recording. */
 const FAR_AWAY = 1e9
 
-/** Follows an audio element and steers it. */
+/** The state and controls of an audio element. */
 export function useAudioPlayback(element: Readonly<Ref<HTMLAudioElement | null>>) {
   const isPlaying = ref(false)
   const hasFailed = ref(false)
@@ -12,7 +12,7 @@ export function useAudioPlayback(element: Readonly<Ref<HTMLAudioElement | null>>
   const duration = ref(0)
   let isMeasuring = false
 
-  /** A recording made in a browser doesn't say how long it is: only a jump to its end tells. */
+  /** Recordings made in a browser have an infinite duration until a jump to the end determines it. */
   function readDuration({ currentTarget: audio }: Event): void {
     if (!(audio instanceof HTMLAudioElement) || Number.isNaN(audio.duration)) return
     if (audio.duration === Infinity) {
@@ -49,10 +49,10 @@ export function useAudioPlayback(element: Readonly<Ref<HTMLAudioElement | null>>
     duration,
     toggle(): void {
       if (isPlaying.value) element.value?.pause()
-      // A refusal shows: the element reports an error, or simply stays paused.
+      // Ignored: the element reports an error event or simply stays paused.
       else element.value?.play().catch(() => undefined)
     },
-    /** Takes a part of the whole, from 0 to 1. */
+    /** Jumps to a position given as a fraction of the duration. */
     seek(part: number): void {
       if (element.value && duration.value) element.value.currentTime = part * duration.value
     },

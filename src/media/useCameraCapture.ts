@@ -4,7 +4,7 @@ import { pickImageFile, type CaptureSource } from './pickers'
 
 export interface CaptureOptions {
   source?: CaptureSource
-  /** In percent, of a photo that the application takes itself; a chosen file stays as it is. */
+  /** JPEG quality in percent for photos taken by the native camera; chosen files aren't changed. */
   quality?: number
 }
 

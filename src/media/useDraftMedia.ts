@@ -9,10 +9,10 @@ import { useMediaUpload, type MediaUploadItem, type MediaUploadOptions } from '.
 type StoredFile = Pick<MediaFile, 'name' | 'kind'>
 
 interface DraftMediaOptions extends Omit<MediaUploadOptions, 'draft'> {
-  /** What has arrived, by storage key. */
+  /** Uploaded files by storage key. */
   stored: Readonly<Ref<ReadonlyMap<string, StoredFile>>>
   keep: (storageKey: string, kind: MediaKind, name: string | undefined) => void
-  /** Names the draft that keeps them. */
+  /** The key of the draft that stores the files. */
   draftPlace?: string
 }
 
@@ -25,10 +25,7 @@ export interface DraftFile extends MediaFile {
 const isThere = ({ status, canRetry }: MediaUploadItem): boolean =>
   status !== 'error' || canRetry === true
 
-/**
- * The files of what somebody is still writing. One that has failed to arrive stays, and keeps its
- * place: it may be nowhere else.
- */
+/** The files of a draft. A file whose upload failed stays in the list, since it may exist only here. */
 export function useDraftMedia({ stored, keep, draftPlace, ...options }: DraftMediaOptions) {
   const { uploads, isUploading, uploadFile, pickAndUpload, retryUpload, removeUpload, clearAll } =
     useMediaUpload({
@@ -37,7 +34,7 @@ export function useDraftMedia({ stored, keep, draftPlace, ...options }: DraftMed
         ? { place: draftPlace, has: (key) => stored.value.has(key), take: settle }
         : undefined,
     })
-  /** What is stored is known by its key, whichever visit or tab has sent it. */
+  /** Files that aren't uploaded yet; uploaded ones are listed in `stored`. */
   const loose = computed(() => uploads.value.filter(({ key }) => !key))
 
   function settle(upload: MediaUploadItem | undefined): boolean {
@@ -77,7 +74,7 @@ export function useDraftMedia({ stored, keep, draftPlace, ...options }: DraftMed
     files,
     count: computed(() => stored.value.size + loose.value.filter(isThere).length),
     hasLoose: computed(() => loose.value.some(isThere)),
-    /** They can't be sent, however often that is tried. */
+    /** Some files were refused for good, so that a retry doesn't help. */
     hasRefused: computed(() => !loose.value.every(isThere)),
     isUploading,
     upload: async (file: UploadInput): Promise<boolean> => settle(await uploadFile(file)),
@@ -85,7 +82,7 @@ export function useDraftMedia({ stored, keep, draftPlace, ...options }: DraftMed
       for (const upload of await pickAndUpload(kind, source)) settle(upload)
     },
     clear: clearAll,
-    /** Sends what has failed to arrive; true once all is stored. */
+    /** Uploads failed files again; resolves to true if all files are stored. */
     async sendLoose(): Promise<boolean> {
       const failed = loose.value.filter(({ canRetry }) => canRetry)
       return (await Promise.all(failed.map(({ id }) => retry(id)))).every(Boolean)

@@ -13,7 +13,7 @@ const CATEGORIES = {
 }
 const KINDS: readonly MediaKind[] = ['video', 'audio', 'image']
 
-/** Has the names of the files that have arrived, each by its kind and storage key. */
+/** The draft's parts: names of the uploaded files by kind and storage key. */
 interface FeedbackDraftParts {
   parts: ReadonlyMap<string, DraftPart>
   set: (name: string, part: DraftPart | undefined) => void
@@ -28,7 +28,7 @@ function keepHere(): FeedbackDraftParts {
   }
 }
 
-/** The files that go with an answer to a client. */
+/** The files of a feedback to a client. */
 export function useFeedbackMedia(
   clientId: () => string | undefined,
   maxFiles: number,
@@ -54,7 +54,7 @@ export function useFeedbackMedia(
   return {
     ...media,
     voice,
-    /** Spoken, or being spoken, and not among the files yet. */
+    /** A voice recording that is running or not added to the files yet. */
     hasLooseVoice: computed(() => voice.state.value !== 'idle'),
     keys: computed(() => [...stored.value.keys()]),
     clear(): void {

@@ -76,7 +76,7 @@ test('the next file takes over, and giving up also ends the wait for another att
   uploads[0]?.report(1, 2)
   expect(progress.value).toBe(50)
   uploads[0]?.answer(503)
-  await new Promise((resolve) => setTimeout(resolve)) // the wait for its next attempt has begun
+  await new Promise((resolve) => setTimeout(resolve)) // lets the pause before the next attempt begin
   cancelUpload()
   await expect(second).rejects.toMatchObject({ name: 'AbortError' })
   expect([isUploading.value, progress.value, uploads.length]).toEqual([false, 0, 1])

@@ -65,11 +65,11 @@ function refuse(file: File, { types, megabytes, wrongType }: UploadRule): void {
   }
 }
 
-/** One file at a time: the next one takes the place of one that is still on its way. */
+/** Uploads one file at a time; a new one cancels and replaces a running upload. */
 export function useFileUpload({
   targetClientId,
 }: {
-  /** Whose record the file will belong to. */
+  /** The client to whose record the file will belong. */
   targetClientId?: MaybeRefOrGetter<string | null | undefined>
 } = {}) {
   const current = shallowRef<AbortController>()
@@ -82,7 +82,7 @@ export function useFileUpload({
   }
   onScopeDispose(cancelUpload)
 
-  /** Takes the identity for which the file was chosen. */
+  /** `identity` is the signal of the session in which the file was chosen. */
   async function uploadFile(
     file: File,
     category: FileUploadCategory,

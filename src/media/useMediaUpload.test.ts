@@ -206,7 +206,7 @@ describe('giving up', () => {
     const ended = vi.fn<() => void>()
     uploads[0]?.addEventListener('abort', ended)
     uploads[1]?.answer(503)
-    await new Promise((resolve) => setTimeout(resolve)) // the wait for its next attempt has begun
+    await new Promise((resolve) => setTimeout(resolve)) // lets the pause before the next attempt begin
     scope.stop()
     const cancelled = { status: 'error', error: 'Загрузка отменена' }
     expect(await Promise.all([running, waiting])).toMatchObject([cancelled, cancelled])

@@ -30,14 +30,14 @@ export interface MediaUploadOptions {
   category: MediaCategories
   accept?: readonly MediaKind[]
   maxFiles?: number
-  /** Whose record the files will belong to. */
+  /** The client to whose record the files will belong. */
   targetClientId?: MaybeRefOrGetter<string | null | undefined>
-  /** A draft on the device that takes the files. What a shell sends for it outlives the page. */
+  /** The draft to which the files belong. Its files are kept on the device after the page is closed. */
   draft?: {
-    /** Names it among all drafts of all people. */
+    /** The draft's key, unique on the device. */
     place: string
     has: (storageKey: string) => boolean
-    /** One that an earlier page has begun to send is stored. */
+    /** Called when an upload started by an earlier page is complete. */
     take?: (item: MediaUploadItem) => void
   }
 }
@@ -45,37 +45,37 @@ export interface MediaUploadOptions {
 export interface MediaUploadItem {
   readonly id: string
   readonly file: UploadInput
-  /** The one set that a film shows. */
+  /** The set that a workout video shows. */
   readonly setNumber?: number
   readonly type: MediaKind
   readonly progress: number
   readonly status: 'pending' | 'uploading' | 'done' | 'error'
-  /** The name of the stored file. */
+  /** The storage key, set after the upload. */
   readonly key?: string
   readonly error?: string
-  /** It was not refused: the same file may arrive another time. */
+  /** The upload failed but the file wasn't refused, so it can be retried. */
   readonly canRetry?: boolean
   readonly previewUrl?: string
 }
 
 type Following = Omit<FileStoring, 'requestGrant'>
 
-/** For what outlives the page: all that a shell has, and what a draft waits for. */
+/** Loaded only when files must be kept after the page is closed: in native shells and for drafts. */
 const loadStagedFiles = () => import('./stagedFiles')
 
-/** Nobody wants it: a shell or a draft would keep it. */
+/** Deletes a discarded file, which a native shell or a draft would otherwise keep. */
 export async function dropFile(file: UploadInput, isOfDraft = false): Promise<void> {
   if (isOfDraft || isStagedNativeFile(file)) await (await loadStagedFiles()).dropStagedFile(file)
 }
 
 function describeFailure(error: unknown): string {
   if (error instanceof ApiError) return getErrorMessage(error)
-  // The device's own errors are not written for the user.
+  // Only messages in Russian are written for the user; others come from the device.
   const isOwn = error instanceof Error && /[а-я]/.test(error.message)
   return getErrorMessage(error, (isOwn && error.message) || 'Ошибка загрузки')
 }
 
-/** Files on their way into the object storage, given up together with the component they serve. */
+/** Uploads files to the object storage. Running uploads are cancelled when the component is unmounted. */
 export function useMediaUpload(options: MediaUploadOptions) {
   const { category, accept = MEDIA_KINDS, maxFiles = 1, targetClientId, draft } = options
   const uploads = shallowRef<readonly MediaUploadItem[]>([])
@@ -104,7 +104,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
     return item
   }
 
-  /** One that was removed meanwhile stays so. */
+  /** Updates an item in the list; does nothing if it was removed meanwhile. */
   function replace(item: MediaUploadItem): MediaUploadItem {
     uploads.value = uploads.value.map((other) => (other.id === item.id ? item : other))
     return item
@@ -124,7 +124,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
       const use = { setNumber, clientId: getClientId() }
       const keeping = loadStagedFiles()
         .then(({ keepStagedFile }) => keepStagedFile(file, place, use))
-        .catch(() => undefined) // it is sent all the same
+        .catch(() => undefined) // the upload works without a copy on the device
       if (isStagedNativeFile(file)) await keeping
       following.signal.throwIfAborted()
     }
@@ -150,7 +150,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
       const key = await store(item, { signal, onProgress })
       if (draft || isStagedNativeFile(file)) {
         const stagedFiles = await loadStagedFiles().catch(() => undefined)
-        signal.throwIfAborted() // another page will find it
+        signal.throwIfAborted() // keeps the copy on the device for the next page
         stagedFiles?.deliverStagedFile(file)
       }
       return update({ status: 'done', progress: 100, key })
@@ -177,12 +177,12 @@ export function useMediaUpload(options: MediaUploadOptions) {
     return send(item)
   }
 
-  /** What an earlier page has begun to send, or could not send. */
+  /** Restores files of an earlier page and continues their uploads. */
   async function restore({ place, has, take }: NonNullable<typeof draft>): Promise<void> {
     const { identifyFile, restoreStagedFiles, resumeStagedFile } = await loadStagedFiles()
     const files = await restoreStagedFiles(place, has)
     if (isDisposed) return
-    // People are quick: one of them may be of this page.
+    // Skip files that were chosen on this page while the stored ones were loading.
     const taken = uploads.value.map(({ file }) => identifyFile(file))
     const former = files.filter(({ file }) => !taken.includes(identifyFile(file)))
     await Promise.all(
@@ -198,9 +198,9 @@ export function useMediaUpload(options: MediaUploadOptions) {
       }),
     )
   }
-  if (draft) void restore(draft).catch(() => undefined) // the next visit tries again
+  if (draft) void restore(draft).catch(() => undefined) // tried again at the next visit
 
-  /** For a file that has failed to arrive; it keeps its place. */
+  /** Uploads a failed file again; it keeps its position in the list. */
   async function retryUpload(id: string): Promise<MediaUploadItem | undefined> {
     const failed = uploads.value.find((item) => item.id === id && item.canRetry)
     if (!failed) return undefined
@@ -218,7 +218,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
     return (await import('./devicePickers')).pickStagedFile(kind, source)
   }
 
-  /** Lets the user choose or take one file. */
+  /** Lets the user choose or record one file and uploads it. */
   async function pickAndUpload(
     kind: MediaKind,
     source: CaptureSource = 'prompt',

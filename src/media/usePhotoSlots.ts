@@ -9,36 +9,36 @@ import { preparePhoto } from './preparePhoto'
 import { useCameraCapture } from './useCameraCapture'
 
 export interface PhotoSlotsOptions {
-  /** Storage keys of what has arrived, by slot. */
+  /** Storage keys of uploaded photos by slot. */
   stored: Readonly<Ref<ReadonlyMap<string, string>>>
   keep: (slot: number, storageKey: string | undefined) => void
-  /** Gives the storage key. */
+  /** Resolves to the storage key. */
   upload: (photo: File, signal: AbortSignal, slot: number) => Promise<string>
-  texts: ImageFaultTexts & { /** Of a failure without words of its own. */ failure: string }
+  texts: ImageFaultTexts & { /** The default error message. */ failure: string }
   onTaken?: () => void
-  /** Names the draft on the device that waits for them: what it lacks outlives the page. */
+  /** The key of the draft; with it, photos not uploaded yet are kept after the page is closed. */
   draftPlace?: string
 }
 
-/** Chosen, and not stored yet. */
+/** A chosen photo that isn't uploaded yet. */
 interface LoosePhoto {
   file: File
   preview: string
-  /** Ended once the photo is removed; null after a failure. */
+  /** Cancels the running upload; null after a failure. */
   sending: AbortController | null
 }
 
 export interface SlotPhoto {
   status: 'uploading' | 'failed' | 'done'
-  /** None of an earlier visit. */
+  /** An object URL; missing for photos of an earlier visit. */
   preview?: string
 }
 
 const loadStagedFiles = () => import('./stagedFiles')
 
 /**
- * One photo for each slot, such as a pose. One that has failed to arrive stays: it may be nowhere
- * else.
+ * One photo for each slot, such as a pose. A photo whose upload failed stays in its slot, since it may
+ * exist only here.
  */
 export function usePhotoSlots({
   stored,
@@ -51,7 +51,7 @@ export function usePhotoSlots({
   const { capture } = useCameraCapture()
   const loose = shallowReactive(new Map<number, LoosePhoto>())
   const previews = shallowReactive(new Map<string, string>())
-  /** The slots whose photo is being drawn anew. */
+  /** Slots whose photo is being scaled down. */
   const prepared = shallowReactive(new Set<number>())
   let isDisposed = false
 
@@ -60,7 +60,7 @@ export function usePhotoSlots({
   )
 
   const place = draftPlace && `${draftPlace}:photos`
-  /** Without room on the device, or a connection for the script, photos end with their page. */
+  /** Errors are ignored (no storage, script not loaded): photos are then only lost with the page. */
   function onDevice(act: (files: Awaited<ReturnType<typeof loadStagedFiles>>) => unknown): void {
     if (place)
       loadStagedFiles()
@@ -76,7 +76,7 @@ export function usePhotoSlots({
     })
   }
 
-  /** True once it is stored. */
+  /** Resolves to true when the photo is uploaded. */
   async function send(slot: number, file: File, preview: string): Promise<boolean> {
     const sending = new AbortController()
     const signal = AbortSignal.any([sending.signal, getIdentitySignal()])
@@ -97,7 +97,7 @@ export function usePhotoSlots({
     }
   }
 
-  /** In the place of the one before. */
+  /** Replaces the slot's photo and uploads the new one. */
   function sendNew(slot: number, photo: File): Promise<boolean> {
     removeLoose(slot)
     if (place) {
@@ -120,7 +120,7 @@ export function usePhotoSlots({
     } catch (error) {
       showApiErrorToast(error, texts.failure)
     } finally {
-      prepared.delete(slot) // by now it counts as being sent
+      prepared.delete(slot) // from now on `loose` has the photo
     }
     if (await sending) onTaken?.()
   }
@@ -168,7 +168,7 @@ export function usePhotoSlots({
       const key = stored.value.get(String(slot))
       return key === undefined ? undefined : { status: 'done', preview: previews.get(key) }
     },
-    /** The slots that have one; those that are still to arrive count as there. */
+    /** Slots with a photo, uploaded or not. */
     takenSlots: computed(() => [
       ...new Set([...[...stored.value.keys()].map(Number), ...loose.keys(), ...prepared]),
     ]),
@@ -177,10 +177,10 @@ export function usePhotoSlots({
     take,
     retry,
     clear,
-    /** Waits for what is on its way, and sends what has failed to arrive; true once all is stored. */
+    /** Waits for running uploads and retries failed ones; resolves to true if all photos are stored. */
     async sendLoose(): Promise<boolean> {
       await until(isUploading).toBe(false)
-      // oxlint-disable-next-line no-await-in-loop -- a weak connection carries one photo at a time
+      // oxlint-disable-next-line no-await-in-loop -- one upload at a time for weak connections
       for (const slot of loose.keys()) if (!(await retry(slot))) return false
       return true
     },

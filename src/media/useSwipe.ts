@@ -1,6 +1,6 @@
 const SWIPE_DISTANCE = 45
 
-/** Tells where one finger turns a row of pictures: 1 for the next, -1 for the one before. */
+/** Reports horizontal swipes with one finger: 1 for the next picture, -1 for the previous one. */
 export function useSwipe(onSwipe: (step: 1 | -1) => void) {
   let start: number | undefined
 

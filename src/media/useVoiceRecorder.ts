@@ -49,10 +49,10 @@ export function useVoiceRecorder() {
 
   let recorder: MediaRecorder | undefined
   let startedAt = 0
-  /** Moves when a recording is given up, also while the microphone is still being asked for. */
+  /** Increased when a recording is discarded, to cancel a pending request for the microphone. */
   let attempt = 0
 
-  // Browsers slow down the timers of hidden pages, so the time is read from the clock.
+  // Computed from the clock, since browsers slow down timers of hidden pages.
   const counter = useIntervalFn(
     () => {
       duration.value = Math.round((performance.now() - startedAt) / 1000)
@@ -105,7 +105,7 @@ export function useVoiceRecorder() {
     current.addEventListener('dataavailable', ({ data }) => {
       if (data.size > 0) chunks.push(data)
     })
-    // Comes by itself when the microphone is unplugged or taken away.
+    // Also fired when the microphone is unplugged or used by another application.
     current.addEventListener('stop', () => {
       if (own !== attempt) return
       stop()
@@ -127,7 +127,7 @@ export function useVoiceRecorder() {
     return new File([blob], `voice-${time}.${voiceFileExtension(blob.type)}`, { type: blob.type })
   }
 
-  // A phone takes the microphone away for a call, and from whoever turns to something else.
+  // Phones withdraw the microphone from applications in the background and during calls.
   useEventListener(document, 'visibilitychange', () => {
     if (document.hidden && isNative()) stop()
   })

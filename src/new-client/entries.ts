@@ -2,7 +2,7 @@ import type { CheckInAssignment, NewClient } from '@/domain/client'
 import type { TypedMacros } from '@/domain/macroTargets'
 import { createDraft, type FirstProgramWay, type ProgramDraft } from '@/programs/programDraft'
 
-/** What a trainer enters about somebody new, and prepares for them. */
+/** The wizard's values: the new client's data and everything prepared for them. */
 export interface Entries extends Omit<NewClient, 'lastName'> {
   lastName: string
   programWay: FirstProgramWay

@@ -13,7 +13,7 @@ export interface Newcomer {
   name: string
 }
 
-/** What was entered is nowhere else: closing the page would lose it. */
+/** Warns before the page is closed while parts are unsent, as they exist only here. */
 function holdPage(): () => void {
   const scope = effectScope(true)
   scope.run(() => {
@@ -28,10 +28,10 @@ interface Failure {
   error: unknown
 }
 
-/** The service had something against it, so that it may not help to send it again. */
+/** Whether the service refused the request, so that sending it again may not help. */
 const isRefusal = (error: unknown): boolean => error instanceof ApiError && error.status < 500
 
-/** Until it is closed, it can send again what has failed, wherever the trainer has gone. */
+/** Shows a lasting toast with a button that retries the failed parts, on any page. */
 function showFailures(client: Newcomer, done: readonly string[], failures: Failure[]): void {
   const id = crypto.randomUUID()
   const parts = failures.map(({ part }) => part)
@@ -58,7 +58,7 @@ function showFailures(client: Newcomer, done: readonly string[], failures: Failu
   })
 }
 
-/** Sends one part after another, and tells what has become of all. */
+/** Sends the parts one after another and shows one message for all of them. */
 export async function setUpClient(
   client: Newcomer,
   parts: readonly SetupPart[],

@@ -12,15 +12,17 @@ import type { Entries } from './entries'
 
 type ForClient<Answer> = (clientId: string) => Promise<Answer>
 
-/** One of the things that a new client begins with. */
+/** One part of a new client's setup, such as a program or targets. */
 export interface SetupPart {
-  /** As a failure names it. */
+  /** The name used in error messages. */
   name: string
   done: string
   send: ForClient<unknown>
 }
 
-/** A new client has nothing: what is there came from a request whose answer was lost. */
+/**
+ * Sends unless it exists already: a new client has nothing, so it came from a request with a lost answer.
+ */
 const sendOnce = (send: ForClient<unknown>, isThere: ForClient<boolean>): ForClient<unknown> =>
   createOnce<string, null, true>({
     toKey: (clientId) => clientId,
@@ -38,7 +40,7 @@ const hasProgram: ForClient<boolean> = async (clientId) =>
 const hasCheckins: ForClient<boolean> = async (clientId) =>
   Boolean((await clientsApi.getClient(clientId))?.checkInAssignments?.length)
 
-/** Gives what was entered as parts, in the order in which they are sent. One toast tells of all. */
+/** Converts the wizard's values to setup parts in the order of sending. */
 export function useSetupParts(): (entries: Entries) => SetupPart[] {
   const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate()
   const { mutateAsync: createProgram } = useCreateProgramFromScratch()

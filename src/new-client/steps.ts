@@ -7,7 +7,7 @@ import type { Entries } from './entries'
 interface Step {
   label: string
   description: string
-  /** What keeps people from going on, apart from what number fields say by themselves. */
+  /** Errors that block the next step, in addition to those that number fields show by themselves. */
   findFaults?: (entries: Entries) => Partial<Record<keyof Entries, string>>
 }
 

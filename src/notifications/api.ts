@@ -31,7 +31,7 @@ export const notificationsApi = {
   getUnread: (limit: number, signal?: AbortSignal): Promise<TrainerNotification[]> =>
     readJson(apiClient.get('notifications/unread', { searchParams: { limit }, signal })),
 
-  /** Marks what was created before that instant. */
+  /** Marks notifications created before `beforeUtc` as read. */
   markAsRead: (beforeUtc: string): Promise<void> =>
     readVoid(apiClient.post('notifications/mark-as-read', { json: { beforeUtc } })),
 

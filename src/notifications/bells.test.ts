@@ -82,13 +82,13 @@ test('the client’s bell marks nothing as read that was not on screen', async (
     await userEvent.keyboard('{Escape}')
     await expect.element(screen.getByText(text)).not.toBeInTheDocument()
   }
-  await openAndClose('Все уведомления и настройки') // while the list is on its way
+  await openAndClose('Все уведомления и настройки') // while the list is loading
   arrive(center)
   await expect.element(button).toHaveTextContent('2')
   expect(readUntil).toEqual([])
 
   answers[path] = new Response(null, { status: 400 })
-  await openAndClose('Анна тренировалась') // which was read before
+  await openAndClose('Анна тренировалась') // already read
   await vi.waitFor(() => expect(readUntil).toEqual(['2026-04-16T08:00:00.001Z']))
 
   const news = { ...notification, id: '2', title: 'Тренер ответил', isRead: false }

@@ -28,7 +28,7 @@ export const clientNotificationsApi = {
   getCenter: (limit: number): Promise<ClientNotificationCenter> =>
     readJson(apiClient.get('my/notifications/center', { searchParams: { limit } })),
 
-  /** Marks what was created before that instant. */
+  /** Marks notifications created before `beforeUtc` as read. */
   markAsRead: (beforeUtc: string): Promise<void> =>
     readVoid(apiClient.post('my/notifications/mark-as-read', { json: { beforeUtc } })),
 

@@ -15,7 +15,7 @@ const RECENT_SHOWN = 10
 
 const { my } = queryKeys
 
-/** With all that is unread: closing the bell marks it as read. */
+/** Loads all unread notifications, since closing the bell marks all of them as read. */
 async function getWholeCenter(): Promise<ClientNotificationCenter> {
   const center = await clientNotificationsApi.getCenter(RECENT_SHOWN)
   if (center.unreadCount <= RECENT_SHOWN) return center
@@ -44,7 +44,7 @@ export const useMarkMyNotificationsRead = () =>
     ['my', 'notifications'],
   ])
 
-/** After a lost answer: what was put off is no longer among the tasks. */
+/** Postpones a task. After a lost answer it succeeded if the task is no longer in the list. */
 async function snooze(task: Snooze): Promise<ActionSnoozeResult> {
   let answer: ActionSnoozeResult = { outcome: 'Scheduled' }
   await sendSurely(
@@ -72,7 +72,7 @@ export const useMyNotificationPreferences = () =>
     staleTime: 5 * MINUTE,
   })
 
-/** A switch shows at once what was chosen; one change at a time. */
+/** Changes a preference optimistically; changes are sent one at a time. */
 export function useUpdateNotificationPreference() {
   const queryClient = useQueryClient()
   const changes = createForeseenChanges<PreferenceChange>()
@@ -82,7 +82,7 @@ export function useUpdateNotificationPreference() {
   async function update(change: PreferenceChange): Promise<void> {
     if (changes.list().length > 0) return
     await changes.showWhile(change, async () => {
-      await mutateAsync(change).catch(() => undefined) // the write has told why
+      await mutateAsync(change).catch(() => undefined) // the write has shown the error
       await waitForScreens(queryClient, [my.notificationPreferences()])
     })
   }

@@ -23,11 +23,11 @@ export interface PushPayload {
 }
 
 interface PushConsumer {
-  /** Whose pushes this page may take now; null while it may take none. */
+  /** The person whose pushes this page may show; null while it may show none. */
   getOwnerId: () => string | null
-  /** Answers whether people have seen it, or heard of it, on this page. */
+  /** Shows the push and resolves to true if the user has noticed it on this page. */
   show: (push: PushPayload) => boolean | Promise<boolean>
-  /** Something has changed of which the page may show an older state. */
+  /** Reloads data that the push says has changed. */
   refresh: (data: PushData) => void
   open: (path: string) => unknown
 }
@@ -38,9 +38,9 @@ const readPayload = (payload: Record<string, unknown>): PushPayload => ({
   data: readPushData(payload.data),
 })
 
-/** The page's half of what it and the push worker agree on. */
+/** The page's side of the protocol with the push worker (see `worker/messages.ts`). */
 export function listenToPushWorker(consumer: PushConsumer): void {
-  /** By the push's id, so that one that comes twice is shown once. */
+  /** Deliveries by push id, so that a repeated push is shown only once. */
   const deliveries = new Map<string, Promise<boolean>>()
 
   async function showOnce(messageId: string, push: PushPayload): Promise<boolean> {
@@ -53,7 +53,10 @@ export function listenToPushWorker(consumer: PushConsumer): void {
     return isShown
   }
 
-  /** Until the worker commits the push to this page it may still show it otherwise. */
+  /**
+   * Claims the push and shows it only after the worker's "commit": until then the worker may show it
+   * itself.
+   */
   function claim(messageId: string, push: PushPayload, port: MessagePort): void {
     const ownerId = consumer.getOwnerId()
     const timer = setTimeout(() => port.close(), FOREGROUND_PUSH_CLAIM_TIMEOUT_MS)

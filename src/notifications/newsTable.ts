@@ -21,7 +21,7 @@ import { NotificationType } from '@/domain/notification'
 
 interface KindOfNews {
   icon: LucideIcon
-  /** Behind the white icon. */
+  /** The background colour of the white icon. */
   colour: string
 }
 
@@ -31,7 +31,7 @@ const WARNING = 'bg-warning'
 
 const T = NotificationType
 
-/** How trainers are shown each kind of news. */
+/** Icon, colour and name of each notification type for trainers. */
 export const NEWS: Readonly<Record<NotificationType, KindOfNews>> = {
   [T.ProgramActivated]: { icon: CalendarCheck, colour: ACCENT },
   [T.ProgramExpired]: { icon: CalendarClock, colour: ERROR },

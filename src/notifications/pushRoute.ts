@@ -6,17 +6,17 @@ import type { PushData } from './worker/push'
 
 const CLIENT = 2
 
-/** Whatever host an address names, it opens inside the application; null when it is none. */
+/** The path of a URL without its host, so that it opens in the application; null if invalid. */
 export function toOwnPath(address: string): string | null {
   const link = parseUrl(address, location.origin)
   return link && readRedirectTarget(link.pathname + link.search + link.hash)
 }
 
-/** Everybody else is told as a trainer. */
+/** False for trainers and for pushes without a recipient type. */
 export const isForClient = ({ recipientTypeId }: PushData): boolean =>
   Number(recipientTypeId) === CLIENT
 
-/** What somebody opens from a push. */
+/** The path that a click on a push opens. */
 export function resolvePushRoute(data: PushData): string {
   const given = data.actionUrl ? toOwnPath(data.actionUrl) : null
   if (given !== null) return given

@@ -5,13 +5,13 @@ import { STREAMED_PUSH } from './worker/messages'
 
 async function passOn(push: string): Promise<void> {
   const worker = await findPushWorker()
-  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a worker has none
+  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- workers have no such parameter
   worker?.postMessage({ type: STREAMED_PUSH, push: JSON.parse(push) })
 }
 
 /**
- * Where no push service is there to wake the worker, an open page brings it what the service sends.
- * One tab of the browser holds the stream; when it goes, the next one does.
+ * For local installations without a push vendor: receives pushes by an event stream and forwards them to
+ * the push worker. One tab holds the stream; when it is closed, another one takes over.
  */
 export async function holdPushStream(address: string, end: AbortSignal): Promise<void> {
   await navigator.locks.request(`push stream ${address}`, { signal: end }, async () => {

@@ -14,7 +14,7 @@ test('a tap waits for whoever signs in, not for long and for nobody else', async
 
   tap('1')
   expect(takePushTap()).toEqual({ notificationId: '1' })
-  tap('1') // told twice
+  tap('1') // reported twice
   expect(takePushTap()).toBeNull()
 
   tap('2')

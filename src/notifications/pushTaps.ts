@@ -5,7 +5,7 @@ import { getNativePush } from '@/core/nativePush'
 
 import { readPushData, type PushData } from './worker/push'
 
-/** Later people have gone on with something else. */
+/** Milliseconds after which a tap is ignored, as the user has gone on to something else. */
 export const TAP_LIFE = 120_000
 
 interface Tap {
@@ -13,11 +13,11 @@ interface Tap {
   at: number
 }
 
-/** A tap may start the application: it waits until somebody is signed in. */
+/** A tap that started the application, kept until the session is restored. */
 const waitingTap = shallowRef<Tap | null>(null)
 registerIdentityBoundStore('tapped push', () => (waitingTap.value = null))
 
-/** What was tapped last, by its id or all that it says: shells tell of some taps twice. */
+/** The last tap, by id or content, to ignore repeated reports: shells send some taps twice. */
 let latest = { text: '', at: 0 }
 
 function keepTap(value: unknown): void {
@@ -30,7 +30,7 @@ function keepTap(value: unknown): void {
   waitingTap.value = { data, at }
 }
 
-/** Has to listen before anything else takes its time. */
+/** Call it first at the start, or the tap that started the application may be missed. */
 export async function capturePushTaps(): Promise<void> {
   try {
     await getNativePush().addListener('notificationActionPerformed', ({ notification }) =>

@@ -12,7 +12,7 @@ import { listStaleNews } from './staleNews'
 
 const warn = (error: unknown): void => console.warn('[push] delivery failed:', error)
 
-/** Brings this person's pushes to them, as long as the page is there. */
+/** Shows the signed-in person's pushes in this page. */
 export function startPushes(
   getOwnerId: () => string | null,
   queryClient: QueryClient,

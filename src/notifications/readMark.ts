@@ -1,9 +1,9 @@
-/** The service gives no more of them at once. */
+/** The service's page limit for notifications. */
 export const MOST_NEWS = 100
 
 /**
- * The instant up to which all that is shown has been read: just after the newest of it, by the
- * service's own clock. Null when nothing is shown.
+ * The timestamp for marking all shown notifications as read: just after the newest one, by the service's
+ * clock. Null if none are shown.
  */
 export function findReadMark(shown: readonly { createdOnUtc: string }[]): string | null {
   const newest = Math.max(...shown.map(({ createdOnUtc }) => Date.parse(createdOnUtc)))

@@ -1,6 +1,6 @@
 import { parseRecord } from '@/core/isRecord'
 
-/** Both the rest timer and the push worker read it, and a worker has no other storage in common. */
+/** A cache, since page and push worker have no simpler common storage. */
 const CACHE = 'palvano-rest-timer-suppression-v1'
 const LIFE = 24 * 60 * 60 * 1000
 
@@ -27,8 +27,8 @@ async function removeExpired(cache: Cache): Promise<void> {
 }
 
 /**
- * Tells the push worker that signals of this timer up to this revision are no longer wanted: one that
- * is on its way can't be called back.
+ * Makes the push worker ignore this timer's signals up to this revision, as pushes already sent can't be
+ * recalled.
  */
 export async function writeRestTimerSuppression(state: RestTimerState): Promise<void> {
   const { timerId, revision } = state
@@ -36,13 +36,13 @@ export async function writeRestTimerSuppression(state: RestTimerState): Promise<
     const cache = await caches.open(CACHE)
     const entry = JSON.stringify({ revision, expiresAt: Date.now() + LIFE })
     await cache.put(addressOf(timerId), new Response(entry))
-    await (swept ??= removeExpired(cache)) // once for each page is enough
+    await (swept ??= removeExpired(cache)) // only once per page
   } catch {
-    // The service is told too, and as a rule in time.
+    // Not critical: the service also gets the new revision, usually before it sends the push.
   }
 }
 
-/** Whether the rest timer has moved on since this signal was ordered. */
+/** Whether the rest timer was changed after this signal was scheduled. */
 export async function isRestTimerSuppressed(signal: RestTimerState): Promise<boolean> {
   const address = addressOf(signal.timerId)
   try {

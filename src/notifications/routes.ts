@@ -2,7 +2,7 @@ import { pathTo } from '@/core/path'
 import { findRow } from '@/domain/labels'
 import { NotificationType } from '@/domain/notification'
 
-/** What a piece of news is about, in a list or in a push. */
+/** The fields of a notification or push that determine its target page. */
 export interface News {
   notificationTypeId: number
   relatedClientId?: string | null
@@ -61,7 +61,7 @@ const ROUTES: Readonly<Record<NotificationType, Readonly<Record<Reader, FindRout
   [T.FoodDiaryWeeklyCompliance]: NUTRITION,
 }
 
-/** Where somebody finds what they are told of; null when there is nothing to open. */
+/** The path of the page that a notification is about; null if there is none. */
 export const resolveNotificationRoute = (
   { notificationTypeId, ...related }: News,
   reader: Reader = 'trainer',

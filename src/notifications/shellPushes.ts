@@ -14,7 +14,7 @@ import { showForegroundPush } from './showForegroundPush'
 import { listStaleNews } from './staleNews'
 import { isRestTimerPush, readPushData, type PushData } from './worker/push'
 
-/** The service names it in each push. */
+/** The Android notification channel; the service names its id in each push. */
 const CHANNEL = {
   id: 'palvano_default',
   name: 'Уведомления Palvano',
@@ -31,7 +31,7 @@ async function createChannel(plugin: NativePush): Promise<void> {
   if (isAndroid()) await plugin.createChannel(CHANNEL)
 }
 
-/** Brings this person's pushes to them in a native shell, which itself shows those that come later. */
+/** Handles pushes in a native shell while it is in the foreground; otherwise the system shows them. */
 export async function startShellPushes(queryClient: QueryClient, router: Router): Promise<void> {
   const auth = useAuthStore()
   const refresh = (data: PushData): void => invalidate(queryClient, listStaleNews(data))
@@ -41,7 +41,7 @@ export async function startShellPushes(queryClient: QueryClient, router: Router)
     (isDue) => {
       const data = isDue ? takePushTap() : null
       if (!data) return
-      // It may have been shown to whoever was signed in before.
+      // The tapped notification may belong to a person signed in before.
       if (data.recipientTypeId && isForClient(data) !== auth.isClient) return
       refresh(data)
       void router.push(resolvePushRoute(data))

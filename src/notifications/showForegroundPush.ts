@@ -7,21 +7,21 @@ import type { PushPayload } from './foregroundPush'
 import { resolvePushRoute } from './pushRoute'
 import { isRestTimerPush, revisionOf, type PushData } from './worker/push'
 
-/** Long enough to read it and to go there. */
+/** Milliseconds, long enough to read the message and press its button. */
 const DURATION = 10_000
 
-/** Two check-ins come under the same title: each push is a message of its own. */
+/** Ids of shown pushes. Different pushes may have the same text, so texts can't identify them. */
 const shownIds = new Set<string>()
 registerIdentityBoundStore('shown pushes', () => {
   for (const id of shownIds) toast.dismiss(id)
   shownIds.clear()
 })
 
-/** What the rest timer is told of a push; it answers by setting `delivery`. */
+/** The event with which a push is offered to the rest timer; it answers by setting `delivery`. */
 export interface RestTimerCompletedDetail {
   timerId: string
   revision?: number
-  /** Whether people have heard of it on this page. */
+  /** Resolves to true if the timer has signalled the end on this page. */
   delivery?: Promise<boolean>
 }
 
@@ -34,13 +34,13 @@ async function tellRestTimer(data: PushData): Promise<boolean> {
   return (await detail.delivery) ?? false
 }
 
-/** Answers whether people have been told of it on this page. */
+/** Resolves to true if the push was shown on this page. */
 export async function showForegroundPush(
   router: Router,
   { title, body, data }: PushPayload,
 ): Promise<boolean> {
   if (isRestTimerPush(data)) return tellRestTimer(data)
-  if (document.visibilityState !== 'visible') return false // they have just turned away
+  if (document.visibilityState !== 'visible') return false // hidden meanwhile
   const route = resolvePushRoute(data)
   const isThere = router.currentRoute.value.fullPath === route
   const id = data.notificationId ?? crypto.randomUUID()

@@ -12,7 +12,7 @@ type Stale = Readonly<Record<Reader, readonly QueryKey[]>>
 
 const { my } = queryKeys
 
-/** With every kind of news: the bell, the histories and the start page. */
+/** Queries that every notification makes stale: the bell, the histories and the start page. */
 const ALWAYS: Stale = {
   trainer: [queryKeys.notifications.all(), ...listPracticeViews()],
   client: [my.notificationCenter(), ['my', 'notifications'], my.dashboard()],
@@ -66,7 +66,7 @@ const STALE: Readonly<Record<NotificationType, Stale>> = {
   [T.FoodDiaryWeeklyCompliance]: NUTRITION,
 }
 
-/** The answers of which a push says that they are no longer true. */
+/** The keys of queries that a push makes stale. */
 export function listStaleNews(data: PushData): readonly QueryKey[] {
   const reader = isForClient(data) ? 'client' : 'trainer'
   const about = findRow(STALE, Number(data.notificationTypeId))

@@ -4,12 +4,12 @@ import { findReadMark } from './readMark'
 
 interface Bell {
   refetch: () => unknown
-  /** The news on screen while the bell is open. */
+  /** The notifications shown while the bell is open. */
   listShown: () => readonly { createdOnUtc: string }[]
   markAsRead: (until: string) => void
 }
 
-/** Opening the bell shows what is new; closing it marks as read what was on screen. */
+/** The bell's open state. Opening reloads the list; closing marks the shown notifications as read. */
 export function useBell(getBell: () => Bell): WritableComputedRef<boolean> {
   const isOpen = ref(false)
 

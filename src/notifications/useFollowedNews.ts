@@ -1,16 +1,16 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { watch } from 'vue'
 
-/** Screens that show what news tell of ask again when the bell has some. */
+/** Reloads queries when the bell has new notifications. */
 export function useFollowedNews(
-  /** Changes with each piece of news; 0 when all have been read. */
+  /** A value that changes with each new notification; 0 when all are read. */
   getMark: () => string | number | undefined,
   keys: readonly QueryKey[],
 ): void {
   const queryClient = useQueryClient()
   watch(getMark, (mark, before) => {
     if (!mark || before === undefined) return
-    // What is on its way, as at the start, comes with the news.
+    // Queries that are loading already, as at the start, will include the news.
     for (const queryKey of keys) {
       void queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false })
     }

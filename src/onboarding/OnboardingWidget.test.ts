@@ -12,9 +12,9 @@ import { startFakeService } from '@/testing/fakeService'
 import { buildOnboardingPhases, pickNextOnboardingStep } from './checklist/steps'
 import OnboardingWidget from './OnboardingWidget.vue'
 
-/** Undefined: the service fails. */
+/** The service's answer; undefined: it fails. */
 let progress: OnboardingProgress | undefined
-/** What has been put away is, but nobody hears of it. */
+/** Dismissing the widget succeeds on the service, but the answer is lost. */
 let isLost: boolean
 
 const tellOf = (...done: string[]): OnboardingProgress => ({
@@ -63,7 +63,7 @@ test('the checklist leads on from what is done, and stays as it was left', async
   await expect.element(button(/Подготовка/)).toHaveAttribute('aria-expanded', 'true')
   await expect.element(button(/Первый клиент/)).toHaveAttribute('aria-expanded', 'false')
 
-  // The work was done in another tab.
+  // Simulates a return from another tab, in which the step was completed.
   focusManager.setFocused(false)
   progress = tellOf('profile', 'program')
   focusManager.setFocused(true)

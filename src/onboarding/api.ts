@@ -19,7 +19,7 @@ import type {
 import { toPublicRequestError } from './publicRequestErrors'
 import { toPhotoUploadError, toRegistrationSubmitError } from './registrationErrors'
 
-/** Failures go on as something else: they carry the link's code and what people entered. */
+/** Replaces request errors, since these contain the link's secret code and the entered data. */
 const failAs = <Answer>(toError: (error: unknown) => Error, answer: Promise<Answer>) =>
   answer.catch((error: unknown): never => {
     throw toError(error)
@@ -58,7 +58,7 @@ export const onboardingLinksApi = {
       ),
     ),
 
-  /** Answers with the photo's key, by which the registration names it. */
+  /** Resolves to the photo's key, which the registration request has to contain. */
   uploadPhoto(code: string, { uploadAttemptId, slot, file, signal }: PhotoUpload): Promise<string> {
     const body = new FormData()
     body.append('uploadAttemptId', uploadAttemptId)
@@ -79,7 +79,7 @@ export const publicInvitationsApi = {
       readJson(getPublicApiClient().get(pathTo`public/invitations/${code}`, { signal })),
     ),
 
-  /** Answers with nothing; where there is something, somebody else has answered. */
+  /** The service answers without a body; any content means that a proxy or another server has answered. */
   acceptInvitation: (code: string, request: AcceptInvitationRequest): Promise<unknown> =>
     failAs(
       toRegistrationSubmitError,

@@ -16,15 +16,15 @@ import { useSidebarCollapse } from '@/ui/sidebarCollapse'
 
 import { hasChecklist } from './progress'
 
-/** Beyond that the tour goes on without the checklist. */
+/** Milliseconds to wait for the checklist; after that the tour skips it. */
 const PATIENCE = 5000
 
 const NOT_LOADED = 'Не удалось загрузить тур. Проверьте соединение и попробуйте ещё раз.'
 const NOT_MOVED = 'Тур остановлен: не удалось перейти к следующему разделу.'
 
-// One tour for the whole page, whoever starts it.
+// Shared by all components: there is only one tour at a time.
 const phase = ref<'idle' | 'starting' | 'running'>('idle')
-/** Ids of trainers; the service may not know it yet. */
+/** Ids of trainers who finished the tour on this page; the service may not have stored it yet. */
 const completedSinceLoad = reactive(new Set<string>())
 
 const { setTourOpen } = useDialogArbitration()
@@ -35,7 +35,7 @@ export function useProductTour() {
   const queryClient = useQueryClient()
   const { holdOpen: holdSidebarOpen } = useSidebarCollapse()
   const { data: profile } = useTrainerProfile()
-  const { data: consents } = useTrainerConsents(false) // the question for them is asked elsewhere
+  const { data: consents } = useTrainerConsents(false) // read only; TrainerConsentModal asks for consent
 
   const isCompleted = computed(() => {
     const { id, onboardingTourCompleted } = profile.value ?? {}
@@ -50,7 +50,7 @@ export function useProductTour() {
       ...known,
       onboardingTourCompleted: true,
     }))
-    // At worst the tour is offered once more.
+    // Ignore errors: at worst the tour is offered again.
     trainerProfileApi.completeOnboardingTour().catch(() => undefined)
   }
 
@@ -83,7 +83,7 @@ export function useProductTour() {
 
   return {
     isActive: computed(() => phase.value !== 'idle'),
-    /** Until the tour itself takes its place. */
+    /** Whether the question about the tour is shown; false once the tour runs. */
     shouldShowWelcome: computed(
       () => isAllowed.value && !isCompleted.value && phase.value !== 'running',
     ),

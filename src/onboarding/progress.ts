@@ -13,24 +13,24 @@ const PROGRESS = {
   queryFn: ({ signal }: { signal: AbortSignal }) => onboardingApi.getProgress(signal),
 }
 
-/** Whether the dashboard shows the checklist. */
+/** Whether the dashboard shows the checklist; loads the progress if needed. */
 export const hasChecklist = async (queryClient: QueryClient): Promise<boolean> => {
   const { isCompleted } = await queryClient.ensureQueryData(PROGRESS)
   return !isCompleted
 }
 
-/** How far a new trainer has come; every write of theirs has it read again. */
+/** A new trainer's progress. Every write of the trainer reloads it. */
 export function useOnboardingProgress() {
   const query = useQuery({
     ...PROGRESS,
-    refetchOnWindowFocus: 'always', // the work may have been done in another tab
+    refetchOnWindowFocus: 'always', // a step may have been completed in another tab
   })
   return {
     query,
     phases: computed(() => buildOnboardingPhases(query.data.value)),
     nextStep: computed(() => pickNextOnboardingStep(query.data.value)),
     progressPercent: computed(() => query.data.value?.progressPercent ?? 0),
-    /** Without an answer nobody knows whether the list has been put away. */
+    /** False until loaded, since the list may have been dismissed. */
     isShown: computed(() => query.data.value?.isCompleted === false),
   }
 }

@@ -4,12 +4,12 @@ import { tabValues } from '@/core/webStorage'
 
 export type PublicCapabilityKind = 'invitation' | 'onboarding'
 
-/** The code of a public link, out of the address bar before its page opens. */
+/** The secret code of a public link, which is removed from the address bar before the page opens. */
 export interface PublicCapability {
   code: string
-  /** New for every opening of a link: requests name it in place of the code. */
+  /** Created at every opening of a link; used in query keys in place of the secret code. */
   id: string
-  /** Somebody has signed up by it and has no answer yet: after a reload they may have an account. */
+  /** A registration was sent and not answered: the account may exist, also after a reload. */
   isUnanswered?: true
 }
 
@@ -49,7 +49,7 @@ function writeStored(kind: PublicCapabilityKind, capability: PublicCapability | 
 
 const SIGNED_UP = 'palvano:signed-up'
 
-/** The link has made an account: whoever comes back to its page is on the way in. */
+/** Marks the link as used for an account, so that its page leads to the sign-in. */
 export function finishSignUp(kind: PublicCapabilityKind, id: string): void {
   clearPublicCapability(kind, id)
   tabValues.write(SIGNED_UP, '1')
@@ -57,7 +57,7 @@ export function finishSignUp(kind: PublicCapabilityKind, id: string): void {
 
 export const hasSignedUpHere = (): boolean => tabValues.read(SIGNED_UP) !== null
 
-/** A code that can't be one clears what an earlier link left. */
+/** Stores the code of an opened link. An invalid code removes an earlier one. */
 export function storePublicCapability(
   kind: PublicCapabilityKind,
   rawCode: unknown,
@@ -86,7 +86,7 @@ export function markUnanswered(
   writeStored(kind, { code: stored.code, id, ...(isUnanswered && { isUnanswered }) })
 }
 
-/** The link has done its work, or never will. One that was opened since stays. */
+/** Forgets a used or invalid link, unless another one was opened since. */
 export function clearPublicCapability(kind: PublicCapabilityKind, id: string): void {
   if (held[kind]?.id === id) held[kind] = null
   if (readStored(kind)?.id === id) writeStored(kind, null)
@@ -97,7 +97,7 @@ const opened = shallowReactive<Record<PublicCapabilityKind, PublicCapability | n
   onboarding: null,
 })
 
-/** The link that this page opened last, also when its work is done: people may look in again. */
+/** The link opened last on this page, also after it was used, as people may return to it. */
 export function useOpenedLink(kind: PublicCapabilityKind): Readonly<Ref<PublicCapability | null>> {
   const current = usePublicCapability(kind)
   watchEffect(() => {

@@ -7,14 +7,14 @@ interface Outcome {
 }
 
 /**
- * How a request of somebody who is not signed in failed. The failure itself stays behind: it carries
- * the code of their link, and what they entered.
+ * The failure of a public request, without the original error: that contains the link's secret code and the
+ * entered data.
  */
 export class PublicCapabilityRequestError extends Error {
   override name = 'PublicCapabilityRequestError'
-  /** Null without an answer. */
+  /** The HTTP status; null without an answer. */
   readonly status: number | null
-  /** The service may have done the work all the same. */
+  /** The service may have executed the request although its answer was lost. */
   readonly outcomeUnknown: boolean
   readonly errorCode?: string
 
@@ -31,14 +31,14 @@ export function statusOfPublicError(error: unknown): number | null {
   return hasStatus ? error.status : null
 }
 
-/** An answer that can't be read tells as little as none. */
+/** True after lost and unreadable answers: the request may have been executed. */
 export function isPublicOutcomeUnknown(error: unknown): boolean {
   if (error instanceof PublicCapabilityRequestError) return error.outcomeUnknown
   if (error instanceof ApiError) return error.status === 408 || isNetworkFailure(error)
   return error instanceof SyntaxError || isNetworkFailure(error)
 }
 
-/** The link is wrong, or it is gone. */
+/** The link is invalid or expired. */
 export const isPublicLinkRejected = (error: unknown): boolean =>
   [400, 404, 410].includes(statusOfPublicError(error) ?? 0)
 

@@ -3,7 +3,7 @@ import { findRow } from '@/domain/labels'
 
 import { PublicCapabilityRequestError, toPublicRequestError } from './publicRequestErrors'
 
-/** By the service's error code. */
+/** Messages by the service's error code. */
 export const REGISTRATION_ERROR_MESSAGES: Readonly<Record<string, string>> = {
   'ClientUsers.PasswordPolicyNotMet':
     'Пароль не принят. Используйте минимум 8 символов, заглавную букву и цифру. Пароль не должен совпадать с email.',
@@ -41,7 +41,7 @@ const NOT_ACCEPTED =
 
 const findMessage = (code = ''): string | undefined => findRow(REGISTRATION_ERROR_MESSAGES, code)
 
-/** What a refused registration says; without a usable answer the error tells no more than that. */
+/** Converts the failure of a registration to an error with a message for the user. */
 export function toRegistrationSubmitError(failure: unknown): Error {
   const error = toPublicRequestError(failure)
   if (!(error instanceof PublicCapabilityRequestError) || error.outcomeUnknown) return error
@@ -52,7 +52,7 @@ export function toRegistrationSubmitError(failure: unknown): Error {
   return new ApiError(status, { type: 'about:blank', title, status, detail })
 }
 
-/** A photo is refused for reasons of its own, or for those that will refuse the registration too. */
+/** Converts the failure of a photo upload, which may have the same reasons as a refused registration. */
 export function toPhotoUploadError(failure: unknown): Error {
   const error = toPublicRequestError(failure)
   if (!(error instanceof PublicCapabilityRequestError)) return error

@@ -17,7 +17,7 @@ test.each([
 
 const context = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })
 
-/** As it is painted: rounded, and cut to what a screen can show. */
+/** The luminance of the colour as painted, i.e. rounded and limited to the sRGB range. */
 function luminanceOf(colour: string): number {
   if (!context) throw new Error('no canvas')
   context.fillStyle = colour

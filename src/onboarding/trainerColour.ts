@@ -1,9 +1,9 @@
-/** Such as "#1f6b58"; undefined for what is no colour, or one to look through. */
+/** Returns the colour as "#1f6b58"; undefined for invalid or transparent ones. */
 export function readColour(text: string): string | undefined {
   const context = document.createElement('canvas').getContext('2d')
   if (!context) return undefined
   context.fillStyle = '#00000000'
-  context.fillStyle = text // stays as it was for what is no colour
+  context.fillStyle = text // invalid colours leave the old value
   const colour = String(context.fillStyle)
   return colour.startsWith('#') ? colour : undefined
 }
@@ -16,12 +16,12 @@ function luminanceOf(colour: string): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue
 }
 
-/** The trainer's colour for all that is accent-coloured, with black or white for the text on it. */
+/** CSS variables that set the accent colour to the trainer's, with black or white text on it. */
 export function toAccentStyle(text: string | null): Record<`--${string}`, string> | undefined {
   const accent = text ? readColour(text) : undefined
   if (!accent) return undefined
   const colours = ['black', 'white'] as const
-  // Where both read equally well.
+  // The luminance at which black and white text have the same contrast.
   const [on, off] = luminanceOf(accent) > 0.179 ? colours : colours.toReversed()
   return { '--accent': accent, '--on-accent': on, '--off-accent': off }
 }

@@ -62,7 +62,7 @@ test('whatever is changed in a program, the launch is read again only once it is
   await vi.waitFor(() => expect(countLaunches()).toBe(1))
   await settle()
   for (let press = 0; press < 5; press += 1) {
-    // eslint-disable-next-line no-await-in-loop -- one press after another
+    // eslint-disable-next-line no-await-in-loop -- one click after another
     await result.reorder.mutateAsync({ programId: 'program', orderedDayIds: ['b', 'a'] })
   }
   await settle()

@@ -16,10 +16,10 @@ const LAUNCH = {
     readJson(apiClient.get('workout-launch', { signal })),
   staleTime: MINUTE,
   shallow: true,
-  gcTime: Infinity, // a workout may be opened from any page, and begins with it at once
+  gcTime: Infinity, // lets a workout start at once from any page
 }
 
-/** All clients with their programs and results: a large answer, for pages that need all of it. */
+/** All clients with their programs and results. A large answer: use it only where all of it is needed. */
 export function useWorkoutLaunch({ enabled = true }: { enabled?: MaybeRefOrGetter<boolean> } = {}) {
   const query = useQuery({ ...LAUNCH, enabled: () => toValue(enabled) })
   return { ...query, data: computed(() => query.data.value && foreseeLaunch(query.data.value)) }

@@ -9,7 +9,7 @@ import type {
   WeightTrend,
 } from '@/domain/progress'
 
-/** What a trainer sees and records of one client. */
+/** A client's progress, for their trainer. */
 export const progressApi = {
   getWeights: (clientId: string): Promise<BodyWeightEntry[]> =>
     readJson(apiClient.get('body-weights', { searchParams: { clientId } })),

@@ -12,7 +12,7 @@ import { CLIENT_PATHS, type OwnProgressPaths } from './my/paths'
 
 const { my } = queryKeys
 
-/** There is one weight for each day. */
+/** Records a weight; repeating it after a lost answer is safe, as there is one weight per day. */
 export const recordSurely = (
   weighing: OwnBodyWeight,
   send: () => Promise<unknown>,
@@ -36,7 +36,7 @@ export function useRecordBodyWeight(failure = 'Не удалось записа�
   const queryClient = useQueryClient()
   const { today, queryScope } = useToday()
 
-  /** On a slow line the card would go on showing the old figure for a while. */
+  /** Updates the cached home page at once: on a slow connection it would keep showing the old weight. */
   function showWeightOfToday(weight: number): void {
     queryClient.setQueryData<DashboardSummary>(my.dashboard(queryScope.value), (summary) => {
       const unknownTrend = { trend: null, weeklyChange: null }

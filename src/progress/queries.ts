@@ -8,7 +8,7 @@ import type { NewBodyWeight, NewProgressPhoto } from '@/domain/progress'
 import { progressApi } from './api'
 import { recordSurely } from './bodyWeight'
 
-/** The client's zone and date, for screens whose answers age with the day. */
+/** The client's time zone and date, for screens that must reload when the date changes. */
 type QueryScope = MaybeRefOrGetter<string | null | undefined>
 
 const ALL_PROGRESS = ['progress']
@@ -55,8 +55,8 @@ export const useRecordWeight = () =>
   )
 
 /**
- * A photo whose answer was lost is looked for before it can be saved a second time. By its file: there
- * may be others from the same angle and day.
+ * Saves a photo exactly once: after a lost answer it is first searched for by its file, since there may be
+ * other photos of the same pose and day.
  */
 export const useUploadProgressPhoto = () =>
   useWrite(

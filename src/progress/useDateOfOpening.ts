@@ -1,6 +1,6 @@
 import { ref, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 
-/** The date of a dialog: today whenever it opens, whatever is kept of its other fields. */
+/** The date field of a dialog; reset to today at every opening, unlike the other fields. */
 export function useDateOfOpening(
   open: Readonly<Ref<boolean>>,
   today: MaybeRefOrGetter<string>,

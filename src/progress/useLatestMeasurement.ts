@@ -6,16 +6,16 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 interface Deletion {
-  /** Tells by itself why it failed. */
+  /** Shows its own errors. */
   mutateAsync: (id: string) => Promise<void>
   isPending: Readonly<Ref<boolean>>
 }
 
-/** Of one day's sets, the first of the list. */
+/** The set of the latest date; of several on that date, the first in the list. */
 export const findLatest = (sets: readonly MeasurementsEntry[]): MeasurementsEntry | undefined =>
   sets.toSorted((a, b) => b.recordedDate.localeCompare(a.recordedDate))[0]
 
-/** The only set that may be deleted. */
+/** The latest measurement set, the only one that can be deleted. */
 export function useLatestMeasurement(
   sets: Readonly<Ref<readonly MeasurementsEntry[] | undefined>>,
   { mutateAsync, isPending }: Deletion,

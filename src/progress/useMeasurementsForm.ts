@@ -4,10 +4,10 @@ import type { MeasurementValue } from '@/domain/progress'
 import { toast } from '@/ui/toast'
 import { useForm } from '@/ui/useForm'
 
-/** Typed girths: those of points that aren't asked for any more stay, and are not sent. */
+/** The typed measurements. Values of points no longer selected are kept but not sent. */
 export function useMeasurementsForm(
   listPointIds: () => readonly number[],
-  /** Tells by itself why it failed. */
+  /** Shows its own errors. */
   record: (entries: MeasurementValue[]) => Promise<unknown>,
 ) {
   const form = useForm<{ girths: Record<string, number> }>({

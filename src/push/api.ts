@@ -10,7 +10,7 @@ interface PushRegistration {
   restTimerRevision: number
 }
 
-/** A device on which somebody hears of news. */
+/** A device registered for push notifications. */
 export interface PushDevice {
   id: string
   platform: string

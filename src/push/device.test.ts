@@ -21,7 +21,7 @@ const [anna, boris] = ['authz-v2:anna', 'authz-v2:boris']
 
 let requests: string[]
 let answer: (request: Request) => unknown
-/** What the service lists of this person's devices. */
+/** Ids of the person's devices in the fake service. */
 let listed: string[]
 const takeWrites = (): string[] =>
   requests.splice(0).filter((request) => !request.startsWith('GET'))
@@ -63,7 +63,7 @@ test('a device has one registration, also when its token changes and another per
 
 test('off stays off, here and from elsewhere', async () => {
   await switchDeviceOn(anna)
-  listed = [] // it was removed on another device
+  listed = [] // removed by another device
   takeWrites()
   setToken('phone, renewed')
   await keepDeviceRegistered(anna)
@@ -77,7 +77,7 @@ test('off stays off, here and from elsewhere', async () => {
   answer = () => new Response('{}', { status: 500 })
   await expect(switchDeviceOff(anna)).rejects.toThrow('HTTP 500')
   expect(readPushRegistration()?.registrationId).toBe('r2')
-  answer = () => new Response('{}', { status: 404 }) // the answer before was lost, not the work
+  answer = () => new Response('{}', { status: 404 }) // the first request had succeeded, only its answer was lost
   await switchDeviceOff(anna)
   takeWrites()
   await keepDeviceRegistered(anna)

@@ -24,13 +24,13 @@ import { dropShellToken, getShellToken } from './shellToken'
 import { inStep } from './steps'
 import { startPushWorker, stopPushWorker } from './worker'
 
-/** One tab at a time changes whose device this is. */
+/** Runs `work` in one tab at a time, since all tabs share the device's registration. */
 const inTurnOfTabs = <Result>(work: () => Promise<Result>): Promise<Result> =>
   runWhenFree(REGISTRATION_KEY, () =>
     runInStep(REGISTRATION_KEY, () => deviceValues.read(REGISTRATION_KEY) ?? '', work),
   )
 
-/** Nobody misses a registration that the service no longer has. */
+/** Treats registrations that are already gone (403, 404) as deleted. */
 export async function deleteRegistration(id: string): Promise<void> {
   try {
     await pushApi.deleteById(id)
@@ -39,7 +39,7 @@ export async function deleteRegistration(id: string): Promise<void> {
   }
 }
 
-/** Ends with the sign-out or the switch, so that no registration outlives them. */
+/** Aborted when pushes are switched off or the person signs out, to cancel running registrations. */
 let wish = new AbortController()
 
 function dropWish(): void {
@@ -47,7 +47,9 @@ function dropWish(): void {
   wish = new AbortController()
 }
 
-/** Whatever is still sent to it, the device shows nothing of it. */
+/**
+ * Drops the push token, so that the device shows no further pushes even if the service still sends them.
+ */
 function silenceDevice(): Promise<void> {
   if (isNative()) return dropShellToken()
   dropPushToken()
@@ -59,7 +61,7 @@ async function findBrowserToken(): Promise<string> {
   return inStep('getToken', () => getPushToken(worker))
 }
 
-/** Where the device is reached now; what it was to somebody else is over. */
+/** Gets the device's push token. A registration of another person is removed first. */
 async function findToken(ownerId: string, signals: AbortSignal[]): Promise<string> {
   for (const signal of signals) signal.throwIfAborted()
   const device = readPushRegistration()
@@ -88,7 +90,7 @@ async function register(ownerId: string, token: string): Promise<PushRegistratio
   return record
 }
 
-/** Switches pushes on for this person; the permission has to be there. */
+/** Switches pushes on for this person. The notification permission must have been granted. */
 export function switchDeviceOn(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
   return inTurnOfTabs(async () => {
@@ -98,7 +100,7 @@ export function switchDeviceOn(ownerId: string): Promise<void> {
   })
 }
 
-/** Rejects, and leaves everything as it is, when the service can't be told. */
+/** Switches pushes off. Rejects and changes nothing if the service can't be reached. */
 export function switchDeviceOff(ownerId: string): Promise<void> {
   dropWish()
   return inTurnOfTabs(async () => {
@@ -111,7 +113,7 @@ export function switchDeviceOff(ownerId: string): Promise<void> {
   })
 }
 
-/** Where the owner has removed this device from the list, it stays out until they switch it on here. */
+/** Switches pushes off after the owner removed this device from the list on another device. */
 export function stayOut(ownerId: string): void {
   setPushOptOut(ownerId, true)
   clearStoredPushRegistrationId(ownerId)
@@ -126,8 +128,8 @@ async function wasRemovedElsewhere(ownerId: string): Promise<boolean> {
 }
 
 /**
- * Keeps the service's address of this device true. Whoever allowed notifications here gets pushes, but
- * for those who switched them off, here or from another device.
+ * Registers the device and updates its token on the service. Does nothing if the owner has switched pushes
+ * off, here or from another device.
  */
 export function keepDeviceRegistered(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
@@ -141,7 +143,7 @@ export function keepDeviceRegistered(ownerId: string): Promise<void> {
   })
 }
 
-/** The service hears of it when it can be told. */
+/** Removes the local registration and remembers it, to be deleted on the service when that is reachable. */
 function release(ownerId: string): boolean {
   const device = findPushRegistration(ownerId)
   if (!device) return false
@@ -150,24 +152,24 @@ function release(ownerId: string): boolean {
   return true
 }
 
-/** Whoever leaves takes their pushes along, also without a connection. */
+/** On sign-out, stops this person's pushes on the device, also without a connection. */
 export async function leaveDevice(ownerId: string): Promise<void> {
   dropWish()
-  const silencing = release(ownerId) ? silenceDevice() : undefined // whatever another tab waits for
+  const silencing = release(ownerId) ? silenceDevice() : undefined // don't wait for other tabs' lock
   await runWhenFree(REGISTRATION_KEY, async () => {
     await silencing
-    release(ownerId) // what was on its way
+    release(ownerId) // a registration finished meanwhile by another tab
     if (!readPushRegistration()) await silenceDevice()
   })
 }
 
-/** Whoever left without a connection may still get pushes here. */
+/** Drops a token left by a sign-out without a connection, with which pushes could still arrive. */
 export const silenceLeftDevice = (): Promise<void> =>
   inTurnOfTabs(async () => {
     if (!readPushRegistration()) await silenceDevice()
   })
 
-/** Tells the service of the devices that this person has left. */
+/** Deletes registrations on the service that were removed here without a connection. */
 export async function sayFarewells(ownerId: string): Promise<void> {
   for (const registrationId of listFarewells(ownerId)) {
     await deleteRegistration(registrationId)

@@ -7,7 +7,7 @@ const KEY = 'palvano-push-farewells'
 
 const readAll = (): Record<string, unknown> => parseRecord(deviceValues.read(KEY)) ?? {}
 
-/** Registrations of this device that the service has yet to be told to forget. */
+/** Ids of registrations that are removed here but not yet deleted on the service. */
 export const listFarewells = (ownerId: string): string[] =>
   Object.entries(readAll()).flatMap(([id, owner]) =>
     accountOf(owner) === accountOf(ownerId) ? [id] : [],

@@ -3,7 +3,7 @@ import { whenIdle } from '@/core/idle'
 
 import { silenceLeftDevice } from './device'
 
-/** Also when nobody signs in again. */
+/** Retries dropping the token of a signed-out person, also if nobody signs in again. */
 export function dropLeftToken(): void {
   const drop = (): void => whenIdle(() => void silenceLeftDevice())
   drop()

@@ -5,7 +5,7 @@ import type { FirebaseWebConfig } from '@/core/config'
 
 export { isSupported } from '@firebase/messaging'
 
-/** A token dies with the browser's subscription; the client then fetches a new one by itself. */
+/** The messaging client caches the token and gets a new one after the subscription has ended. */
 export function getMessagingToken(
   { vapidKey, ...options }: FirebaseWebConfig,
   serviceWorkerRegistration: ServiceWorkerRegistration,

@@ -5,12 +5,12 @@ import { deviceValues } from '@/core/webStorage'
 
 const DAY = 24 * 60 * 60 * 1000
 
-/** For how long whoever has put an offer off hears nothing of it. */
+/** How long a dismissed offer isn't shown again. */
 const RESTS = { dialogDismissedAt: 14 * DAY, bannerDismissedAt: 3 * DAY } as const
 
 type Offer = keyof typeof RESTS
 
-/** Lets computed values follow the storage. */
+/** Makes values read from the storage reactive. */
 const changes = ref(0)
 
 const keyOf = (ownerId: string): string => `palvano-push-onboarding:v1:${ownerId}`

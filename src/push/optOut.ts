@@ -4,10 +4,10 @@ import { accountOf } from './account'
 
 const keyOf = (person: string): string => `palvano-push-opt-out:v1:${person}`
 
-/** Earlier versions remembered whose client the person was, too. */
+/** Includes the key of earlier versions, which contained the trainer's part of the owner id. */
 const listKeys = (ownerId: string): string[] => [keyOf(accountOf(ownerId)), keyOf(ownerId)]
 
-/** Whoever switched pushes off on this device gets none there until they switch them on again. */
+/** Whether the person has switched pushes off on this device. */
 export const isPushOptedOut = (ownerId: string): boolean =>
   listKeys(ownerId).some((key) => deviceValues.read(key) === '1')
 

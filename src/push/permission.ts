@@ -10,10 +10,10 @@ type PushPermission = 'granted' | 'denied' | 'prompt'
 const toPermission = (answer: string): PushPermission =>
   answer === 'granted' || answer === 'denied' ? answer : 'prompt'
 
-/** What a shell has answered last. It has to be asked, a browser just tells. */
+/** The last answer of the native shell, which is asynchronous; browsers have a property for it. */
 const shellPermission = ref<PushPermission | null>(null)
 
-/** Without asking people; null while it is not known. */
+/** Reads the permission without a prompt; null while unknown. */
 export function getPushPermission(): PushPermission | null {
   if (isNative()) return shellPermission.value
   return 'Notification' in window ? toPermission(Notification.permission) : 'denied'
@@ -29,7 +29,9 @@ async function readShellPermission(): Promise<void> {
   }
 }
 
-/** People also change it in the system's settings, and come back. */
+/**
+ * Reads the permission again when the application becomes visible: it may be changed in system settings.
+ */
 export function followShellPermission(): void {
   void readShellPermission()
   document.addEventListener('visibilitychange', () => {
@@ -43,7 +45,7 @@ async function askInShell(): Promise<boolean> {
   return receive === 'granted'
 }
 
-/** To be called in the press itself: later, some browsers refuse to ask. */
+/** Must be called directly in the click handler: later, some browsers refuse the prompt. */
 export async function askForPushPermission(): Promise<boolean> {
   if (isNative()) return inStep('requestPermissions', askInShell)
   return (await Notification.requestPermission()) === 'granted'

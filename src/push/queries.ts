@@ -9,12 +9,12 @@ import { pushApi } from './api'
 import { deleteRegistration, stayOut } from './device'
 import { getStoredPushRegistrationId } from './registration'
 
-/** The devices on which this person hears of news; tells this one when it is no longer among them. */
+/** The person's registered devices. If this one was removed elsewhere, pushes are switched off here. */
 export function usePushDevices() {
   const auth = useAuthStore()
   return useQuery({
     queryKey: queryKeys.pushTokens.mine(),
-    staleTime: 0, // another device may have removed some a moment ago
+    staleTime: 0, // other devices may change the list
     async queryFn({ signal }) {
       const ownerId = auth.durableAuthorizationScopeId
       const ownId = getStoredPushRegistrationId(ownerId)

@@ -11,23 +11,23 @@ export function getPushPlatform(): PushPlatform {
   return isIOS() ? 'ios' : 'android'
 }
 
-/** What the service knows this device by, for one person at a time. */
+/** The device's registration on the service; it belongs to one person at a time. */
 export interface PushRegistrationRecord {
   version: 4
   ownerId: string
   platform: PushPlatform
-  /** Where the device is reached. */
+  /** The push token. */
   token: string
-  /** Null when the service no longer has it. */
+  /** Null after the registration was deleted on the service. */
   registrationId: string | null
-  /** The highest one that the service has seen from this person. */
+  /** The person's highest rest timer revision known to the service. */
   restTimerRevision: number
 }
 
-/** Names the lock too, under which tabs change it. */
+/** Also the name of the lock for changes by several tabs. */
 export const REGISTRATION_KEY = 'palvano-push-registration-authz-v2'
 
-/** Lets computed values follow the storage, which other tabs change too. */
+/** Makes the stored registration reactive, also to changes by other tabs. */
 const changes = ref(0)
 window.addEventListener('storage', ({ key }) => {
   if (key === REGISTRATION_KEY || key === null) changes.value += 1
@@ -36,7 +36,7 @@ window.addEventListener('storage', ({ key }) => {
 const isRevision = (value: unknown): value is number =>
   Number.isSafeInteger(value) && Number(value) >= 0
 
-/** Whoever's device it is. */
+/** The registration, whoever owns it. */
 export function readPushRegistration(): PushRegistrationRecord | null {
   void changes.value
   const record = parseRecord(deviceValues.read(REGISTRATION_KEY))
@@ -74,7 +74,7 @@ export const getStoredPushRegistrationId = (ownerId: string | null): string | nu
 export const getStoredRestTimerRevision = (ownerId: string | null): number =>
   findPushRegistration(ownerId)?.restTimerRevision ?? 0
 
-/** The service no longer lists the device: it is off until it is switched on there. */
+/** Marks the registration as deleted on the service; pushes stay off until they are switched on here. */
 export function clearStoredPushRegistrationId(ownerId: string): void {
   const record = findPushRegistration(ownerId)
   if (record) keepPushRegistration({ ...record, registrationId: null })

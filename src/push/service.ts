@@ -5,21 +5,21 @@ import { isNative } from '@/core/platform'
 import { deviceValues } from '@/core/webStorage'
 
 /**
- * Whoever brings pushes to this browser: the vendor's messaging client, or the local service. That one
- * can wake no browser and sends to an address at which a page listens.
+ * Pushes reach browsers by the vendor's messaging client or, in local installations, by an event stream of
+ * the service. The stream can't wake a browser: an open page has to listen to it.
  */
 
-/** Lets computed values follow the configuration. */
+/** Makes values read from the configuration reactive. */
 const reads = ref(0)
 
-/** What is built in, with which many pages begin, knows of no pushes. */
+/** Reloads the configuration if only the built-in one is known, which has no push settings. */
 async function readPushConfig(): Promise<Pick<AppConfig, 'firebase' | 'pushStreamUrl'>> {
   if (getAppConfigSource() === 'fallback') await reloadAppConfig()
   reads.value += 1
   return getAppConfig()
 }
 
-/** As long as the server has not said otherwise. */
+/** Whether pushes are configured. Assumed to be until the server's configuration is loaded. */
 export function isPushOffered(): boolean {
   void reads.value
   const source = getAppConfigSource()
@@ -30,7 +30,7 @@ export function isPushOffered(): boolean {
 
 const loadClient = () => import('./messagingClient')
 
-/** Whether this browser can do all that the messaging client needs. */
+/** Whether this browser supports the messaging client. */
 export async function isPushPossible(): Promise<boolean> {
   if (isNative()) return true
   const { firebase } = await readPushConfig()
@@ -47,7 +47,7 @@ function getStreamAddress(streamsUrl: string): string {
   return address
 }
 
-/** Where the device is reached, the same until it is dropped. The permission has to be there. */
+/** Returns the push token, the same one until it is dropped. Needs the notification permission. */
 export async function getPushToken(worker: ServiceWorkerRegistration): Promise<string> {
   const { firebase, pushStreamUrl } = await readPushConfig()
   if (firebase) return (await loadClient()).getMessagingToken(firebase, worker)
@@ -55,12 +55,12 @@ export async function getPushToken(worker: ServiceWorkerRegistration): Promise<s
   throw new Error('Nobody sends pushes here')
 }
 
-/** The messaging client drops its own by itself, when the worker it was for has ended. */
+/** Drops the stream's address. The messaging client's token ends with its worker. */
 export const dropPushToken = (): void => deviceValues.remove(STREAM_KEY)
 
 /**
- * Listens where pushes come by way of a page, until the returned function is called. Those of the
- * messaging client reach the push worker by themselves: there is nothing to listen to.
+ * Listens to the event stream until the returned function is called. Does nothing for tokens of the
+ * messaging client, whose pushes are delivered to the push worker.
  */
 export function listenToPushes(token: string, onPush: (push: string) => void): () => void {
   if (!token.startsWith('/')) return () => undefined

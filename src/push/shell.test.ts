@@ -20,7 +20,7 @@ test('a phone that was left without a connection loses its token once there is o
   const deleteToken = vi.fn<() => Promise<void>>().mockRejectedValue(new Error('No connection'))
   playNativePush({ deleteToken })
   await keepDeviceRegistered(anna)
-  await silenceLeftDevice() // she is still there
+  await silenceLeftDevice() // no effect while somebody is registered
   expect(deleteToken).not.toHaveBeenCalled()
 
   await leaveDevice(anna)

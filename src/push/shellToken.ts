@@ -2,10 +2,10 @@ import { getNativePush } from '@/core/nativePush'
 import { withTimeout } from '@/core/timeout'
 import { deviceValues } from '@/core/webStorage'
 
-/** Without a connection the vendor's client may never answer, and others wait for their turn. */
+/** Timeout, since without a connection the plugin may never answer while other tabs wait for the lock. */
 const PATIENCE = 15_000
 
-/** Stands as long as the shell may still be reached by a token that it gave us. */
+/** Set while the shell may have a valid push token. */
 const KEY = 'palvano-push-shell-token'
 
 export async function getShellToken(): Promise<string> {
@@ -16,7 +16,7 @@ export async function getShellToken(): Promise<string> {
   return token
 }
 
-/** From now on no push comes. Without a connection the token stays, and is dropped another time. */
+/** Deletes the shell's push token. Without a connection it fails and is repeated later. */
 export async function dropShellToken(): Promise<void> {
   if (!deviceValues.read(KEY)) return
   try {

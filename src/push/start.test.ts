@@ -18,7 +18,7 @@ vi.mock('./state', () => ({ canReceivePushes: () => true }))
 test('whoever signs out as soon as the page is there is not registered during the farewell', async () => {
   const { auth } = await signInAsTrainer(() => undefined)
   vi.spyOn(console, 'warn').mockReturnValue()
-  // Else the browser would leave the test for the sign-out page.
+  // Otherwise the sign-out would navigate the test's page away.
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
   setRouteReplacer(() => Promise.resolve())
   startPushRegistration()

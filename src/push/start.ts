@@ -14,12 +14,12 @@ import { canReceivePushes } from './state'
 
 const warn = (error: unknown): void => console.warn('[push] registration failed:', error)
 
-/** Pushes come to whoever is signed in, and go with them. */
+/** Registers the device for the signed-in person and removes the registration on sign-out. */
 export function startPushRegistration(): void {
   const auth = useAuthStore()
   const { status } = useConnectivity()
 
-  /** Whoever is signing out takes leave: nothing begins for them any more. */
+  /** The signed-in person while the service is reachable; null during a sign-out. */
   const getReachableOwner = (): string | null =>
     status.value === 'online' && !auth.isSigningOut ? auth.durableAuthorizationScopeId : null
 
@@ -34,7 +34,7 @@ export function startPushRegistration(): void {
     if (ownerId) whenIdle(() => void catchUp(ownerId).catch(warn))
   }
 
-  // Whoever allows notifications in the system's settings need not ask for them again here.
+  // Also registers after the permission was granted in the system's settings.
   watch([getReachableOwner, getPushPermission], catchUpWhenIdle, { immediate: true })
   if (isNative()) {
     followShellPermission()

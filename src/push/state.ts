@@ -6,19 +6,19 @@ import { isPushOffered } from './service'
 
 export type PushState = 'unsupported' | 'denied' | 'subscribed' | 'idle'
 
-/** On an iPhone or iPad only what stands on the home screen may notify. */
+/** iOS permits notifications only to web applications on the home screen. */
 const canNotify = (): boolean =>
   isNative() ||
   ((!isIOS() || isStandalone()) && 'Notification' in window && 'serviceWorker' in navigator)
 
-/** Shells bring their own way; browsers are told of one. */
+/** Native shells always can receive pushes; browsers only if the server has them configured. */
 const hasSender = (): boolean => isNative() || isPushOffered()
 
-/** Without asking anybody anything. */
+/** Whether pushes would arrive without asking for a permission. */
 export const canReceivePushes = (): boolean =>
   canNotify() && hasSender() && getPushPermission() === 'granted'
 
-/** Whether pushes reach this person on this device. */
+/** The state of pushes for this person on this device. */
 export function getPushState(ownerId: string | null): PushState {
   if (!canNotify()) return 'unsupported'
   const permission = getPushPermission()

@@ -1,4 +1,4 @@
-/** Says which step the device failed in, for whoever has to help. */
+/** An error that names the failed step, to help support find the cause. */
 export class PushStepError extends Error {
   override name = 'PushStepError'
 }

@@ -12,13 +12,13 @@ import { isPushPossible } from './service'
 import { getPushState } from './state'
 import { PushStepError } from './steps'
 
-/** What the service tells of this person's devices. */
+/** Queries whose answers depend on the registered devices. */
 const STALE = [queryKeys.pushTokens.all(), queryKeys.my.checkinSchedules()]
 
 const isRequesting = ref(false)
-/** Some browsers lack what the messaging client needs; that is known once it has been loaded. */
+/** The browser doesn't support the messaging client; known only after that was loaded. */
 const isImpossible = ref(false)
-/** Why this device could not be registered. */
+/** The reason why this device couldn't be registered. */
 const errorMessage = ref<string | null>(null)
 
 export function usePushNotifications() {
@@ -27,12 +27,12 @@ export function usePushNotifications() {
   const permission = usePermission('notifications')
 
   const state = computed(() => {
-    void permission.value // people also change it in the browser's settings
+    void permission.value // a dependency: the permission may be changed in the browser's settings
     if (isRequesting.value) return 'requesting'
     return isImpossible.value ? 'unsupported' : getPushState(auth.durableAuthorizationScopeId)
   })
 
-  // A device may also have been registered by itself, after the page had asked what is known of it.
+  // The device may be registered automatically after these queries were loaded.
   useEventListener('palvano:push-registration-changed', () => invalidate(queryClient, STALE))
 
   async function initialize(): Promise<void> {
@@ -40,13 +40,13 @@ export function usePushNotifications() {
     try {
       isImpossible.value = !(await isPushPossible())
     } catch (error) {
-      console.warn('[push] isSupported check failed:', error) // without a connection, as a rule
+      console.warn('[push] isSupported check failed:', error) // usually without a connection
     }
   }
 
   /**
-   * To be called in the press itself: later, some browsers refuse to ask for the permission. Rejects
-   * when the device could not be registered.
+   * Must be called directly in the click handler: later, some browsers refuse the permission prompt.
+   * Rejects if the device can't be registered.
    */
   async function subscribe(): Promise<boolean> {
     const ownerId = auth.durableAuthorizationScopeId
@@ -67,7 +67,7 @@ export function usePushNotifications() {
     return true
   }
 
-  /** Rejects, and leaves pushes on, when the service can't be told. */
+  /** Rejects and leaves pushes on if the service can't be reached. */
   async function unsubscribe(): Promise<void> {
     const ownerId = auth.durableAuthorizationScopeId
     if (ownerId) await switchDeviceOff(ownerId).finally(() => invalidate(queryClient, STALE))

@@ -13,7 +13,7 @@ import { usePushNotifications } from './usePushNotifications'
 
 const FAILURE = 'Не удалось включить уведомления'
 
-/** Offers pushes to whoever uses a native shell without them, unless they switched them off there. */
+/** Offers pushes in native shells where they are off, unless the user has switched them off. */
 export function usePushOnboarding() {
   const auth = useAuthStore()
   const { state, subscribe } = usePushNotifications()
@@ -38,7 +38,7 @@ export function usePushOnboarding() {
     isEnabling.value = true
     try {
       if (await subscribe()) toast.success('Уведомления включены')
-      else if (getPushPermission() === 'prompt') putOff('dialog') // the system's question was closed
+      else if (getPushPermission() === 'prompt') putOff('dialog') // the system's prompt was dismissed
       else if (state.value === 'denied')
         toast.error('Разрешите уведомления в настройках устройства')
     } catch (error) {

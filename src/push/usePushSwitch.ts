@@ -21,7 +21,7 @@ const STATUSES = {
 
 const FAILURE = 'Не удалось изменить настройки уведомлений'
 
-/** Whether pushes reach this device, and the switch for it. */
+/** State and attributes of the switch for pushes on this device. */
 export function usePushSwitch() {
   const { state, errorMessage, initialize, subscribe, unsubscribe } = usePushNotifications()
   const isChanging = ref(false)
@@ -43,7 +43,7 @@ export function usePushSwitch() {
     if (isChanging.value) return
     isChanging.value = true
     try {
-      await (isWanted ? switchOn() : switchOff()) // the browser asks for the permission in this press only
+      await (isWanted ? switchOn() : switchOff()) // nothing may be awaited before: see `subscribe`
     } catch (error) {
       if (isNetworkFailure(error)) toast.error(FAILURE)
       else showApiErrorToast(error, FAILURE)

@@ -1,7 +1,7 @@
 import { withTimeout } from '@/core/timeout'
 
 const ADDRESS = '/firebase-messaging-sw.js'
-/** No page lies there: the worker only shows notifications. */
+/** A scope without pages, since the worker only shows notifications. */
 const SCOPE = '/firebase-cloud-messaging-push-scope/'
 const PATIENCE = 10_000
 
@@ -14,7 +14,7 @@ function whenActivated(worker: ServiceWorker): Promise<void> {
   })
 }
 
-/** Gives the worker's registration once it can show something; asking again changes nothing. */
+/** Resolves to the registration once the worker is active. Repeated calls are harmless. */
 export async function startPushWorker(): Promise<ServiceWorkerRegistration> {
   const registration = await navigator.serviceWorker.register(ADDRESS, { scope: SCOPE })
   if (registration.active) return registration
@@ -24,7 +24,7 @@ export async function startPushWorker(): Promise<ServiceWorkerRegistration> {
   return registration
 }
 
-/** Nobody's after a sign-out: then there is none, and what still comes in finds nobody to show it. */
+/** The active push worker; null after a sign-out, when late pushes must not be shown. */
 export const findPushWorker = async (): Promise<ServiceWorker | null> =>
   (await navigator.serviceWorker.getRegistration(SCOPE))?.active ?? null
 
@@ -33,11 +33,11 @@ async function stop(registration: ServiceWorkerRegistration): Promise<void> {
   try {
     await (await registration.pushManager.getSubscription())?.unsubscribe()
   } finally {
-    await registration.unregister() // which ends the subscription too
+    await registration.unregister() // also ends the subscription
   }
 }
 
-/** From now on this device shows no push, and none that is still on its way finds it. */
+/** Ends the subscription and removes the worker, so that no further push is shown. */
 export async function stopPushWorker(): Promise<void> {
   if (!('serviceWorker' in navigator)) return
   const registrations = await navigator.serviceWorker.getRegistrations()

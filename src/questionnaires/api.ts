@@ -11,7 +11,7 @@ export const questionnairesApi = {
   getTemplates: (signal?: AbortSignal): Promise<QuestionnaireTemplateSummary[]> =>
     readJson(apiClient.get('questionnaires/templates', { signal })),
 
-  /** Null for one that is not there. */
+  /** Null if the template doesn't exist. */
   getTemplate: (id: string, signal?: AbortSignal): Promise<QuestionnaireTemplate | null> =>
     readJsonOrNull(apiClient.get(pathTo`questionnaires/templates/${id}`, { signal })),
 
@@ -21,7 +21,7 @@ export const questionnairesApi = {
   updateTemplate: (id: string, template: NewQuestionnaireTemplate): Promise<void> =>
     readVoid(apiClient.put(pathTo`questionnaires/templates/${id}`, { json: template })),
 
-  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  /** Treats 404 as success: the answer to an earlier attempt may have been lost. */
   async deleteTemplate(id: string): Promise<void> {
     await readJsonOrNull(apiClient.delete(pathTo`questionnaires/templates/${id}`))
   },

@@ -43,7 +43,7 @@ export function useUpdateQuestionnaireTemplate() {
         (template) => JSON.stringify(toContent(toValues(template))) === JSON.stringify(data),
       )
       const news = { name: data.name, questionCount: data.questions.length }
-      // Whoever goes back to the list finds the new name there, however slow the connection is.
+      // Update the cached list at once, so that it shows the new name even on a slow connection.
       changeAnswer<QuestionnaireTemplateSummary[]>(
         queryClient,
         queryKeys.questionnaires.templates(),

@@ -15,7 +15,7 @@ test('a hint opens under a pointer that stays, not under one that has only cross
       ),
   })
   const mark = (text: string) => page.getByText(text, { exact: true }).first()
-  // As it is told when the pointer has left before the page could answer.
+  // The event of a pointer that has already left the element when it is handled.
   mark('Демо').element().parentElement?.dispatchEvent(new PointerEvent('pointerenter'))
   await expect.element(mark('Демо')).toHaveAttribute('data-state')
   await new Promise((resolve) => setTimeout(resolve, 100))

@@ -34,7 +34,7 @@ beforeEach(async () => {
   )
 })
 
-/** A card of the client and the dashboard are open, and have loaded. */
+/** Renders the actions with loaded queries of the client's card and the dashboard. */
 async function openActions() {
   const readDashboard = vi.fn(() => Promise.resolve({}))
   const { result, queryClient } = await openScreen(() => {
@@ -98,7 +98,7 @@ test('a deletion is confirmed by name, and nobody asks for the client again', as
   await expect(declined).resolves.toBe(false)
   expect(requests).toEqual([])
 
-  status = 404 // somebody else was faster
+  status = 404 // already deleted elsewhere
   const deleted = list.delete(anna)
   question.handleConfirm()
   await expect(deleted).resolves.toBe(true)

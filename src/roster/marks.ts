@@ -7,7 +7,7 @@ const SMALL = 'max-lg:px-0.75 max-lg:py-0 max-lg:text-2xs'
 const tinted = (tint: string): string =>
   mergeClasses(badgeVariants({ variant: 'secondary' }), SMALL, tint)
 
-/** Badges of a list, where the tint alone tells them apart; worked out once for all rows. */
+/** Classes of the flat badges in the list, computed once for all rows. */
 export const MARKS = {
   success: tinted('bg-success-dim text-success-ink'),
   warning: tinted('bg-warning-dim text-warning-ink'),
@@ -25,5 +25,5 @@ export const STATUS_TONES: Readonly<Record<ClientStatus, MarkTone>> = {
   [ClientStatus.Archived]: 'muted',
 }
 
-/** Of the client who is an example. */
+/** The demo client's row. */
 export const DEMO_LOOK = 'bg-accent-dim/40 outline -outline-offset-1 outline-control outline-dashed'

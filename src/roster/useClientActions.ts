@@ -5,7 +5,7 @@ import { useClientDeletion } from '@/clients/useClientDeletion'
 import { useClientWork } from '@/clients/useClientWork'
 import type { ClientStatusChange } from '@/domain/client'
 
-/** What a trainer does with a client of the list: only a deletion asks first. */
+/** The actions on a client in the list. Only deletion asks for confirmation. */
 export function useClientActions() {
   const router = useRouter()
   const work = useClientWork()

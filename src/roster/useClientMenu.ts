@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 
-/** The one menu of a list: one for each client would take longer to set up than all their rows. */
+/** One menu shared by all rows: a menu per client would take longer to render than the rows. */
 export function useClientMenu() {
   const isOpen = ref(false)
   const clientId = ref<string>()

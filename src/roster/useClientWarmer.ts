@@ -10,7 +10,7 @@ import type { ClientListItem } from '@/domain/client'
 import { findCurrentProgram } from '@/domain/program'
 import { programsApi } from '@/programs/api'
 
-/** The page's own first requests go first. */
+/** Milliseconds before prefetching starts, so that the page's own requests come first. */
 const START_DELAY = 1500
 const FETCHED_UNASKED = 6
 const AT_ONCE = 2
@@ -26,7 +26,7 @@ const toQuery = <Data>(
   staleTime: FRESH_FOR,
 })
 
-/** Fetches the cards of clients, with their programs, before the trainer opens them. */
+/** Prefetches the cards and programs of the listed clients. */
 export function useClientWarmer(clients: MaybeRefOrGetter<readonly ClientListItem[]>) {
   const { status } = useConnectivity()
   const fetchAhead = useFetchAhead()
@@ -76,7 +76,7 @@ export function useClientWarmer(clients: MaybeRefOrGetter<readonly ClientListIte
   })
   onScopeDispose(() => (queue = []))
 
-  /** Before those who are waiting: the trainer is pointing at this one. */
+  /** Prefetches a client at once, before the queue: the trainer is hovering over them. */
   return function warmClient(client: ClientListItem): void {
     if (isWanted(client)) queue.unshift(client)
     startNext()

@@ -6,7 +6,7 @@ import { usePagedQuery } from '@/core/usePagedQuery'
 import type { ClientStatus } from '@/domain/client'
 import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 
-/** What the trainer looks for among their clients, and the page of it that is on screen. */
+/** The search, filters and current page of the client list. */
 export function useRoster() {
   const { searchQuery: text, debouncedQuery, clear: clearText } = useDebouncedSearch()
   const statusId = ref<ClientStatus>()

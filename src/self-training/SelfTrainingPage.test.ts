@@ -35,7 +35,7 @@ const past = (index: number) => ({
   completionRatePercentage: 80,
 })
 
-/** What the service answers, by path. */
+/** The fake service's answers by path. */
 let answers: Record<string, unknown>
 
 beforeEach(async () => {

@@ -1,7 +1,7 @@
 import { daysBetween, type LocalDate } from '@/core/dates'
 import type { ProgramDuration } from '@/domain/program'
 
-/** Of the program's weeks the one that today belongs to; before them the first, after them the last. */
+/** The program's current week; the first one before its start, the last one after its end. */
 export function findWeek(
   { startDate, weeks }: Pick<ProgramDuration, 'startDate' | 'weeks'>,
   today: LocalDate,

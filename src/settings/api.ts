@@ -54,14 +54,14 @@ export const trainerProfileApi = {
   getDemoStatus: (signal?: AbortSignal): Promise<DemoSeed> =>
     readJson(apiClient.get('trainers/me/demo', { signal })),
 
-  /** Takes the place of an earlier demo client. */
+  /** Replaces an existing demo client. */
   recreateDemoClient: (): Promise<void> => readVoid(apiClient.post('trainers/me/demo/recreate')),
 
   deleteDemoClient: (clientId: string): Promise<void> =>
     readVoid(apiClient.delete(pathTo`clients/${clientId}`)),
 }
 
-/** Only the trainer's own ones can be changed. */
+/** Only the trainer's own templates can be changed, not the built-in ones. */
 export const poseTemplatesApi = {
   getAll: (signal?: AbortSignal): Promise<PoseTemplate[]> =>
     readJson(apiClient.get('pose-templates', { signal })),
@@ -72,7 +72,7 @@ export const poseTemplatesApi = {
   update: (id: number, pose: NewPose): Promise<void> =>
     readVoid(apiClient.put(pathTo`pose-templates/${String(id)}`, { json: pose })),
 
-  /** One that is gone already counts as deleted: the answer to a first try may have been lost. */
+  /** Treats 404 as success: the answer to an earlier attempt may have been lost. */
   async delete(id: number): Promise<void> {
     await readJsonOrNull(apiClient.delete(pathTo`pose-templates/${String(id)}`))
   },

@@ -6,7 +6,7 @@ import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useDeleteDemoClient, useDemoSeed, useRecreateDemoClient } from './demoSeed'
 
-/** Null: the service can't be asked. */
+/** The service's answer; null: it can't be reached. */
 let seed: DemoSeed | null
 let requests: string[]
 

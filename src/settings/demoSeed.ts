@@ -11,7 +11,7 @@ const ASK_EVERY = 2000
 const ASK_SELDOM = 10_000
 const PATIENT_ANSWERS = 30
 
-/** The demo client of a new trainer: followed for as long as the service writes its history. */
+/** The state of a new trainer's demo client; polled while the service is generating its data. */
 export const useDemoSeed = () =>
   useQuery({
     queryKey: queryKeys.demo.all(),
@@ -25,7 +25,7 @@ export const useDemoSeed = () =>
 
 const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
-/** Ends once the new state is known, so that no panel offers the same again. */
+/** Resolves after the state was reloaded, so that no panel offers to create it again. */
 export function useRecreateDemoClient() {
   const queryClient = useQueryClient()
   return useWrite(
@@ -38,7 +38,7 @@ export function useRecreateDemoClient() {
   )
 }
 
-/** For every place that deletes the demo client: no panel offers a card that is gone. */
+/** Use it wherever the demo client is deleted: it also removes the client from all cached panels. */
 export function useDeleteDemoClient(failure = 'Не удалось удалить клиента') {
   const queryClient = useQueryClient()
   return useWrite(

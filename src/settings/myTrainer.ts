@@ -4,11 +4,11 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 import { apiClient, readJson } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
 
-/** The trainer as their client sees them. */
+/** The data of a trainer that their clients can see. */
 export interface MyTrainer {
   name: string
   avatarUrl: string | null
-  /** In the messenger, without the leading "@". */
+  /** The trainer's name in the messenger, without the leading "@". */
   telegramHandle: string | null
 }
 

@@ -9,9 +9,9 @@ import { POSE_PHOTO_FAULTS, preparePhoto } from '@/media/preparePhoto'
 import { useCameraCapture } from '@/media/useCameraCapture'
 import { toast } from '@/ui/toast'
 
-/** Whose photo it is, and what is said about it. */
+/** The requests and texts for changing the photo of a trainer or a client. */
 export interface PhotoScope {
-  /** Of the profile that shows it. */
+  /** The query key of the profile that contains the photo. */
   profileKey: QueryKey
   readProfile: () => Promise<{ avatarUrl: string | null }>
   requestGrant: (file: UploadGrantRequest) => Promise<UploadGrant>
@@ -20,7 +20,9 @@ export interface PhotoScope {
   failure: string
 }
 
-/** Goes on when its page is left, and is still under way for whoever comes back. */
+/**
+ * Changes a profile photo. The upload continues when the page is left, and `isChanging` is true on return.
+ */
 export function usePhotoChange(scope: PhotoScope) {
   const { profileKey, readProfile, requestGrant, save, success, failure } = scope
   const queryClient = useQueryClient()
@@ -41,7 +43,7 @@ export function usePhotoChange(scope: PhotoScope) {
       )
     },
     onSuccess: () => toast.success(success),
-    // Also after a failure: the work may be done later than the profile was read.
+    // Also after a failure, since the service may finish the work after the profile was checked.
     onSettled: () => invalidate(queryClient, [profileKey]),
     meta: { failure },
   })

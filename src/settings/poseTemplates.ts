@@ -10,7 +10,7 @@ const FIVE_MINUTES = 300_000
 
 const ALL_POSES = [queryKeys.poseTemplates.all()]
 
-/** A trainer's poses, or those of a client's trainer: the ones that every trainer has come first. */
+/** The poses of the trainer, or of the client's trainer; built-in ones come first. */
 export const usePoseTemplates = () =>
   useQuery({
     queryKey: queryKeys.poseTemplates.list(),

@@ -9,7 +9,7 @@ import { useAuthStore } from '@/identity/authStore'
 
 import { trainerProfileApi } from './api'
 
-/** The service stores names without the blanks around them. */
+/** The trimmed names for comparisons, as the service trims them too. */
 export const writeNames = ({ firstName, lastName }: TrainerProfileUpdate): string =>
   JSON.stringify([firstName.trim(), lastName.trim()])
 
@@ -22,10 +22,10 @@ const PROFILE = {
 
 export const useTrainerProfile = () => useQuery(PROFILE)
 
-/** The signed-in trainer's profile, whose names and picture the session takes over. */
+/** The signed-in trainer's profile; its names and photo are copied to the session. */
 export function useOwnProfile() {
   const auth = useAuthStore()
-  // Names changed in another tab would else be saved over from here.
+  // Reload on focus: otherwise the form could overwrite names changed in another tab.
   const profile = useQuery({ ...PROFILE, refetchOnWindowFocus: 'always' })
   watch(
     profile.data,
@@ -42,13 +42,13 @@ export function useOwnProfile() {
 export const useTrainerBranding = () =>
   useQuery({ queryKey: queryKeys.trainer.branding(), queryFn: trainerProfileApi.getBranding })
 
-/** Read anew for each visit: a form that holds an answer from before a save would undo that. */
+/** Never cached between visits: a form with an outdated answer would undo a later save. */
 export const useEditedBranding = () =>
   useQuery({
     queryKey: [...queryKeys.trainer.branding(), useId()],
     queryFn: trainerProfileApi.getBranding,
     gcTime: 0,
-    staleTime: 0, // also when somebody comes back from another tab
+    staleTime: 0, // also reload when the window gets the focus
   })
 
 export const useTrainerEmailStatus = () =>
@@ -76,7 +76,7 @@ export const useRemoveTrainerAvatar = () =>
     'Не удалось удалить аватар',
   )
 
-/** The addresses of the files change with every answer. */
+/** Compares files by key, since their URLs change with every answer. */
 const writeBranding = (branding: TrainerBrandingUpdate): string => {
   const { logoKey, primaryColor, welcomeMessage, photoGuide } = branding
   const { instructions, referenceImages, videoKey } = photoGuide ?? {}
@@ -96,7 +96,7 @@ export const useUpdateTrainerBranding = () =>
     'Не удалось сохранить',
   )
 
-/** Its dialog says why it failed. */
+/** Shows no error toast, since the dialog shows the error. */
 export const useChangePassword = () => useWrite(trainerProfileApi.changePassword, () => [], null)
 
 export const useSendVerificationEmail = () =>

@@ -17,7 +17,7 @@ import SafetyPanel from './SafetyPanel.vue'
 let blocks: { mine: boolean; theirs: boolean }
 let reports: unknown[]
 let toasts: string[]
-/** Answers in place of the service's own, by method and path. */
+/** Answers that replace the fake service's own, by method and path. */
 let failures: Map<string, Response | Promise<Response>>
 
 async function answer(request: Request): Promise<unknown> {

@@ -16,7 +16,7 @@ export const safetyApi = {
   setBlock: (clientId: string, blocked: boolean): Promise<void> =>
     readVoid(apiClient.put(pathTo`safety/relationships/${clientId}/block`, { json: { blocked } })),
 
-  /** Gives the number of the request. */
+  /** Resolves to the number of the support request. */
   report: (report: SafetyReport): Promise<{ id: string }> =>
     readJson(apiClient.post('safety/reports', { json: report })),
 }

@@ -7,7 +7,7 @@ import { queryKeys } from '@/core/queryKeys'
 import { safetyApi, type SafetyReport } from './api'
 import { sendLetter } from './sendLetter'
 
-/** Either side may block at any time, so the answer is asked for again and again. */
+/** Polled, since the other person may block at any time. */
 export function useSafetyRelationship(clientId: RecordId) {
   return useQuery(() => {
     const id = toValue(clientId) ?? ''
@@ -21,7 +21,9 @@ export function useSafetyRelationship(clientId: RecordId) {
   })
 }
 
-/** Ends when the new state is known. What else is visible depends on it, so all is loaded again. */
+/**
+ * Resolves after the new state is loaded. All queries are reloaded, since a block affects what is visible.
+ */
 export function useSetBlock() {
   const queryClient = useQueryClient()
   return useWrite(

@@ -3,7 +3,7 @@ import { ExplainedError, isNetworkFailure } from '@/core/errors'
 const UNCONFIRMED =
   'Не удалось подтвердить отправку. Текст сохранён. Проверьте соединение перед повторной отправкой.'
 
-/** Nobody can look up whether a letter has arrived, and people would write it twice. */
+/** After a lost answer, warns instead of retrying: it can't be checked whether the message has arrived. */
 export async function sendLetter<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   try {
     return await send()

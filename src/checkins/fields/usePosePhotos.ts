@@ -6,11 +6,11 @@ interface PosePhotosOptions extends Pick<
   PhotoSlotsOptions,
   'stored' | 'keep' | 'upload' | 'draftPlace'
 > {
-  /** What a failure says that has no words of its own. */
+  /** The default error message. */
   failure: string
 }
 
-/** One photo for each pose. */
+/** Photo slots with one photo per pose. */
 export const usePosePhotos = ({ failure, ...options }: PosePhotosOptions) =>
   usePhotoSlots({
     ...options,

@@ -10,7 +10,7 @@ const record = (id: string, recordedDate: string, waist: number) => ({
     { measurementPointId: 2, value: waist },
   ],
 })
-/** In Moscow it is the 27th already. */
+/** Sent on the 27th in Moscow, which is still the 26th in UTC. */
 const checkin = {
   submittedOnUtc: '2026-12-26T22:30:00Z',
   data: {

@@ -8,9 +8,9 @@ const toText = (values: readonly MeasurementValue[]): string =>
     .sort()
     .join()
 
-/** Sending a check-in records its measurements, too: they must not be compared with themselves. */
+/** Skips the set that the check-in itself has recorded, which would show no difference. */
 export function findEarlierMeasurements(
-  /** The newest first. */
+  /** Sorted from the latest set. */
   recorded: readonly MeasurementsEntry[],
   { submittedOnUtc, data }: Pick<Checkin, 'submittedOnUtc' | 'data'>,
   timeZone: string | null | undefined,

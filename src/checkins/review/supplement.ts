@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 
-/** What a review shows beside the check-in, and does without while it is missing. */
+/** Additional data of a review; the check-in is shown without it while it is loading or failed. */
 export interface Supplement<Data> {
   data: Readonly<Ref<Data | undefined>>
   isError: Readonly<Ref<boolean>>

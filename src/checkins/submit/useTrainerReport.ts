@@ -8,11 +8,11 @@ import { usePosePhotos } from '../fields/usePosePhotos'
 const unlessEmpty = <Item>(items: Item[]): Item[] | undefined =>
   items.length > 0 ? items : undefined
 
-/** What a trainer enters for a client. */
+/** The values of a check-in that the trainer fills in for a client. */
 export function useTrainerReport(clientId: string) {
   const weight = ref<number | null>(null)
   const girths = reactive(new Map<string, number>())
-  /** Storage keys by pose, in the order in which they came. */
+  /** Storage keys of uploaded photos by pose. */
   const stored = ref(new Map<string, string>())
 
   const { uploadFile } = useFileUpload({ targetClientId: clientId })
@@ -37,7 +37,7 @@ export function useTrainerReport(clientId: string) {
     isChanged: computed(
       () => weight.value !== null || girths.size > 0 || photos.takenSlots.value.length > 0,
     ),
-    /** There is something to send. */
+    /** Whether there is anything to send. */
     hasContent: computed(
       () =>
         Number(weight.value) > 0 ||

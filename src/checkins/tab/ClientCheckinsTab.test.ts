@@ -22,7 +22,7 @@ const checkin = (id: string, status: string, others: Partial<Checkin> = {}) => (
   ...others,
 })
 
-/** What the service answers, by path. */
+/** The fake service's answers by path. */
 type Answers = Record<string, unknown>
 
 async function open(answers: Answers): Promise<void> {

@@ -5,12 +5,12 @@ import { waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { toast } from '@/ui/toast'
 
-/** Follows a change of what a client has to fill in until the tab shows what has become of it. */
+/** Runs a change of a client's check-in templates and reports success only after the tab was reloaded. */
 export function useFollowedWrite(clientId: string) {
   const queryClient = useQueryClient()
   const isRunning = ref(false)
 
-  /** Tells whether it has succeeded; a failure has shown its own toast. */
+  /** Resolves to false on failure, whose toast the write shows itself. */
   async function follow(write: () => Promise<unknown>, success: string): Promise<boolean> {
     isRunning.value = true
     try {

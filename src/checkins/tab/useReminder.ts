@@ -42,7 +42,7 @@ export function describeReminderOutcome({
   }
 }
 
-/** One reminder at a time, and what became of it. */
+/** Sends reminders one at a time and shows the result. */
 export function useReminder() {
   const { mutate, isPending, variables } = useRemindCheckIn()
 

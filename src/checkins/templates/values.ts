@@ -4,13 +4,13 @@ import {
   type CheckinTemplateField,
 } from '@/domain/checkin'
 
-/** Its place among the others is its order. */
+/** The order is the index in the list. */
 export type CheckinTemplateDraftField = Omit<CheckinTemplateField, 'id' | 'order'>
 
 export interface CheckinTemplateValues {
   name: string
   fields: CheckinTemplateDraftField[]
-  /** In the order in which they were ticked. */
+  /** Ids in the order of choosing. */
   measurementPointIds: number[]
 }
 
@@ -36,7 +36,7 @@ export function toValues(template?: CheckinTemplate): CheckinTemplateValues {
 
 const isNamed = ({ label }: CheckinTemplateDraftField): boolean => label.trim() !== ''
 
-/** A check-in has one answer for each of these, whatever the fields are called. */
+/** Types that may occur only once in a template, since a check-in stores one value for each. */
 const ONCE: readonly number[] = [Weight, Measurements, Photo, Video]
 
 export function isRepeated(
@@ -69,7 +69,7 @@ function findPointsFault({
       ? undefined
       : 'Клиента о них не спросят: добавьте поле типа «Замеры» или снимите отметки'
   }
-  // Nobody could get past a required step without anything to fill in.
+  // A required measurements step without any points can't be completed.
   return asking.some(({ required }) => required) ? 'Отметьте хотя бы одну точку замеров' : undefined
 }
 
@@ -79,7 +79,7 @@ export const findFaults = (values: CheckinTemplateValues) => ({
   measurementPointIds: findPointsFault(values),
 })
 
-/** All but the name, which only a new template gets. */
+/** The content of an update; the name is sent only for a new template. */
 export const toContent = ({ fields, measurementPointIds }: CheckinTemplateValues) => ({
   fields: fields.map((field, index) => ({ ...field, order: index + 1 })),
   measurementPointIds,

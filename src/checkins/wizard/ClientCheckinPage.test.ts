@@ -29,7 +29,7 @@ const pending: Checkin = {
 
 let checkin: Checkin
 let writes: [path: string, body: unknown][]
-/** Writes are answered once it is free. */
+/** The fake service answers writes after this promise has resolved. */
 let line: Promise<void>
 
 async function answer(request: Request): Promise<unknown> {
@@ -48,7 +48,7 @@ beforeEach(async () => {
   await startFakeService(answer)
   markServerHealthy()
   return () => {
-    endIdentity() // with what was entered
+    endIdentity() // also clears the entered values
     vi.unstubAllGlobals()
   }
 })

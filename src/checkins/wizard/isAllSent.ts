@@ -1,6 +1,6 @@
 import type { Checkin, CheckinSubmission } from '@/domain/checkin'
 
-/** Whether a check-in that takes nothing more holds whatever is still entered here of it. */
+/** Whether a closed check-in contains everything that is still entered on this device. */
 export function isAllSent({ data }: Checkin, entered: CheckinSubmission): boolean {
   const { weight, measurements, photos, answers, videos } = entered
   return (

@@ -2,7 +2,7 @@ import type { CheckinForm, CheckinTemplateField } from '@/domain/checkin'
 
 import type { CheckinEntry } from './useCheckinEntry'
 
-/** What each step of the form gets. */
+/** Props of each step component. */
 export interface StepProps {
   entry: CheckinEntry
   field: CheckinTemplateField

@@ -48,7 +48,7 @@ const KINDS: Readonly<
   },
 }
 
-/** What a client is asked, in its order: measurements without any points would be an empty step. */
+/** The steps in the template's order. Skips measurements without any points, which would be empty. */
 export const listSteps = ({ fields, measurementPointIds }: CheckinForm): CheckinTemplateField[] =>
   fields
     .filter(
@@ -56,7 +56,7 @@ export const listSteps = ({ fields, measurementPointIds }: CheckinForm): Checkin
     )
     .toSorted((a, b) => a.order - b.order)
 
-/** Undefined for a kind that this version does not know. */
+/** Undefined for field types that this version doesn't know. */
 export const findStepView = ({ typeId }: CheckinTemplateField) => findRow(KINDS, typeId)?.view
 
 export function mayLeaveStep(step: StepProps): boolean {

@@ -5,7 +5,7 @@ import { usePersonalDraft } from '@/identity/personalDraft'
 
 const orNull = <Item>(items: Item[]): Item[] | null => (items.length > 0 ? items : null)
 
-/** What a client has entered of a check-in. */
+/** The stored draft of a client's check-in. */
 export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => void) {
   const draft = usePersonalDraft('palvano:checkin-draft:v1:', checkinId, (name) => {
     if (!draft.parts.has(name)) onRemovedElsewhere()
@@ -15,7 +15,7 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
     const part = draft.parts.get(name)
     return typeof part === 'number' ? part : null
   }
-  /** Parts of one kind, by what follows it in their names. */
+  /** Parts whose names start with `kind`, by the rest of the name. */
   const group = <Part>(kind: string, isPart: (part: unknown) => part is Part) =>
     computed(
       () =>
@@ -51,7 +51,7 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
 
   return {
     place: draft.place,
-    /** Where this client has left off. */
+    /** The step last opened. */
     getStep: (): number => numberOf('step') ?? 0,
     keepStep: (step: number): void => draft.set('step', step || undefined),
 
@@ -59,11 +59,11 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
       get: () => numberOf('weight'),
       set: (weight) => draft.set('weight', weight ?? undefined),
     }),
-    /** Centimetres by measurement point. */
+    /** Values in centimetres by measurement point. */
     girths,
     enterGirth: (pointId: number, value: number | null): void =>
       draft.set(`girth:${pointId}`, value ?? undefined),
-    /** By field of the template. */
+    /** Answers by the id of the template's field. */
     answers,
     answer: (fieldId: string, text: string): void =>
       draft.set(`answer:${fieldId}`, text || undefined),

@@ -21,7 +21,7 @@ const { requestCheckinUploadGrant: requestGrant } = myCheckinsApi
 function createEntry(checkinId: string) {
   const queryClient = useQueryClient()
   const draft = useCheckinDraft(checkinId, () =>
-    // Another tab may have sent it.
+    // Another tab has cleared the draft, perhaps because it has sent the check-in.
     invalidate(queryClient, [queryKeys.my.checkinDetail(checkinId)]),
   )
   const photos = usePosePhotos({
@@ -33,7 +33,7 @@ function createEntry(checkinId: string) {
   })
   const films = useFilms({ stored: draft.videos, keep: draft.keepVideo, draftPlace: draft.place })
 
-  /** Each tab goes its own way. */
+  /** Each tab has a current step of its own; the last one opened is stored. */
   const step = ref(draft.getStep())
   watch(step, draft.keepStep)
 
@@ -44,10 +44,10 @@ function createEntry(checkinId: string) {
   const hasLooseFiles = computed(() => photos.hasLoose.value || films.hasLoose.value)
   const isNeeded = (): boolean => isSending.value || hasLooseFiles.value || !draft.isKept.value
   onScopeDispose(registerUnsafeWork(isNeeded))
-  // A shell goes on sending without the page.
+  // Native shells continue uploads after the page is closed.
   guardInput(() => (isNative() ? !draft.isKept.value : isNeeded()))
 
-  /** Nobody will need what was entered. */
+  /** Discards the entered values and files. */
   function giveUp(): void {
     photos.clear()
     films.clear()
@@ -75,7 +75,7 @@ function createEntry(checkinId: string) {
         draft.clear()
         toast.success('Чек-ин отправлен!')
       } catch {
-        // The write has told why, and all that was entered is still here.
+        // The write has shown the error; the entered values are kept.
       } finally {
         isSending.value = false
       }
@@ -87,6 +87,6 @@ export type CheckinEntry = ReturnType<typeof createEntry>
 
 const useKept = createKeeper<CheckinEntry>('check-in entries', (entry) => entry.isNeeded())
 
-/** A check-in as it is being filled in. It outlives its page as long as there are files only here. */
+/** The state of a check-in being filled in. Kept after the page is left while files aren't uploaded yet. */
 export const useCheckinEntry = (checkinId: string): CheckinEntry =>
   useKept(checkinId, () => createEntry(checkinId))

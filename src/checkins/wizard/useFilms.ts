@@ -11,10 +11,10 @@ const MOST_FILMS = 2
 const MOST_BYTES = 100 * 1024 * 1024
 
 interface FilmsOptions {
-  /** File names of what has arrived, by storage key. */
+  /** Names of the uploaded files by storage key. */
   stored: Readonly<Ref<ReadonlyMap<string, string>>>
   keep: (storageKey: string, name: string | undefined) => void
-  /** Names the draft that keeps them. */
+  /** The key of the draft that stores the files. */
   draftPlace?: string
 }
 

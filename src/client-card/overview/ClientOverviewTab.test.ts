@@ -12,7 +12,7 @@ import { startFakeService } from '@/testing/fakeService'
 
 import ClientOverviewTab from './ClientOverviewTab.vue'
 
-/** What the service answers, by path. */
+/** The fake service's answers by path. */
 let answers: Record<string, unknown>
 let requests: string[]
 

@@ -17,7 +17,9 @@ export function useCurrentProgram(clientId: MaybeRefOrGetter<string>) {
     return completionPercentage(plan.completionRate.completedDays, countPlannedSessions(plan))
   })
 
-  /** A list that leads to another program brings its details along by itself. */
+  /**
+   * Reloads the list, and the details only for the same program: those of another one load by themselves.
+   */
   async function findAgain(): Promise<void> {
     const goneId = program.value?.id
     const { isSuccess } = await list.refetch()

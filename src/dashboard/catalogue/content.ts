@@ -1,6 +1,6 @@
 import type { Block } from '@/ui/content/blocks'
 
-/** How urgent a signal is, and so how much of its weight counts. */
+/** The urgency of a signal; it determines which share of the signal's weight counts. */
 export type SignalMode = 'urgent' | 'attention' | 'note'
 
 export interface SignalText {

@@ -2,13 +2,13 @@ import type { SignalMode } from './content'
 
 interface ModeLook {
   label: string
-  /** How much of a signal's weight counts. */
+  /** The share of a signal's weight that counts. */
   share: string
   text: string
   colours: string
 }
 
-/** From the most urgent one. */
+/** Sorted by urgency, the most urgent first. */
 export const SIGNAL_MODES: Readonly<Record<SignalMode, ModeLook>> = {
   urgent: {
     label: 'Срочно',

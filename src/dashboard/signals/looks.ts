@@ -18,11 +18,11 @@ const SEVERITY_LOOKS: Readonly<Record<RedFlagSeverity, SeverityLook>> = {
   info: { icon: Info, row: 'border-border bg-canvas', iconColour: 'text-ink-muted' },
 }
 
-/** The service may learn new severities before this page does. */
+/** Has a fallback for severities that this version doesn't know yet. */
 export const lookOf = (severity: RedFlagSeverity): SeverityLook =>
   SEVERITY_LOOKS[severity] ?? SEVERITY_LOOKS.info
 
-/** Bars and dots. */
+/** Background colours of bars and dots. */
 export const RISK_TIER_COLORS: Readonly<Record<RiskTier, string>> = {
   critical: 'bg-error',
   high: 'bg-warning',
@@ -39,7 +39,7 @@ export const RISK_TIER_BADGE_STYLES: Readonly<Record<RiskTier, string>> = {
   info: 'border-border bg-fill text-ink-soft',
 }
 
-/** On the tint of a signal's row. */
+/** Styles for text on the tinted background of a signal's row. */
 export const TRIAGE_STATUS_STYLES: Readonly<Record<TriageStatus, string>> = {
   new: 'text-accent-ink',
   in_progress: 'text-warning-ink',

@@ -11,7 +11,7 @@ import { createEpisode, openPage } from '../dashboard.fixture'
 import AtRiskClientsPage from './AtRiskClientsPage.vue'
 import ClientSignalsTab from './ClientSignalsTab.vue'
 
-/** Undefined: the service fails. */
+/** The service's answer; undefined: it fails. */
 let episodes: RedFlagEpisode[] | undefined
 let requests: string[]
 let updates: unknown[]
@@ -70,7 +70,7 @@ test('on a phone a client opens for decisions, and closes over a typed note', as
   await button('Отложить').click()
   await note.fill('Позвонить')
   await userEvent.keyboard('{Escape}')
-  // Whoever presses the text means the client, not one of the buttons beside it.
+  // A click on the text opens the client and triggers none of the buttons.
   await signals.click({ position: { x: 100, y: 50 } })
   await expect.element(signals).toHaveAttribute('aria-expanded', 'false')
   await expect.element(button('Готово')).not.toBeInTheDocument()

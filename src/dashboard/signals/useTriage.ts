@@ -8,7 +8,7 @@ import { useUpdateRedFlagEpisode } from '../queries'
 
 type Decision = Omit<RedFlagEpisodeUpdate, 'note'>
 
-/** What a trainer makes of a signal. A note that was typed goes along with any decision. */
+/** The trainer's decisions on a signal. A typed note is saved with any of them. */
 export function useTriage(flag: () => RedFlag) {
   const { mutateAsync } = useUpdateRedFlagEpisode()
   let decision: Decision = { status: 'new' }
@@ -31,7 +31,7 @@ export function useTriage(flag: () => RedFlag) {
   async function decide(event: Event, next: Decision, success: string): Promise<void> {
     decision = next
     if (!(await submit(event))) return
-    restart() // the service has put the note in order
+    restart() // shows the note as the service has stored it
     toast.success(success)
   }
 

@@ -5,7 +5,7 @@ import { announce } from '@/ui/announce'
 
 import { useCloneSystemExercise } from '../queries'
 
-/** Base exercises on their way into the trainer's library, each by itself. */
+/** Adds single base exercises to the trainer's library and tracks the running additions. */
 export function useExerciseAddition(onAdded: (id: string) => void) {
   const { mutateAsync: clone } = useCloneSystemExercise()
   const addedIds = reactive(new Set<string>())

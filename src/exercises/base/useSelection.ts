@@ -22,7 +22,7 @@ function report({ addedCount, failedCount }: BulkCloneOutcome): void {
   }
 }
 
-/** Base exercises on their way into the trainer's library, all at once. */
+/** The selected base exercises, which can be added to the trainer's library together. */
 export function useSelection() {
   const ids = ref<ReadonlySet<string>>(new Set())
   const { mutate, isPending } = useCloneSystemExercises()

@@ -13,7 +13,7 @@ const save = vi.fn<(values: ExerciseFormValues) => Promise<void>>()
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const nameField = page.getByRole('textbox', { name: 'Название' })
 
-/** It stays open for the next try. */
+/** Saving always fails, so that the dialog stays open for another attempt. */
 beforeEach(() => {
   save.mockRejectedValue(new Error('503'))
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -76,7 +76,7 @@ test('an uploaded video stays until there is another one or a link', async () =>
   await expect.element(invitation).toBeVisible()
   expect(await savedVideo()).toBe('video/squat.mp4')
 
-  // A transfer that is given up must not keep the form waiting.
+  // A cancelled upload must not block the form.
   await choose(createFile('ещё.mp4', 'video/mp4', '\0\0\0\x18ftypmp42'))
   await vi.waitFor(() => expect(uploads).toHaveLength(2))
   await button('Ссылка').click()

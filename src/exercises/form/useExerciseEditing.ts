@@ -15,7 +15,7 @@ export function useExerciseEditing() {
   const isOpen = ref(false)
   const exercise = shallowRef<Exercise>()
   const initialValues = shallowRef(createEmptyValues())
-  /** What was saved of records that the list has not read again yet. */
+  /** Saved values of exercises that the list hasn't reloaded yet. */
   const savedValues = new WeakMap<Exercise, ExerciseFormValues>()
   const { mutateAsync: update } = useUpdateExercise()
 

@@ -7,11 +7,11 @@ export interface ExerciseFormValues {
   name: string
   videoUrl: string
   videoKey: string | null
-  /** Which of the two videos counts: the link or the uploaded file. */
+  /** Which of the two videos is saved: the link or the uploaded file. */
   videoMode: 'url' | 'upload'
   isUploading: boolean
   description: string
-  /** In the order in which they were picked. */
+  /** Ids in the order of choosing. */
   muscleGroupIds: number[]
   equipmentTypeId: number | null
   exerciseTypeId: ExerciseType
@@ -46,7 +46,7 @@ export function toFormValues(exercise: Exercise): ExerciseFormValues {
 const LONGEST_NAME = 200
 const COPY_SUFFIX = ' (копия)'
 
-/** An uploaded video belongs to one exercise, so the copy begins without it. */
+/** Leaves out an uploaded video, since a file belongs to one exercise only. */
 export function toCopyValues(exercise: Exercise): ExerciseFormValues {
   return {
     ...toFormValues(exercise),
@@ -61,7 +61,7 @@ export function findFaults({ videoMode, videoUrl }: ExerciseFormValues) {
   return { videoUrl: isNoLink ? 'Это не ссылка. Вставьте адрес страницы с видео.' : undefined }
 }
 
-/** What is saved of the values. */
+/** Converts the form's values to the service's request. */
 export function toExerciseUpdate(values: ExerciseFormValues): ExerciseUpdate {
   const { videoMode, exerciseTypeId, muscleGroupIds } = values
   return {

@@ -30,15 +30,15 @@ function describeDeletion(name: string, { templateCount, activeProgramCount }: E
 export function useExerciseDeletion() {
   const { confirm } = useConfirmDialog()
   const { mutateAsync: remove } = useDeleteExercise()
-  /** From the first press until they have left the list. */
+  /** Exercises being deleted, from the click until they have left the list. */
   const deletedIds = reactive(new Set<string>())
-  // A late answer must not put another question under the trainer's finger.
+  // Only the latest click may open a question: a late answer would replace the one being answered.
   let latestPress = 0
   onScopeDispose(() => latestPress++)
 
   async function isWanted({ id, name }: Exercise): Promise<boolean> {
     const press = ++latestPress
-    // Where it is used only helps to decide: without an answer the question is asked all the same.
+    // The usage is only additional information, so ask even if it can't be loaded.
     const usage = await exercisesApi.getExerciseUsage(id).catch(() => UNUSED)
     if (press !== latestPress) return false
     return confirm({
@@ -57,7 +57,7 @@ export function useExerciseDeletion() {
       await remove(id)
       toast.success('Упражнение удалено')
     } catch {
-      deletedIds.delete(id) // the write has told why
+      deletedIds.delete(id) // the write has shown the error
     }
   }
 

@@ -57,7 +57,7 @@ test('choices that were not saved outlive the saving of another schedule', async
   const week = page.getByRole('form', { name: 'Неделя' })
   const month = page.getByRole('form', { name: 'Месяц' })
   await week.getByLabelText('День недели').selectOptions('Среда')
-  await row.click() // nothing unsaved gets out of sight
+  await row.click() // must not fold the row with unsaved changes
   await expect.element(month.getByLabelText('День месяца')).toHaveValue('28')
   await month.getByLabelText('Минуты').selectOptions('45')
   await month.getByRole('button', { name: 'Сохранить' }).click()
@@ -108,7 +108,7 @@ test('the history grows page by page, shows nothing twice, and is read once it i
   })
   const list = (from: number, to: number) =>
     Array.from({ length: to - from }, (_, index) => toNews(from + index))
-  // One came in between, so that the second page begins with the last of the first one.
+  // A new notification came between the requests, so the second page starts with the first one's last entry.
   const pages = [[...list(0, 19), toNews(19, { requiresAction: true })], list(18, 25)]
   let isDown = true
   const marks: string[] = []

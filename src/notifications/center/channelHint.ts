@@ -11,7 +11,7 @@ export const CHANNELS = [
 
 interface ChannelHint {
   text: string
-  /** Nothing will come outside the application, though it was asked for. */
+  /** The chosen channel doesn't work, so reminders appear only inside the application. */
   isWarning?: true
 }
 
@@ -20,7 +20,7 @@ type Channels = Pick<
   'areExternalNotificationsEnabled' | 'hasTelegram' | 'hasPush'
 >
 
-/** Where a reminder will really go. */
+/** Explains to which channel a reminder will really be sent. */
 export function describeChannel(channel: number, known: Channels): ChannelHint {
   const { areExternalNotificationsEnabled, hasTelegram, hasPush } = known
   if (!areExternalNotificationsEnabled && channel !== InAppOnly) {

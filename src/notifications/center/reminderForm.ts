@@ -5,14 +5,14 @@ import { WEEKDAY_OPTIONS } from '@/domain/schedule'
 
 const { Weekly, Biweekly, Monthly, Daily } = CheckInFrequency
 
-/** All months have it. */
+/** The last day that exists in every month. */
 const LAST_DAY = 28
 
 export const DAYS_OF_MONTH = Array.from({ length: LAST_DAY }, (_, index) => ({
   id: index + 1,
   label: String(index + 1),
 }))
-/** Here Sunday is the seventh day. */
+/** In reminders Sunday is 7, not 0. */
 export const DAYS_OF_WEEK = WEEKDAY_OPTIONS.map(({ value, label }) => ({ id: value || 7, label }))
 
 const FREQUENCY_LABELS: Readonly<Record<number, string>> = {
@@ -26,7 +26,7 @@ export const frequencyOf = ({ frequencyId, frequencyName }: MyCheckinSchedule): 
   FREQUENCY_LABELS[frequencyId] ?? frequencyName
 
 export interface ReminderForm {
-  /** Of the week or of the month; of no meaning for what comes daily. */
+  /** The day of the week or of the month; ignored for daily reminders. */
   day: number
   time: string
   channel: number
@@ -63,6 +63,6 @@ function describeSchedule(schedule: MyCheckinSchedule): string {
   return `${DAYS_OF_WEEK.find(({ id }) => id === day)?.label.toLowerCase()},\u00A0${time}`
 }
 
-/** When the reminders come, in a few words. */
+/** Summarises the schedules in a few words. */
 export const describeSchedules = (schedules: readonly MyCheckinSchedule[]): string =>
   schedules.map(describeSchedule).join(' · ') || 'Ещё не назначено'

@@ -6,7 +6,7 @@ import type { ClientNotification } from '@/domain/notification'
 import { useMarkMyNotificationsRead, useMyNotificationCenter } from '../clientQueries'
 import { findReadMark } from '../readMark'
 
-/** News count as read once their list is in view: also those that come while it is. */
+/** Marks news as read while their list is visible, including newly arriving ones. */
 export function useReadNews(
   list: Readonly<Ref<HTMLElement | null>>,
   listShown: () => readonly ClientNotification[],

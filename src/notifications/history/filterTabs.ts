@@ -5,7 +5,7 @@ const T = NotificationType
 interface FilterTab {
   id: string
   label: string
-  /** All kinds without it. */
+  /** Left out for all types. */
   types?: NotificationType[]
 }
 

@@ -6,15 +6,15 @@ import { worker } from './scope'
 import { showPush } from './showPush'
 
 /**
- * Tells people what the service sends them, also while no page of the application is open. Pages
- * neither pass through this worker nor are kept by it.
+ * The push worker: shows notifications, also while no page is open. It doesn't handle page requests; the
+ * worker of the application's files does that.
  */
 
 function readJson(data: PushMessageData | null): unknown {
   try {
     return data?.json()
   } catch {
-    return null // nothing that this application was sent
+    return null // no valid push of this application
   }
 }
 

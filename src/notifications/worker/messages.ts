@@ -1,21 +1,23 @@
-/** What the push worker and the application's pages say to each other. */
+/** Messages between the push worker and the application's pages. */
 
-/** Worker: can this page take something? Only a page that can answers, by "ready". */
+/** From the worker: asks whether the page can show a push. Only pages that can reply, with "ready". */
 export const FOREGROUND_PUSH_PROBE = 'palvano:foreground-push-probe'
 export const FOREGROUND_PUSH_READY = 'palvano:foreground-push-ready'
 
-/** Worker: a push. The page claims it, and shows it once the worker has committed it to the page. */
+/** From the worker: a push. The page claims it and shows it after the worker's "commit". */
 export const FOREGROUND_PUSH_MESSAGE = 'palvano:foreground-push'
 export const FOREGROUND_PUSH_CLAIMED = 'palvano:foreground-push-claimed'
 export const FOREGROUND_PUSH_COMMIT = 'palvano:foreground-push-commit'
 export const FOREGROUND_PUSH_DELIVERED = 'palvano:foreground-push-delivered'
 export const FOREGROUND_PUSH_REJECTED = 'palvano:foreground-push-rejected'
 
-/** Worker, to every page: what this push tells of has changed. */
+/** From the worker to all pages: the data that this push is about has changed. */
 export const PUSH_ARRIVED = 'palvano:push-arrived'
 
-/** Worker: a notification was tapped; the page goes there by itself, so that nothing in it is lost. */
+/**
+ * From the worker: a notification was clicked. The page navigates itself, so that unsaved input is guarded.
+ */
 export const OPEN_PATH = 'palvano:open-path'
 
-/** Page: a push came in by its stream. */
+/** From the page: a push that arrived by the event stream. */
 export const STREAMED_PUSH = 'palvano:push'

@@ -6,14 +6,14 @@ import { findReadyPage, listPages, tellPage } from './pages'
 import { readPushData } from './push'
 import { worker } from './scope'
 
-/** One that lies behind others may have been put to sleep. */
+/** Milliseconds to wait for a page's answer; browsers may have frozen background tabs. */
 const PATIENCE = 1000
 
-/** Those that the messaging service's own worker has shown carry theirs in an envelope. */
+/** Notifications shown by the vendor's messaging code have their data under another key. */
 const unwrap = (data: unknown): unknown =>
   isRecord(data) && isRecord(data.FCM_MSG) ? data.FCM_MSG.data : data
 
-/** In the tab that is there; a new one opens only where there is none. */
+/** Opens the notification's page in an existing tab, or in a new one if there is none. */
 export async function openNotification(data: unknown): Promise<void> {
   const path = resolvePushRoute(readPushData(unwrap(data)))
   const address = worker.location.origin + path

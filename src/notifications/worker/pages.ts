@@ -12,18 +12,18 @@ import {
 import type { Push } from './push'
 import { worker } from './scope'
 
-/** A page in front that can take a push answers at once. */
+/** Pages in the foreground reply within this time. */
 export const FOREGROUND_PROBE_TIMEOUT_MS = 250
 export const FOREGROUND_DELIVERY_RESULT_TIMEOUT_MS = 2000
 
-/** Also those that this worker does not control, which are all of them; the page in use comes first. */
+/** All open pages, the focused one first. `includeUncontrolled`, since this worker controls no pages. */
 export async function listPages(): Promise<WindowClient[]> {
   const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
   return [...pages].sort((a, b) => Number(b.focused) - Number(a.focused))
 }
 
 export function tellPage(page: WindowClient, message: object): void {
-  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- only windows have one
+  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- only for windows, not clients
   page.postMessage(message)
 }
 
@@ -40,20 +40,20 @@ async function isReady(page: WindowClient, patience: number): Promise<boolean> {
   return answer.catch(() => false).finally(() => port1.close())
 }
 
-/** The first that takes something; all are asked at once. */
+/** Asks all pages in parallel and returns the first in order that is ready. */
 export async function findReadyPage(
   pages: readonly WindowClient[],
   patience: number,
 ): Promise<WindowClient | undefined> {
   const answers = pages.map((page) => isReady(page, patience))
   for (const [index, answer] of answers.entries()) {
-    // oxlint-disable-next-line no-await-in-loop -- they have all been asked
+    // oxlint-disable-next-line no-await-in-loop -- the requests run in parallel already
     if (await answer) return pages[index]
   }
   return undefined
 }
 
-/** Answers whether the page has shown the push. Once committed it is the page's, whatever it says. */
+/** Resolves to true if the page shows the push. A missing answer after the "commit" counts as shown. */
 export async function handOver(page: WindowClient, push: Push): Promise<boolean> {
   const { messageId, title, body, data } = push
   const { port1, port2 } = new MessageChannel()

@@ -15,7 +15,7 @@ const FIELDS = [
   'body',
 ] as const
 
-/** What a push tells of. */
+/** The data fields of a push. */
 export type PushData = Partial<Record<(typeof FIELDS)[number], string>>
 
 export interface Push {
@@ -23,7 +23,7 @@ export interface Push {
   title: string
   body: string
   data: PushData
-  /** The display part's own wishes. */
+  /** Optional overrides from the push's display part. */
   icon?: string
   badge?: string
   tag?: string
@@ -48,7 +48,7 @@ export const isRestTimerPush = ({ kind }: PushData): boolean => kind === 'restTi
 
 export const revisionOf = ({ revision }: PushData): number => Number(revision) || 0
 
-/** FNV-1a: the same text gets the same short name. */
+/** FNV-1a hash. */
 function hash(text: string): string {
   let value = 2_166_136_261
   for (let index = 0; index < text.length; index += 1) {
@@ -57,7 +57,7 @@ function hash(text: string): string {
   return (value >>> 0).toString(16)
 }
 
-/** Two deliveries of one push have the same id. */
+/** The id must be equal for repeated deliveries of the same push. */
 function findMessageId(message: Record<string, unknown>, data: PushData, raw: unknown): string {
   const given = data.messageId ?? findText(message.fcmMessageId) ?? findText(message.messageId)
   if (given !== undefined) return given

@@ -1,2 +1,2 @@
-/** The worker by its own type: the application's other files run in pages. */
+/** `globalThis` with the type of a service worker, since the project's types are those of pages. */
 export const worker = globalThis as unknown as ServiceWorkerGlobalScope

@@ -5,7 +5,7 @@ import { isRestTimerPush, readPush, revisionOf, type Push, type PushData } from 
 import { worker } from './scope'
 
 const ICON = '/brand/palvano-logo-192.png'
-/** Phones draw its outline only, in the bar at the top. */
+/** The icon for Android's status bar, which uses only its alpha channel. */
 const BADGE = '/brand/palvano-badge-96.png'
 
 async function isUnwanted(data: PushData): Promise<boolean> {
@@ -27,12 +27,12 @@ async function isShownByPage(push: Push): Promise<boolean> {
 const tagOf = ({ data, tag, messageId }: Push): string =>
   isRestTimerPush(data) ? `rest-timer-${data.timerId}` : (tag ?? `push-${messageId}`)
 
-/** In a page that is in front, else as a notification of the system; never as both. */
+/** Shows a push in a foreground page, or else as a system notification; never both. */
 export async function showPush(message: unknown): Promise<void> {
   const push = readPush(message)
   if (!push || (await isUnwanted(push.data))) return
   if (await isShownByPage(push)) return
-  if (await isUnwanted(push.data)) return // a page may have told of it by itself meanwhile
+  if (await isUnwanted(push.data)) return // checked again: a page may have signalled it meanwhile
   const { title, body, icon = ICON, badge = BADGE, data } = push
   await worker.registration.showNotification(title, {
     body,

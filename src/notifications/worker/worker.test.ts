@@ -13,7 +13,7 @@ const openWindow = vi.fn<(address: string) => void>()
 const pages: object[] = []
 let count = 0
 
-/** A page of the application, as the worker finds it. */
+/** A fake client of the worker that is connected to the page's side of the protocol. */
 function openPage(consumer: Partial<Consumer> = {}, client: Partial<WindowClient> = {}) {
   const inbox = new EventTarget()
   const page = {

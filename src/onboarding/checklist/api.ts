@@ -1,7 +1,7 @@
 import { apiClient, readJson, readVoid } from '@/core/http'
 import type { OnboardingProgress } from '@/domain/onboarding'
 
-/** Apart from the links: every trainer's first page loads this. */
+/** Separate from the API of public links, since every trainer's first page loads this file. */
 export const onboardingApi = {
   getProgress: (signal?: AbortSignal): Promise<OnboardingProgress> =>
     readJson(apiClient.get('onboarding/progress', { signal })),

@@ -3,7 +3,7 @@ import type { OnboardingProgress, OnboardingStepKey } from '@/domain/onboarding'
 interface StepText {
   title: string
   description: string
-  /** Where it is done. */
+  /** The page on which the step is done. */
   route: string
   ctaLabel: string
 }
@@ -22,7 +22,7 @@ export interface OnboardingPhaseView {
   totalCount: number
 }
 
-/** The phases and their steps, in the order in which they are shown. */
+/** The phases and their steps in the order shown. */
 export const ONBOARDING_PHASES: Readonly<Record<string, [string, OnboardingStepKey[]]>> = {
   setup: ['Подготовка', ['profile', 'program']],
   'first-client': ['Первый клиент', ['client', 'program-assigned', 'schedule']],
@@ -80,7 +80,7 @@ export const ONBOARDING_STEPS: Readonly<Record<OnboardingStepKey, StepText>> = {
   },
 }
 
-/** Steps that the service doesn't tell of are still to be done; those that it alone knows are left out. */
+/** Steps missing in the service's answer count as open; steps unknown to this version are left out. */
 export function buildOnboardingPhases(
   progress: OnboardingProgress | undefined,
 ): OnboardingPhaseView[] {

@@ -36,10 +36,10 @@ export type InvitationForm = ReturnType<typeof createInvitation>
 
 const useKept = createKeeper<InvitationForm>('invitations', ({ signUp }) => signUp.isWorthKeeping())
 
-/** How long people see that it went well before the way to their account begins by itself. */
+/** Milliseconds for which the success message is shown before the sign-in opens. */
 const PAUSE = 1200
 
-/** What is entered outlives the page: people go and read the legal texts below it. */
+/** The form's state is kept when the page is left, since people open the legal texts linked below it. */
 export function useInvitation(link: PublicCapability): InvitationForm {
   const invitation = useKept(link.id, () => createInvitation(link))
   const { outcome, openClientApp } = invitation.signUp

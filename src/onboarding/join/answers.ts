@@ -2,7 +2,7 @@ import { formatDateWithYear } from '@/core/format'
 import type { PublicQuestion } from '@/domain/onboarding'
 import { writeNumber } from '@/domain/typedNumbers'
 
-/** By question; several ticked options are a list, since one may have a comma of its own. */
+/** Answers by question id. Several options are an array, since an option may contain a comma. */
 export type Answers = Record<string, string | string[]>
 
 export function toAnswerText(answer: Answers[string] = ''): string {
@@ -23,7 +23,7 @@ export const listAnswers = (questions: readonly PublicQuestion[], answers: Answe
     return text.trim() === '' ? [] : [{ question, text }]
   })
 
-/** As people write it. */
+/** The answer as shown to people, e.g. dates in Russian form. */
 export function showAnswer({ type }: PublicQuestion, text: string): string {
   if (type === 'Date') return formatDateWithYear(text)
   return type === 'Number' ? writeNumber(Number(text)) : text

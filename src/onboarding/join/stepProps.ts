@@ -2,10 +2,10 @@ import type { PublicOnboardingForm } from '@/domain/onboarding'
 
 import type { JoinForm } from './useJoinForm'
 
-/** What each step gets. */
+/** Props of each step component. */
 export interface StepProps {
   form: PublicOnboardingForm
   join: JoinForm
-  /** By field. */
+  /** Error messages by field. */
   errors: Readonly<Record<string, string | undefined>>
 }

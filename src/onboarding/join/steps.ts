@@ -40,7 +40,9 @@ export const listSteps = ({ photoGuide, questions = [] }: PublicOnboardingForm) 
   STEPS.review,
 ]
 
-/** While people fill in the first step; what fails to come is asked for again with its own. */
+/**
+ * Prefetches the later steps while the first one is filled in; failed ones are loaded again when opened.
+ */
 export function fetchLaterSteps(): void {
   for (const load of Object.values(loadLater)) load().catch(() => undefined)
 }

@@ -19,7 +19,7 @@ const begin = () => ({
   age: null as number | null,
   height: null as number | null,
   startWeight: null as number | null,
-  /** One on each line. */
+  /** One per line. */
   contraindications: '',
   ...beginAccount(),
   answers: {} as Answers,
@@ -108,6 +108,6 @@ export type JoinForm = ReturnType<typeof createJoinForm>
 
 const useKept = createKeeper<JoinForm>('join forms', ({ signUp }) => signUp.isWorthKeeping())
 
-/** What is entered outlives the page: people go and read the legal texts below it. */
+/** The form's state is kept when the page is left, since people open the legal texts linked below it. */
 export const useJoinForm = (link: PublicCapability): JoinForm =>
   useKept(link.id, () => createJoinForm(link))

@@ -13,13 +13,13 @@ export const JOIN_POSE_OPTIONS = [
   { id: 3, label: 'Сзади' },
 ]
 
-/** Of the photo that is added when there are so many. */
+/** The default pose of a new photo, by the number of existing photos. */
 const DEFAULT_POSE_BY_POSITION = [1, 2, 3, 1]
 
-/** Photos that stand beside the form until it is sent: each is uploaded as soon as it is chosen. */
+/** The start photos of a registration. Each is uploaded as soon as it is chosen. */
 export function useStartPhotos(
   { code, id: uploadAttemptId }: PublicCapability,
-  /** What refuses a photo may refuse the registration too. */
+  /** Called with the reason of a refused photo that would also refuse the registration. */
   tellRefusal: (text: string) => void,
 ) {
   const keys = reactive(new Map<string, string>())
@@ -46,7 +46,7 @@ export function useStartPhotos(
     },
   })
 
-  /** In the order in which they were added; one that was never chosen has a place and no photo. */
+  /** Photo slots in the order of adding; a slot may still be without a photo. */
   const places = ref<{ slot: number; poseId: number }[]>([])
   const photos = computed(() => places.value.filter(({ slot }) => slots.find(slot)))
 

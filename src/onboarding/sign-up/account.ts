@@ -18,13 +18,13 @@ export const beginAccount = () => ({
   healthConsent: false,
 })
 
-/** What everybody enters who signs up, by whatever link they came. */
+/** The fields that both sign-up forms share. */
 export type Account = ReturnType<typeof beginAccount>
 
 export const WRONG_EMAIL = 'Введите адрес вида anna@example.ru'
 
 function findPasswordFault(password: string, email: string): string | null {
-  // Cut off by the field, it would be another one than people believe.
+  // Don't limit it with `maxlength`: a silently truncated password wouldn't be the one typed.
   if (password.length > REGISTRATION_LIMITS.password) return 'Пароль слишком длинный.'
   return validateRegistrationPassword(password, email)
 }
@@ -41,7 +41,7 @@ export const findConsentFaults = ({ generalConsent, healthConsent }: Account) =>
     generalConsent && healthConsent ? undefined : 'Без обоих согласий зарегистрироваться нельзя',
 })
 
-/** Both consents go by the wording of the first. */
+/** Both consents are recorded with the version and text hash of the general one. */
 export const toNewAccount = (
   { email, password, phone, telegramUsername, generalConsent, healthConsent }: Account,
   policy: ConsentPolicy | undefined,

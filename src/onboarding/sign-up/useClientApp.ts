@@ -9,19 +9,19 @@ import { probeIdentityServer } from '@/identity/identityServer'
 
 const NO_ANSWER = 'Страница входа не отвечает. Проверьте интернет и попробуйте ещё раз.'
 
-/** The way into the client's area, for whoever has signed up. */
+/** Opens the client's area after a sign-up. */
 export function useClientApp(getEmail: () => string) {
   const auth = useAuthStore()
   const router = useRouter()
   const isLeaving = ref(false)
-  // The browser's back button shows the page as it was left.
+  // The back button restores the page from the browser's cache in its old state: enable the button again.
   useEventListener('pageshow', () => (isLeaving.value = false))
 
-  /** People sign in anew: somebody else may be signed in on this phone. */
+  /** Ends an existing session first, since another person may be signed in on this device. */
   async function openClientApp(): Promise<void> {
     if (isLeaving.value) return
     isLeaving.value = true
-    // The browser's own error page would take the place of all that was entered.
+    // Check the connection first: the browser's error page would replace the form with its values.
     if (!(await probeIdentityServer())) {
       showApiErrorToast(new ExplainedError(NO_ANSWER))
       isLeaving.value = false
@@ -32,7 +32,7 @@ export function useClientApp(getEmail: () => string) {
       if (await auth.login('/c/', options)) await router.push('/c/')
       isLeaving.value = false
     } catch {
-      location.assign('/c/') // which asks to sign in as well
+      location.assign('/c/') // also leads to the sign-in
     }
   }
 

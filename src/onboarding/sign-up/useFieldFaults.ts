@@ -5,8 +5,8 @@ import { focusFirstFault } from '@/ui/focusFirstFault'
 type Faults = Readonly<Record<string, string | undefined>>
 
 /**
- * A form whose button waits until all is right. Each field says what is wrong once it was left: until
- * then people are still typing. Fields go by the name in `data-field`.
+ * Error messages of a form whose button is disabled until all fields are valid. A field's error is shown
+ * after the field was left. Fields are identified by `data-field`.
  */
 export function useFieldFaults(faults: MaybeRefOrGetter<Faults>) {
   const left = reactive(new Set<string>())
@@ -24,7 +24,7 @@ export function useFieldFaults(faults: MaybeRefOrGetter<Faults>) {
       Object.fromEntries(found.value.filter(([name]) => left.has(name))),
     ),
     leave,
-    /** Enter does nothing while the button waits: here is why. */
+    /** On Enter in an incomplete form, shows the errors and focuses the first one. */
     async explain({ target, currentTarget }: Event): Promise<void> {
       if (found.value.length === 0 || !(target instanceof HTMLInputElement)) return
       for (const [name] of found.value) left.add(name)

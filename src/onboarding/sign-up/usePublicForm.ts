@@ -18,7 +18,7 @@ export interface PublicForm extends PublicBranding {
 
 export type LoadForm<Form> = (code: string, signal: AbortSignal) => Promise<Form>
 
-/** What a link leads to. One that is wrong or over is forgotten. */
+/** Loads the form behind a public link; an invalid or expired link is forgotten. */
 export function usePublicForm<Form extends PublicForm>(
   kind: PublicCapabilityKind,
   { code, id }: PublicCapability,
@@ -29,14 +29,14 @@ export function usePublicForm<Form extends PublicForm>(
     queryFn: ({ signal }) => load(code, signal),
     enabled: ({ state }) => !isPublicLinkRejected(state.error),
     networkMode: 'always',
-    staleTime: Infinity, // people answer what they were asked
+    staleTime: Infinity, // the questions must not change while the form is filled in
   })
   const isGone = computed(() => isPublicLinkRejected(error.value) || data.value?.isValid === false)
   watchEffect(() => isGone.value && clearPublicCapability(kind, id))
 
   return {
     form: data,
-    /** Why there is no form; null while it is asked for once more. */
+    /** The reason why the form couldn't be loaded; null during a retry. */
     error,
     isLoading: computed(() => !data.value && errorUpdateCount.value === 0),
     isFetching,

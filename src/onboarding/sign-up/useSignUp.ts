@@ -23,16 +23,16 @@ interface SignUpOptions<Form> {
   link: PublicCapability
   load: LoadForm<Form>
   account: Account
-  /** People have entered something. */
+  /** Whether anything was entered. */
   isChanged: () => boolean
-  /** What a failure says that has no words of its own. */
+  /** The default error message. */
   failure: string
 }
 
 const OFFLINE =
   'Нет подключения к интернету. Всё введённое остаётся здесь: отправьте форму, когда связь появится.'
 
-/** From an opened link to the client's area. Whatever a stranger enters lies in memory only. */
+/** The steps from an opened link to the client's area. Entered data is kept in memory only. */
 export function useSignUp<Form extends PublicForm>({
   kind,
   link,
@@ -43,9 +43,9 @@ export function useSignUp<Form extends PublicForm>({
 }: SignUpOptions<Form>) {
   const { isGone, ...publicForm } = usePublicForm(kind, link, load)
 
-  /** Some registration had no answer. An invitation tells by itself whether it was used. */
+  /** A registration had no answer, so the account may exist. For invitations the service can be asked. */
   let mayHaveAccount = kind === 'onboarding' && link.isUnanswered === true
-  /** With which that account was made. */
+  /** The e-mail address of that registration. */
   let sentEmail: string | undefined
   const outcome = ref<'open' | 'unknown' | 'done'>(mayHaveAccount ? 'unknown' : 'open')
   const isSending = ref(false)
@@ -63,13 +63,13 @@ export function useSignUp<Form extends PublicForm>({
     showApiErrorToast(reason, failure)
   }
 
-  /** What never leaves the phone leaves no doubt about an account. */
+  /** Refuses to start offline: a request that isn't sent leaves no doubt whether an account was created. */
   function mayBegin(): boolean {
     refusal.value = isOffline() ? OFFLINE : ''
     return refusal.value === ''
   }
 
-  /** The request is no mutation of the query client's: that would keep the password for a while. */
+  /** Not a mutation of the query client, which would keep the password in memory for a while. */
   async function register(send: () => Promise<unknown>): Promise<void> {
     if (isSending.value || !mayBegin()) return
     const { email } = account
@@ -109,7 +109,7 @@ export function useSignUp<Form extends PublicForm>({
     register,
     isLeaving,
     openClientApp,
-    /** When the page is left for a while, unless another link was opened since. */
+    /** Whether to keep the state when the page is left; not after another link was opened. */
     isWorthKeeping: (): boolean =>
       opened.value?.id === link.id && (outcome.value === 'done' || isAtRisk()),
   }

@@ -11,7 +11,7 @@ export const TOUR_MASCOT_NAMES = [
   'pixel',
 ]
 
-/** One of them in the popover of each step. */
+/** Shows the mascot in a step's popover, in another pose for each step. */
 export function attachTourMascot(popover: HTMLElement, step: number): void {
   popover.querySelector('.tour-mascot')?.remove()
   const mascot = new Image()

@@ -12,14 +12,14 @@ import { BUTTON_VARIANTS } from '@/ui/button'
 import { attachTourMascot } from './mascot'
 import { buildDesktopTourSteps, buildMobileTourSteps, type TourStep } from './steps'
 
-/** A page and its parts may be on their way for so long; meanwhile nobody can do anything else. */
+/** Milliseconds to wait for a page's element; the page can't be used meanwhile. */
 const PATIENCE = 10_000
 
 const isOn = ({ path, query }: RouteLocationNormalizedLoaded, step: TourStep): boolean =>
   path === step.page &&
   Object.entries(step.query ?? {}).every(([name, value]) => query[name] === value)
 
-/** What surrounds the pages is there at once, or not at all where the window has changed its size. */
+/** Elements of the frame: they exist at once or, after a change of the window's size, not at all. */
 const FRAME = /^(sidebar|topbar|mobile)-/
 
 const toDriveStep = ({ element, popover }: TourStep): DriveStep => ({
@@ -30,13 +30,13 @@ const toDriveStep = ({ element, popover }: TourStep): DriveStep => ({
   popover,
 })
 
-/** A new page takes the focus with its first frame; only then can a popover keep it. */
+/** Waits until a new page has taken the focus, which it would otherwise take from the popover. */
 async function letPageTakeFocus(): Promise<void> {
   await nextTick()
   await new Promise(requestAnimationFrame)
 }
 
-/** What is pointed at is no button that has opened the popover, though the library says so. */
+/** Removes the ARIA attributes with which the library marks the highlighted element as a popup's button. */
 function forgetPopup(element?: Element): void {
   if (element?.getAttribute('aria-controls') !== 'driver-popover-content') return
   for (const name of ['aria-controls', 'aria-expanded', 'aria-haspopup']) {
@@ -47,11 +47,11 @@ function forgetPopup(element?: Element): void {
 export interface Tour {
   router: Router
   hasChecklist: boolean
-  /** Ends the tour with the session of whoever is shown around. */
+  /** Aborted at the end of the trainer's session, to end the tour. */
   signal: AbortSignal
 }
 
-/** Shows the trainer around; fails when a page can't be left or the session ends. */
+/** Runs the tour; rejects if a page can't be left or the session ends. */
 export async function runTour({ router, hasChecklist, signal }: Tour): Promise<void> {
   const isMobile = useBreakpoints().isMobile.value
   const steps = (isMobile ? buildMobileTourSteps : buildDesktopTourSteps)(hasChecklist)
@@ -67,7 +67,7 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
       isMoving = true
       overlay.updatePopover({ disableButtons: ['next', 'previous'] })
       try {
-        // The tour is one visit: it leaves no trail of pages behind.
+        // `replace`, so that the tour's pages don't fill the history.
         const move = router.replace({ path: step.page, query: step.query })
         await withTimeout(move, PATIENCE, `${step.page} did not come`)
         await letPageTakeFocus()
@@ -109,7 +109,7 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
     onDestroyed: () => end(),
   })
 
-  /** What comes late, or moves, takes the highlight along. */
+  /** The element's last position, to move the highlight when the page's layout changes. */
   let place = ''
   function follow(): void {
     const now = JSON.stringify(overlay.getActiveElement()?.getBoundingClientRect())
@@ -132,7 +132,7 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
   } finally {
     scope.stop()
     overlay.destroy()
-    // It was scrolled to what the last steps point at.
+    // The last steps have scrolled the sidebar.
     document.querySelector('[data-tour="sidebar-nav"]')?.scrollTo(0, 0)
   }
 }

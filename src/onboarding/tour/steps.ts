@@ -1,15 +1,15 @@
 import type { Alignment, Side } from 'driver.js'
 
 export interface TourStep {
-  /** What is pointed at, by its `data-tour`; the last step points at nothing. */
+  /** The `data-tour` name of the highlighted element; the last step has none. */
   element?: string
-  /** Where that is. */
+  /** The page with the element. */
   page: string
   query?: Record<string, string>
   popover: { title: string; description: string; side?: Side; align?: Alignment }
 }
 
-/** Under a page's title or another thing at its top. */
+/** A step whose popover stands below an element at the top of the page. */
 const below = (
   page: string,
   element: string,

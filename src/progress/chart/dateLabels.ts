@@ -3,14 +3,14 @@ import { formatChartDate } from '@/core/format'
 
 export interface DateLabel {
   text: string
-  /** Its middle. */
+  /** The x coordinate of the label's centre. */
   x: number
   width: number
 }
 
 const GAP = 6
 
-/** Whether the days lie so far apart that a day and its month could be of two years. */
+/** Whether the dates span a year or more, so that labels without the year would be ambiguous. */
 export function spansYears(dates: readonly LocalDate[]): boolean {
   const [first, last] = [dates.at(0), dates.at(-1)]
   if (!first || !last) return false
@@ -20,7 +20,7 @@ export function spansYears(dates: readonly LocalDate[]): boolean {
 export const writeDate = (date: LocalDate, withYear: boolean): string =>
   withYear ? `${formatChartDate(date)} ${date.slice(0, 4)}` : formatChartDate(date)
 
-/** "12 янв 66.9 кг, 13 апр 62.5 кг": what a chart says to those who can't see it. */
+/** The chart's accessible description: "12 янв 66.9 кг, 13 апр 62.5 кг". */
 export function describeEnds(
   dates: readonly LocalDate[],
   describe: (index: number) => string,
@@ -32,7 +32,7 @@ export function describeEnds(
     .join(', ')
 }
 
-/** How far apart the middles of two labels have to be. */
+/** The smallest distance between the centres of two labels. */
 export const findLabelRoom = (one: DateLabel, other: DateLabel): number =>
   (one.width + other.width) / 2 + GAP
 
@@ -44,7 +44,7 @@ export const areApart = <Thing extends { x: number }>(
   findRoom: FindRoom<Thing>,
 ): boolean => Math.abs(one.x - other.x) > findRoom(one, other) - 0.01
 
-/** The last one stays, and of the others those that touch none before them. */
+/** Removes labels that would overlap. The last one is always kept. */
 export function thinOut<Thing extends { x: number }>(
   things: readonly Thing[],
   findRoom: FindRoom<Thing>,
@@ -60,14 +60,14 @@ export function thinOut<Thing extends { x: number }>(
   return [...kept, last]
 }
 
-/** As many as have room, the first and the last one among them. */
+/** Evenly distributed indexes, as many as have room, always with the first and the last one. */
 export function spreadIndexes(count: number, plotWidth: number, room: number): number[] {
   const labels = Math.min(count, Math.max(2, Math.floor(plotWidth / room) + 1))
   const gap = labels > 1 ? (count - 1) / (labels - 1) : 0
   return Array.from({ length: labels }, (_, label) => Math.round(label * gap))
 }
 
-/** All of up to eight; of more about every sixth part, and the last one. */
+/** All indexes up to a count of eight; of more, about six evenly distributed ones and the last. */
 export function pickIndexes(count: number): number[] {
   const step = count <= 8 ? 1 : Math.ceil(count / 6)
   const indexes = Array.from({ length: count }, (_, index) => index)

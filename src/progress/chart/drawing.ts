@@ -12,7 +12,7 @@ import type { Tick } from './ticks'
 
 export interface ChartPoint {
   date: LocalDate
-  /** Null when nothing was measured: the line passes such a day by. */
+  /** Null without a measurement; the line skips such a day. */
   value: number | null
 }
 
@@ -20,15 +20,15 @@ export interface ChartContent {
   points: readonly ChartPoint[]
   range: readonly [low: number, high: number]
   ticks: readonly Tick[]
-  /** Another line, dashed, through the points that have such a value. */
+  /** Values of a second, dashed line; undefined points are skipped. */
   averages?: readonly (number | undefined)[]
-  /** Whose dates stand below, as far as they don't touch: each takes that much room. */
+  /** Returns the indexes of points with a date label; `room` is the width of one label. */
   findDated: (plotWidth: number, room: number) => readonly number[]
-  /** Apart as their days are, rather than side by side. */
+  /** Places points by date instead of at equal distances. */
   isByDate?: boolean
 }
 
-/** In pixels. */
+/** Sizes in pixels. */
 export interface ChartLayout {
   height: number
   minWidth: number
@@ -57,7 +57,7 @@ export const measureText = (text: string, size: number): number => text.length *
 const spreadEvenly = (count: number): number[] =>
   Array.from({ length: count }, (_, index) => (count > 1 ? index / (count - 1) : 0.5))
 
-/** From 0 for the first day to 1 for the last one. */
+/** Positions by date, from 0 for the first to 1 for the last one. */
 export function spreadByDate(dates: readonly LocalDate[]): number[] {
   const times = dates.map((date) => parseLocalDate(date).getTime())
   const first = Math.min(...times)
@@ -68,7 +68,7 @@ export function spreadByDate(dates: readonly LocalDate[]): number[] {
 export const joinPoints = (points: readonly { x: number | string; y: number | string }[]): string =>
   points.map(({ x, y }, index) => `${index === 0 ? 'M' : 'L'}${x},${y}`).join(' ')
 
-/** Closes a line along the bottom; a single point has no area. */
+/** The path of the area below a line; empty for a single point. */
 export function closeArea(
   points: readonly { x: number | string }[],
   line: string,
@@ -79,7 +79,7 @@ export function closeArea(
   return `${line} L${last.x},${bottom} L${first.x},${bottom} Z`
 }
 
-/** Squares that touch hide the line: on a crowded one stand none, elsewhere one for its neighbours. */
+/** Markers for points with enough distance; on crowded charts they would hide the line and are left out. */
 function drawMarkers(spots: readonly { x: number; y: number }[]): string {
   const [first, last] = [spots.at(0), spots.at(-1)]
   if (!first || !last) return ''
@@ -89,7 +89,7 @@ function drawMarkers(spots: readonly { x: number; y: number }[]): string {
     .join('')
 }
 
-/** Where everything of a chart lies, in pixels. */
+/** Calculates the positions of all parts of a chart in pixels. */
 export function drawChart(content: ChartContent, layout: ChartLayout, room: number) {
   const { points, range, ticks, averages = [], findDated, isByDate } = content
   const width = Math.max(room, layout.minWidth)
@@ -112,7 +112,7 @@ export function drawChart(content: ChartContent, layout: ChartLayout, room: numb
   })
 
   const withYear = spansYears(dates)
-  /** Below its point, and never cut off at the sides. */
+  /** Centres the label below its point, moved inwards at the chart's sides. */
   function labelDate({ date, x }: Spot): DateLabel {
     const text = writeDate(date, withYear)
     const textWidth = measureText(text, layout.textSize)
@@ -125,7 +125,7 @@ export function drawChart(content: ChartContent, layout: ChartLayout, room: numb
   return {
     width,
     plot: { left, right, top, bottom },
-    // A rounded value can lie beyond the range: further than its label is high, it says nothing.
+    // A rounded tick may lie outside of the range; drop it if its label would be outside too.
     ticks: ticks
       .map(({ value, label }) => ({ label, y: yOf(value) }))
       .filter(({ y }) => y > top - layout.textSize && y < bottom + layout.textSize / 2),
@@ -139,7 +139,7 @@ export function drawChart(content: ChartContent, layout: ChartLayout, room: numb
   }
 }
 
-/** The dates below a chart, with that of the point that is read in place of its neighbours. */
+/** The date labels; the label of the selected point replaces those that it would overlap. */
 export function showDates({ dates, labelDate }: Drawing, spot?: Spot) {
   if (!spot) return dates.map((label) => ({ ...label, isRead: false }))
   const read = labelDate(spot)
@@ -151,7 +151,7 @@ export function showDates({ dates, labelDate }: Drawing, spot?: Spot) {
   ]
 }
 
-/** The point nearest to where the chart is touched; of two as near, the earlier one. */
+/** The index of the point nearest to `x`; of two equally near ones, the earlier. */
 export function findNearest(spots: readonly Spot[], x: number): number {
   const distances = spots.map((spot) => Math.abs(spot.x - x))
   return distances.indexOf(Math.min(...distances))

@@ -1,6 +1,6 @@
 export const toOneDecimal = (value: number): number => Math.round(value * 10) / 10
 
-/** A line across a chart. */
+/** A horizontal grid line with its label. */
 export interface Tick {
   value: number
   label: string
@@ -15,7 +15,7 @@ function findStep(low: number, high: number): number {
   return share < 7 ? 5 * magnitude : 10 * magnitude
 }
 
-/** Round values between two others, about five of them, for the lines across a chart. */
+/** About five round values between `low` and `high` for the grid lines. */
 export function computeChartTicks(low: number, high: number): number[] {
   const step = findStep(low, high)
   const ticks: number[] = []
@@ -24,11 +24,11 @@ export function computeChartTicks(low: number, high: number): number[] {
   return [...new Set(shown.map(toOneDecimal))]
 }
 
-/** Each line lies at what its label says: two values that read the same are one. */
+/** Rounds values to what their labels show and removes duplicates. */
 export function labelTicks(
   values: readonly number[],
   format: (value: number) => string = (value) => value.toFixed(1),
-  /** What the last digit of a label stands for. */
+  /** The smallest unit shown in a label. */
   unit = 0.1,
 ): Tick[] {
   const rounded = new Set(values.map((value) => Math.round(value / unit)))

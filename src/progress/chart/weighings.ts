@@ -6,7 +6,7 @@ import { computeChartTicks, labelTicks } from './ticks'
 
 const WEIGHT_AVERAGE_WINDOW = 7
 
-/** Of each weighing and the six before it; not rounded, or years of them would make a ragged line. */
+/** Moving averages of seven weighings. Not rounded, which would make the line of long periods ragged. */
 function findAverages(weights: readonly number[]): (number | undefined)[] {
   let sum = 0
   return weights.map((weight, index) => {
@@ -16,7 +16,7 @@ function findAverages(weights: readonly number[]): (number | undefined)[] {
   })
 }
 
-/** The range of a chart that shows kilograms, with some room around them. */
+/** The range of a weight chart in kilograms, with some padding. */
 export function findWeightRange(
   weights: readonly number[],
   roomForOne: number,

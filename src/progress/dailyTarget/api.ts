@@ -2,9 +2,9 @@ import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
 
-/** What a trainer sees and decides of one client's steps. */
+/** A client's step target and steps, for their trainer. */
 export const dailyTargetApi = {
-  /** Null while none is set. */
+  /** Null if no target is set. */
   getDailyTarget: (clientId: string): Promise<DailyTarget | null> =>
     readJsonOrNull(apiClient.get(pathTo`clients/${clientId}/daily-target`)),
 

@@ -3,7 +3,7 @@ import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
 const DAYS = 7
 const GOOD_PERCENT = 70
 
-/** How the most recent recorded days, however far apart, compare with the target; newest first. */
+/** Compares the latest recorded days with the target, newest first; days without an entry are skipped. */
 export function compareSteps({ targetSteps }: DailyTarget, history: readonly DailyStepsEntry[]) {
   const days = history
     .slice(-DAYS)

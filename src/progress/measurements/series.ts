@@ -9,21 +9,21 @@ export const SPARKLINE_HEIGHT = 32
 const SPARKLINE_INSET = 3
 
 export interface MeasurementPoint {
-  /** Of the set that it comes from. */
+  /** The id of the measurement set. */
   id: string
   date: LocalDate
-  /** Centimetres. */
+  /** In centimetres. */
   value: number
 }
 
-/** One part of the body over time. */
+/** The measurements of one body part over time. */
 export interface MeasurementSeries {
   pointId: number
   label: string
   /** Oldest first, at least one. */
   entries: MeasurementPoint[]
   current: number
-  /** Since the first one, as exactly as it is shown; null for a single one. */
+  /** The change since the first value, rounded as shown; null for a single value. */
   change: number | null
   from: LocalDate
   to: LocalDate

@@ -15,7 +15,7 @@ const LAST = { id: 'last', recordedDate: '2020-05-01' }
 
 let stored: MeasurementsEntry[]
 let sent: OwnMeasurements[]
-/** What becomes of the next requests, by method. */
+/** The faults of the next requests. */
 let faults: ('lost' | 'refused')[]
 let isListLost: boolean
 

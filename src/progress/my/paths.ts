@@ -1,6 +1,6 @@
 import { pathTo, type Path } from '@/core/path'
 
-/** Where one's own figures lie. */
+/** The API paths of a person's own progress. */
 export interface OwnProgressPaths {
   weights: Path
   measurements: Path

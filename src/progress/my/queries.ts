@@ -22,7 +22,7 @@ import { clientScope, type OwnProgressScope } from './scope'
 
 const FIVE_MINUTES = 300_000
 
-/** The next morning without a connection, yesterday's answer is still there. */
+/** A query whose key contains the date. Without a connection, yesterday's answer is shown on a new day. */
 function useAnswerOfToday<Data>(
   toKey: (queryScope?: string) => QueryKey,
   read: () => Promise<Data>,

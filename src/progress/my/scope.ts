@@ -10,9 +10,9 @@ import { CLIENT_PATHS, SELF_PATHS, type OwnProgressPaths } from './paths'
 
 type KeyOfDay = (queryScope?: string) => QueryKey
 
-/** All that differs between those who follow their own progress; what they see of it is the same. */
+/** Everything that differs between clients and trainers who look at their own progress. */
 export interface OwnProgressScope {
-  /** By which sections that trainers see of their clients, too, know who looks. */
+  /** The view mode for sections that are also part of the client's card. */
   mode: ProgressViewMode
   paths: OwnProgressPaths
   keys: {
@@ -22,12 +22,12 @@ export interface OwnProgressScope {
     strengthExercises: () => QueryKey
     strengthProgress: (exerciseId: string) => QueryKey
   }
-  /** What tells of measurements. */
+  /** Keys of the queries that contain measurements. */
   measuredKeys: readonly QueryKey[]
   useRecordWeight: (failure: string) => {
     mutateAsync: (weight: OwnBodyWeight) => Promise<unknown>
   }
-  /** The trend says where the weight goes; else the last weight stands beside its weekly change. */
+  /** Shows the trend's direction in words; otherwise the last weight with its weekly change. */
   namesDirection: boolean
   hasCheckIns: boolean
 }
@@ -44,7 +44,7 @@ export const clientScope: OwnProgressScope = {
   hasCheckIns: true,
 }
 
-/** Trainers, for themselves. */
+/** A trainer's own progress. */
 export const selfScope: OwnProgressScope = {
   mode: 'self',
   paths: SELF_PATHS,

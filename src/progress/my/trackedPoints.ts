@@ -13,7 +13,7 @@ export const POINTS = labelOptions(MEASUREMENT_LABELS)
 const inOrder = (ids: readonly unknown[]): number[] =>
   POINTS.map(({ id }) => id).filter((id) => ids.includes(id))
 
-/** Which points people measure, as this browser remembers it. */
+/** The measurement points that the user has chosen, stored in this browser. */
 export function useTrackedPoints() {
   const kept = parseKept(deviceValues.read(KEY))
   const ids = ref(inOrder(Array.isArray(kept) ? kept : USUAL))

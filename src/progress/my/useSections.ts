@@ -14,7 +14,7 @@ interface Section {
   props?: object
 }
 
-/** What people see of their own progress, one at a time; bodies are measured in different ways. */
+/** The sections of a progress page, shown one at a time. `ofBody` differs between clients and trainers. */
 export function useSections(scope: OwnProgressScope, ofBody: readonly Section[]) {
   const [figures, training] = [{ scope }, { mode: scope.mode }]
   const first: Section = { id: 'weight', label: 'Вес', content: WeightSection, props: figures }
@@ -26,7 +26,7 @@ export function useSections(scope: OwnProgressScope, ofBody: readonly Section[])
     { id: 'mobility', label: 'Мобильность', content: MobilityComplianceCard, props: training },
   ]
 
-  // Read ahead: whoever goes to another section finds it there.
+  // Prefetched, so that the other sections open at once.
   useMyMeasurements(scope)
   useMyStrengthExercises(scope)
 

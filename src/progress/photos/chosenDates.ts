@@ -11,7 +11,7 @@ export const SIDES: readonly { id: Side; label: string }[] = [
 
 export type ChosenDates = Record<Side, WritableComputedRef<LocalDate>>
 
-/** The first date and the last one, until another is chosen, which stays as long as it has photos. */
+/** The compared dates: by default the first and last one; a chosen date is used while it has photos. */
 export function useChosenDates(dates: () => readonly LocalDate[]): ChosenDates {
   const choose = (usual: () => LocalDate | undefined) => {
     const chosen = ref<LocalDate>()

@@ -3,7 +3,7 @@ import type { ProgressPhoto } from '@/domain/progress'
 
 import type { Side } from './chosenDates'
 
-/** Each once, the oldest first. */
+/** Distinct dates, oldest first. */
 export const listDates = (photos: readonly ProgressPhoto[]): LocalDate[] =>
   [...new Set(photos.map(({ photoDate }) => photoDate))].toSorted()
 
@@ -37,7 +37,7 @@ export interface CollagePose {
   photos: ProgressPhoto[]
 }
 
-/** Those that show a change: a collage needs photos of two days. */
+/** Poses with photos of at least two dates, which a collage needs. */
 export const listCollagePoses = (photos: readonly ProgressPhoto[]): CollagePose[] =>
   listPoses(photos)
     .map((id) => {

@@ -13,11 +13,11 @@ import { useUploadProgressPhoto } from '../queries'
 interface ChosenPhoto {
   file: File
   preview: string
-  /** Once it has arrived: when only its saving fails, it is not sent again. */
+  /** Set after the upload, so that a retry of saving doesn't upload the file again. */
   storageKey?: string
 }
 
-/** The photo of a dialog, from its choice until it is saved; it goes with the dialog. */
+/** The photo chosen in a dialog. It is discarded when the dialog is closed. */
 export function useNewPhoto(open: Readonly<Ref<boolean>>, clientId: string) {
   const { capture } = useCameraCapture()
   const { uploadFile } = useFileUpload({ targetClientId: clientId })
@@ -37,7 +37,9 @@ export function useNewPhoto(open: Readonly<Ref<boolean>>, clientId: string) {
   onScopeDispose(forget)
   onScopeDispose(registerUnsafeWork(() => photo.value !== undefined || isBusy.value))
 
-  /** What it does ends with the dialog and with the person; a failure after that concerns nobody. */
+  /**
+   * Runs a step that is aborted when the dialog is closed or the user signs out; later errors are ignored.
+   */
   async function work(step: (signal: AbortSignal) => Promise<void>, failure: () => string) {
     const signal = AbortSignal.any([visit.signal, getIdentitySignal()])
     isBusy.value = true
@@ -50,7 +52,9 @@ export function useNewPhoto(open: Readonly<Ref<boolean>>, clientId: string) {
     }
   }
 
-  /** Nothing waits for the picker: some browsers don't tell that it was closed. */
+  /**
+   * Doesn't block the dialog while the file picker is open, since some browsers don't report its closing.
+   */
   async function choose(): Promise<void> {
     const ending = AbortSignal.any([visit.signal, getIdentitySignal()])
     const taken = await capture({ source: 'prompt', quality: 85 })

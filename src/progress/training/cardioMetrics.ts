@@ -38,7 +38,7 @@ export const CARDIO_METRICS: Record<CardioMetricName, CardioMetric> = {
   hr: {
     label: 'Ср. пульс',
     caption: 'Средний пульс за день',
-    find: ({ avgHeartRate }) => avgHeartRate || null, // a heart that beats has no pulse of 0
+    find: ({ avgHeartRate }) => avgHeartRate || null, // 0 means "not recorded"
     format: (rate) => `${rate} уд/мин`,
     tick: { unit: 1, format: String },
   },

@@ -23,7 +23,7 @@ export const useCardioExercises = (mode: ProgressViewMode, clientId?: RecordId) 
     }
   })
 
-/** While another exercise loads, that of the former stays: `isPlaceholderData` tells. */
+/** Keeps the previous exercise's data while the next one is loading; then `isPlaceholderData` is true. */
 export const useCardioProgress = (
   mode: ProgressViewMode,
   exerciseId: MaybeRefOrGetter<string>,

@@ -1,10 +1,10 @@
 import { pathTo, type Path } from '@/core/path'
 import type { ProgressViewMode } from '@/domain/exerciseProgress'
 
-/** All that differs between those who look at what was trained. */
+/** Everything that differs between viewers of training progress. */
 interface ProgressViewer {
   paths: { cardio: Path; mobility: Path }
-  /** Looks at somebody else, whom every request has to name. */
+  /** The viewer looks at a client, whose id every request must contain. */
   namesClient: boolean
   nothingYet: { cardio: string; mobility: string }
 }

@@ -6,7 +6,7 @@ import {
   type QuestionnaireTemplate,
 } from '@/domain/questionnaire'
 
-/** Its place among the others is its order. The options stay while its type has none. */
+/** The order is the index in the list. Options are kept when the type is changed to one without options. */
 export type QuestionnaireDraftQuestion = Required<Omit<Question, 'order'>>
 
 export interface QuestionnaireValues {
@@ -36,7 +36,7 @@ export function toValues(template?: QuestionnaireTemplate): QuestionnaireValues 
 
 const isFilled = (text: string): boolean => text.trim() !== ''
 
-/** Those that are filled in; all, where none is. */
+/** Removes empty rows; returns all if every row is empty. */
 function dropBlank<Row>(rows: Row[], toText: (row: Row) => string): Row[] {
   const filled = rows.filter((row) => isFilled(toText(row)))
   return filled.length > 0 ? filled : rows
@@ -50,7 +50,7 @@ export const tidy = ({ name, questions }: QuestionnaireValues): QuestionnaireVal
   })),
 })
 
-/** Nobody could answer it, and so nobody could sign up. */
+/** A required question without options blocks the sign-up form. */
 export const lacksOptions = ({ text, typeId, required, options }: QuestionnaireDraftQuestion) =>
   isFilled(text) && required && hasOptions(typeId) && !options.some(isFilled)
 
@@ -66,7 +66,7 @@ export function findFaults({ name, questions }: QuestionnaireValues) {
   }
 }
 
-/** What people will be asked. */
+/** The template as it is sent to the service. */
 export const toContent = ({ name, questions }: QuestionnaireValues): NewQuestionnaireTemplate => ({
   name: name.trim(),
   questions: questions.map(({ options, ...question }, index) => ({

@@ -36,7 +36,7 @@ export const useDisconnectTrainerTelegram = () =>
   useDisconnectTelegram(disconnectTelegram, getTelegramStatus, [trainerKey])
 
 const myKey = queryKeys.my.telegramStatus()
-/** Each schedule says where its reminders go. */
+/** Reloaded after a connection, since schedules contain the channel of their reminders. */
 const schedulesKey = queryKeys.my.checkinSchedules()
 
 export const useMyTelegramStatus = () => useTelegramStatus(myKey, getMyTelegramStatus)

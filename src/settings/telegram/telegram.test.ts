@@ -54,11 +54,11 @@ const countChecks = () => requests.filter((request) => request === STATUS).lengt
 const areSchedulesStale = () =>
   queryClient.getQueryState(queryKeys.my.checkinSchedules())?.isInvalidated
 
-/** Lets each check have its answer before the next. */
+/** Advances the clock check by check, so that each request is answered before the next. */
 async function wait(checks: number): Promise<void> {
   for (let check = 0; check < checks; check += 1) {
     vi.advanceTimersByTime(3000)
-    await nextTick() // until then the request has not begun
+    await nextTick() // the request starts one tick later
     await vi.waitFor(() => expect(queryClient.isFetching()).toBe(0), { interval: 5 })
   }
 }

@@ -9,7 +9,7 @@ import { toast } from '@/ui/toast'
 const CHECK_INTERVAL = 3000
 const MOST_CHECKS = 20
 
-/** Some browsers refuse a window that opens too long after the press: then it takes another one. */
+/** Browsers block a window that is opened too long after the click; then a toast offers a button for it. */
 function openMessenger(url: string): void {
   const messenger = window.open(url, '_blank')
   if (messenger) {
@@ -23,8 +23,8 @@ function openMessenger(url: string): void {
 }
 
 /**
- * People finish connecting in the messenger, and only the service hears of it: the status is asked
- * for until it says so. What depends on a connection is loaded again then.
+ * Connects the messenger. The user finishes it there and only the service is notified, so the status is
+ * polled until it is connected. Then the queries under `dependentKeys` are reloaded.
  */
 export function useConnectTelegram(
   connect: () => Promise<TelegramConnectResult>,
@@ -39,14 +39,14 @@ export function useConnectTelegram(
     immediate: false,
   })
 
-  /** Whoever comes back, or opens the page again, has the status asked for at once. */
+  /** Marks the status as stale, so that it is reloaded when the user returns to the page. */
   const expectChange = () =>
     queryClient.invalidateQueries({ queryKey: statusKey, refetchType: 'none' })
 
   async function checkStatus(): Promise<void> {
     if (checks === MOST_CHECKS) return pause()
     checks += 1
-    // On a slow connection each check would otherwise cancel the one before, and none would end.
+    // cancelRefetch: on a slow connection each check would cancel the previous one, and none would finish.
     await queryClient.invalidateQueries({ queryKey: statusKey }, { cancelRefetch: false })
     const status = queryClient.getQueryData<TelegramStatus>(statusKey)
     if (!status?.isConnected) return expectChange()

@@ -4,7 +4,7 @@ import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 interface Feedback {
   subject: string | null
   message: string
-  /** Of the stored picture. */
+  /** The storage key of the screenshot. */
   screenshotKey: string | null
 }
 

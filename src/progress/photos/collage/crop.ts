@@ -1,9 +1,9 @@
 export interface CollageCrop {
-  /** 1 just covers the frame. */
+  /** The zoom factor; at 1 the photo just covers the frame. */
   scale: number
-  /** From -1, the photo's left edge, to 1, its right one. */
+  /** From -1 (left edge of the photo) to 1 (right edge). */
   offsetX: number
-  /** From the top to the bottom. */
+  /** From -1 (top edge) to 1 (bottom edge). */
   offsetY: number
 }
 
@@ -25,7 +25,7 @@ interface Size {
   height: number
 }
 
-/** The part of an image that fills the frame, in the image's own points. */
+/** The visible part of an image, in the image's pixels. */
 export function computeCollageCrop(
   image: Size,
   frame: Size,

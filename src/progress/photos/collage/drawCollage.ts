@@ -18,7 +18,7 @@ export interface CollagePictures {
   logo: HTMLImageElement
 }
 
-/** The picture leaves the application, so it looks the same in both themes. */
+/** Fixed colours: the exported picture must not depend on the theme. */
 const PAPER = '#f5f4ed'
 const INK = '#141413'
 const SOFT_INK = '#5e5d59'
@@ -73,10 +73,10 @@ function describeTexts({ poseName, format, dates }: Collage) {
   } satisfies Record<string, CollageText>
 }
 
-/** A canvas waits for no font, and each alphabet comes in a file of its own. */
+/** Loads the fonts for the collage's texts: a canvas doesn't wait for them, and each alphabet is a file. */
 export async function loadCollageFonts(collage: Collage): Promise<void> {
   const texts = Object.values(describeTexts(collage))
-  // Better in another typeface than not at all.
+  // allSettled: if a font can't be loaded, a fallback font is used.
   await Promise.allSettled(texts.map(({ font, text }) => document.fonts.load(font, text)))
 }
 
@@ -122,7 +122,7 @@ export function drawCollage(
 ): void {
   const layout = COLLAGE_LAYOUTS[collage.format]
   const { column, weeks } = layout
-  // A new size empties a canvas, and costs its memory anew.
+  // Set the size only if it has changed, since that clears the canvas and allocates new memory.
   if (canvas.height !== layout.height) Object.assign(canvas, { height: layout.height })
   if (canvas.width !== layout.width) Object.assign(canvas, { width: layout.width })
   const context = canvas.getContext('2d', { alpha: false })

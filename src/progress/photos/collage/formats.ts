@@ -8,22 +8,22 @@ interface Place {
 }
 
 interface Sized extends Place {
-  /** Of its letters, or of a side. */
+  /** The font size, or the side length of a square. */
   size: number
 }
 
-/** All in points of the picture. */
+/** All sizes in pixels of the picture. */
 interface CollageLayout {
   width: number
   height: number
-  /** What all but the photos keep to. */
+  /** The column for everything except the photos. */
   column: { x: number; width: number }
   frame: { width: number; height: number; border: number; shadow: number }
   photos: Record<Side, Place>
   pose: Sized
   weeks: Sized
   dates: Sized
-  /** The line above the address. */
+  /** The y coordinate of the line above the web address. */
   rule: number
   logo: Sized
   address: Sized

@@ -5,7 +5,7 @@ import { reducePhoto } from '@/media/reducePhoto'
 const SIZE = { longestSide: 2048, quality: 0.95 }
 
 async function fetchPhoto(url: string): Promise<Blob> {
-  // The copy that the gallery has shown came without the right to read its points.
+  // Bypass the cache: the gallery's copy was loaded without CORS, so its pixels can't be read.
   const answer = await fetch(url, { cache: 'reload', signal: getIdentitySignal() })
   if (!answer.ok) throw new Error(`A photo was answered with ${answer.status}`)
   const photo = await reducePhoto(new File([await answer.blob()], 'photo'), SIZE)
@@ -15,7 +15,7 @@ async function fetchPhoto(url: string): Promise<Blob> {
 
 export type ReadPhoto = (photo: ProgressPhoto) => Promise<Blob>
 
-/** Fetches each photo once, and keeps it small: decoded, a year of them would fill a phone's memory. */
+/** Fetches each photo once and keeps it compressed: decoded photos would fill a phone's memory. */
 export function createPhotoReader(): ReadPhoto {
   const photos = new Map<string, Promise<Blob>>()
   return ({ id, url }) => {

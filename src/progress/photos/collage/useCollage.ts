@@ -7,7 +7,7 @@ import { SIDES, type Side } from '../chosenDates'
 import { drawCollage, loadCollageFonts, type Collage, type CollagePictures } from './drawCollage'
 import type { ReadPhoto } from './readPhoto'
 
-/** Milliseconds after the last movement. */
+/** Milliseconds after the last movement until the picture is created. */
 const REST = 150
 
 async function loadLogo(): Promise<HTMLImageElement> {
@@ -31,7 +31,7 @@ interface CollageSource {
   readPhoto: ReadPhoto
 }
 
-/** Draws on the canvas while the photos are moved, and makes a picture of it once they rest. */
+/** Draws the collage on the canvas during movements and creates the picture file afterwards. */
 export function useCollage(
   canvas: Readonly<Ref<HTMLCanvasElement | null>>,
   { collage, photos, readPhoto }: CollageSource,
@@ -43,7 +43,7 @@ export function useCollage(
   let frame = 0
   let encoding: Promise<Blob> | undefined
 
-  /** Decoded, a photo takes twelve megabytes. */
+  /** Frees decoded photos, which take about twelve megabytes each. */
   function release(): void {
     for (const { id: side } of SIDES) pictures?.photos[side].close()
     pictures = undefined
@@ -69,7 +69,7 @@ export function useCollage(
     void makePictureSoon()
   }
 
-  /** Fingers move more often than the screen changes. */
+  /** Draws once per frame, since pointer events are more frequent. */
   function drawSoon(): void {
     encoding = undefined
     picture.value = undefined
@@ -112,10 +112,10 @@ export function useCollage(
 
   return {
     state,
-    /** Of what the canvas shows; none while that changes. */
+    /** The URL of the finished picture; undefined while the collage is being changed. */
     pictureUrl: useObjectUrl(picture),
     load,
-    /** The very picture that is shown. */
+    /** Resolves to the picture of the current canvas content. */
     async getPicture(): Promise<Blob> {
       if (state.value === 'failed') void load()
       await until(state).not.toBe('loading')
