@@ -4,10 +4,10 @@ import type { Engine } from './journeys/browsers/browser'
 import { findHeadlessShell } from './tools/chromium.mjs'
 import { otherBrowsers } from './tools/otherBrowsers.mjs'
 
-// Browser, journeys and service share a day, as on one machine: seeds follow the service's date.
+// Browser, journeys and service must have the same date, since the seed data depends on it.
 const timeZone = 'Europe/Moscow'
 process.env.TZ = timeZone
-// Each worker's service compresses the application anew: well enough for one machine will do.
+// Fast instead of strong compression, since each worker's service compresses the application again.
 process.env.COMPRESSION = '4'
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
@@ -20,30 +20,30 @@ export default defineConfig<object, Engine>({
   outputDir: 'test-results',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  // Each keeps a browser and a service busy, which take about one core together.
+  // Each worker runs a browser and a service, which together use about one core.
   workers: '75%',
-  // People wait as well when a machine is busy with other things.
+  // Long, since a busy machine is slow and that isn't a fault.
   timeout: 90_000,
   expect: { timeout: 15_000 },
-  // The summary names a journey that needed its second try: that is a fault to find, not to get used to.
+  // Playwright's summary lists "flaky" journeys that needed a second try; their cause must be looked for.
   retries: process.env.CI ? 1 : 0,
   reporter: [['list']],
   use: {
     locale: 'ru-RU',
     timezoneId: timeZone,
-    // A new browser would first keep the whole application, for every journey.
+    // Otherwise each journey's new browser would first download the whole application.
     serviceWorkers: 'block',
     trace: 'on-first-retry',
     launchOptions: { executablePath: findHeadlessShell() },
   },
   projects: [
-    // First, since these take longest.
+    // First, since these take the longest.
     ...otherBrowsers
       .filter(({ isThere }) => isThere())
       .map(({ engine }) => ({
         name: engine,
         testMatch: OTHER_BROWSERS,
-        timeout: 180_000, // for a whole day in one piece
+        timeout: 180_000, // for journeys through a whole day
         use: { engine },
       })),
     { name: 'phone', testMatch: /\.journey\.ts$/, testIgnore: OTHER_BROWSERS, use: phone },

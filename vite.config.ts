@@ -17,7 +17,7 @@ import { writeSecurityPolicy } from './tools/securityPolicy.mjs'
 import { compileStartFilesAhead, startFiles } from './tools/startFiles.mjs'
 import { writeRelease } from './tools/writeRelease.mjs'
 
-// Bundled up front: a library found in the middle of a test run would reload the page.
+// Optimized in advance: a library discovered during a test run would reload the page.
 const libraries = [
   ...Object.keys(packageFile.dependencies).filter((name) => !/^(@fontsource|zxing)/.test(name)),
   'zxing-wasm/reader',
@@ -25,7 +25,7 @@ const libraries = [
   '@e965/xlsx',
 ]
 
-/** In the head the stylesheet would hold back the splash, which brings its own styles along. */
+/** Moves the stylesheet out of the head, where it would delay the splash, which has inline styles. */
 const paintSplashFirst: Plugin = {
   name: 'paint-splash-first',
   transformIndexHtml: {
@@ -64,15 +64,17 @@ export default defineConfig({
     outDir: buildFolder,
     target: 'es2022',
     sourcemap: false,
-    // Scripts name each other by what stays: else one changed word would rename most of them.
+    // Imports use stable names that a map resolves. Otherwise a changed file would get a new name, and so
+    // would every file that imports it.
     chunkImportMap: true,
     modulePreload: {
       polyfill: false,
-      // A phone has the files of its shell at hand: their names would only weigh on the browsers' first script.
+      // No preload lists for native shells, which have all files locally: the lists would enlarge the first
+      // script of browsers.
       resolveDependencies: (file, needed) =>
         file.startsWith(SHELL_FILE) ? needed.filter((name) => name.endsWith('.css')) : needed,
     },
-    // The first script names every other one: their titles alone weigh some kilobytes there.
+    // File names without titles, since the first script contains the names of all others.
     rolldownOptions: {
       output: {
         chunkFileNames: ({ facadeModuleId }) =>
@@ -86,9 +88,9 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'about/**/*.test.ts', 'service/**/*.test.ts'],
     setupFiles: ['src/ui/style.css', 'src/testing/patience.ts'],
-    // On a busy machine things take their time; only what never comes is a fault.
+    // Long, since a busy machine is slow and that isn't a fault.
     testTimeout: 30_000,
-    // `npm test` names what needed its second try, as with journeys: a fault to find.
+    // `npm test` lists tests that needed their second try, so that their cause is looked for.
     retry: process.env.CI ? 1 : 0,
     expect: { poll: { timeout: 10_000 } },
     clearMocks: true,
@@ -100,9 +102,9 @@ export default defineConfig({
       provider: playwright({
         launchOptions: {
           executablePath: findChromium(),
-          // A microphone that beeps, allowed without a question.
+          // A fake microphone that beeps, with the permission granted.
           args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
-          // Not as an option of the context, or no test could travel.
+          // Not the context's `timezoneId`, which tests couldn't change.
           env: { ...process.env, TZ: 'Europe/Moscow' },
         },
         contextOptions: { locale: 'ru-RU' },

@@ -1,6 +1,6 @@
 const SAMPLE_RATE = 8000
 
-/** A tone that fades, as a WAV file. */
+/** A fading tone as a WAV file. */
 export function createSound(seconds: number): Blob {
   const length = SAMPLE_RATE * seconds
   const samples = Int16Array.from({ length }, (_, index) => {
@@ -27,7 +27,7 @@ export function createSound(seconds: number): Blob {
   return new Blob([header, samples], { type: 'audio/wav' })
 }
 
-/** A barbell that goes up and down, filmed from a canvas. */
+/** A video of a moving barbell, recorded from a canvas. */
 export function recordFilm(milliseconds: number): Promise<Blob> {
   const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 180 })
   const pen = canvas.getContext('2d')

@@ -19,7 +19,7 @@ const describe = (mode) => ({
   resolve: { alias: { '@': `${root}/src` } },
 })
 
-// Addresses of pictures stay as they are written.
+// transformAssetUrls: false, since picture URLs are final paths.
 const components = () =>
   vue({ features: { optionsAPI: false }, template: { transformAssetUrls: false } })
 
@@ -43,7 +43,7 @@ async function drawOnce(mode) {
 }
 
 /**
- * Visitors read the page before its scripts have come, and also when none ever does.
+ * Renders the page at build time, so that it can be read before or without its scripts.
  * @returns {import('vite').Plugin}
  */
 function drawAhead() {
@@ -63,7 +63,7 @@ function drawAhead() {
 }
 
 /**
- * For the server to send with the page.
+ * Writes the Content-Security-Policy, which the server sends with the page.
  * @type {import('vite').Plugin}
  */
 const addPolicy = {
@@ -81,8 +81,8 @@ const parts = [
 ]
 
 /**
- * The public page has a build of its own, with all its files below "/about/": the application's would
- * split its first script for it. It is no part of the release that browsers keep.
+ * Builds the public page separately, with all files below "/about/": in a common build, the application's
+ * first script would be split for it. The service worker doesn't store this page.
  * @type {import('vite').Plugin[]}
  */
 export const aboutPage = [

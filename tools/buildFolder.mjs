@@ -1,2 +1,2 @@
-/** Tests and measurements have a build of their own: emptying this one would disturb whoever uses it. */
+/** Tests and measurements use other folders, so that they don't replace the build of a running service. */
 export const buildFolder = process.env.BUILD_FOLDER || 'dist'

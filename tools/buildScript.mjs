@@ -4,8 +4,8 @@ import { notePackages } from './licenses.mjs'
 import { root } from './prepare.mjs'
 
 /**
- * Bundles a source and all that it imports into one classic script: not every browser takes a module
- * as a service worker, and a page waits only for these before it is painted.
+ * Bundles a source with its imports into one classic script: some browsers don't support modules as service
+ * workers, and only classic scripts in the head run before the first paint.
  * @param {string} source
  * @param {string} mode
  */
@@ -30,7 +30,7 @@ export async function buildScript(source, mode) {
 }
 
 /**
- * Builds a script anew for each request, so that the browser finds the latest sources.
+ * Builds a script for each request in development, so that the browser gets the latest sources.
  * @param {import('vite').ViteDevServer} server
  * @param {string} address
  * @param {string} source
@@ -45,7 +45,7 @@ export function serveScript({ middlewares, config }, address, source) {
 }
 
 /**
- * Serves a script at its address: built beside the pages, and from its sources in development.
+ * Provides a script under the given path: as a file in the build, from its sources in development.
  * @param {string} address
  * @param {string} source
  * @returns {import('vite').Plugin}

@@ -1,4 +1,4 @@
-// Loaded before everything else, so it is written for the oldest Node.js that somebody may have.
+// Runs before everything else, so its syntax must also work in very old versions of Node.js.
 const { engines } = require('../package.json')
 
 const needed = engines.node.replace('>=', '')

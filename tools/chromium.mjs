@@ -13,8 +13,8 @@ export function findProgram(names) {
 export const findChromium = () => process.env.CHROMIUM || findProgram(NAMES)
 
 /**
- * The same without a window to draw round its pages, which takes a third of the work. It knows no
- * pushes and keeps no screen on.
+ * Chromium without a window, which needs a third less processor time. It supports neither pushes nor the
+ * Wake Lock API.
  */
 export const findHeadlessShell = () =>
   process.env.CHROMIUM || findProgram(['chromium-headless-shell']) || findChromium()

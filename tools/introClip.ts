@@ -1,4 +1,4 @@
-/** Draws the film with which the application opens on an iPhone: `node --import tsx tools/introClip.ts`. */
+/** Creates the intro film of the iPhone application: `node --import tsx tools/introClip.ts`. */
 import { execFileSync } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -12,7 +12,7 @@ import { findChromium } from './chromium.mjs'
 const SIDE = 720
 const RATE = 30
 const SECONDS = 3.4
-/** From then on the logo stands on light ground, with its name. */
+/** The second at which the background turns light and the name appears below the logo. */
 const LIGHT = 2.06
 
 const INK = '#141413'
@@ -21,11 +21,11 @@ const ACCENT = '#c96442'
 const FONT =
   'node_modules/@fontsource-variable/martian-mono/files/martian-mono-latin-wdth-normal.woff2'
 
-/** From 0 to 1 within its time, slower towards the end. */
+/** The progress of an animation from 0 to 1 between two times, with ease-out. */
 const pass = (time: number, from: number, to: number): number =>
   1 - (1 - Math.min(1, Math.max(0, (time - from) / (to - from)))) ** 3
 
-/** The screen around the film takes a moment to turn light as well. */
+/** Seconds that the application's background around the film needs to turn light. */
 const LIGHTENING = 0.08
 
 function draw(time: number): string {
@@ -62,7 +62,7 @@ try {
   })
   await page.evaluate(() => document.fonts.load('700 52px Brand'))
   for (let frame = 0; frame < SECONDS * RATE; frame += 1) {
-    // oxlint-disable-next-line no-await-in-loop -- one page draws them all
+    // oxlint-disable-next-line no-await-in-loop -- one page draws all frames
     await page.evaluate(
       (html) => {
         const drawn = new DOMParser().parseFromString(html, 'text/html')

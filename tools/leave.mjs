@@ -1,5 +1,5 @@
 /**
- * Ends the process with one sentence that says what to do: a stack would hide it.
+ * Ends the process with a sentence that says what to do, without a stack trace that would hide it.
  * @param {string} sentence
  * @returns {never}
  */

@@ -5,10 +5,10 @@ import { join, resolve } from 'node:path'
 import { root } from './prepare.mjs'
 
 const PACKAGE = /[^\0]*node_modules\/(?:@[^/]+\/)?[^/]+/
-/** By which a stylesheet names its maker, also in its smallest form. */
+/** The banner with the library's name, which minified stylesheets keep. */
 const BANNER = /(?<=\/\*! )\S+(?= v\d)/g
 
-/** Where the packages lie of which something is published. @type {Set<string>} */
+/** Folders of all packages with files in the build. @type {Set<string>} */
 const shipped = new Set()
 
 /** @param {import('vite').Rolldown.OutputAsset | import('vite').Rolldown.OutputChunk} file */
@@ -19,7 +19,7 @@ function listSources(file) {
 }
 
 /**
- * For each build whose files are published. Vite's own list leaves out workers, fonts and styles.
+ * Records the packages used in a build. Vite's own license list lacks workers, fonts and styles.
  * @returns {import('vite').Plugin}
  */
 export const notePackages = () => ({
@@ -44,7 +44,7 @@ function readPackage(folder) {
     return file ? readFileSync(join(folder, file), 'utf8').trim() : ''
   }
   const { name, version, license } = JSON.parse(read(/^package\.json$/))
-  // Some contain works of others, of which they tell here.
+  // Some packages list the licenses of bundled third-party code in their readme.
   const [others = ''] = /^## Licenses\n[^]*?(?=\n## |$(?![^]))/m.exec(read(/^readme\.md$/i)) ?? []
   return {
     title: `${name} ${version}`,
@@ -55,7 +55,7 @@ function readPackage(folder) {
 }
 
 /**
- * The page on licenses reads them. Packages with the same text stand together.
+ * Writes the data for the licenses page. Packages with the same text are grouped.
  * @type {import('vite').Plugin}
  */
 export const writeLicenses = {
@@ -67,7 +67,7 @@ export const writeLicenses = {
     async handler({ dir = '' }) {
       const packages = [...shipped].map(readPackage)
       packages.sort((one, other) => one.title.localeCompare(other.title, 'en'))
-      // Some makers leave it out; in its blank form it names nobody.
+      // Used for packages without a license file; it is the blank form, without a copyright holder.
       const apache = packages.find(({ terms }) => terms.includes('Copyright [yyyy]'))?.terms
       /** @type {Map<string, { packages: Set<string>, license: string, text: string }>} */
       const groups = new Map()

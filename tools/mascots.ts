@@ -1,4 +1,4 @@
-/** Poses the mascot for the product tour: `node --import tsx tools/mascots.ts` draws `public/mascots`. */
+/** Creates the mascot's pictures for the product tour: `node --import tsx tools/mascots.ts`. */
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { crc32, deflateSync } from 'node:zlib'
 
@@ -8,7 +8,7 @@ const SIZE = 36
 const SCALE = 8
 const FOLDER = new URL('../public/mascots/', import.meta.url)
 
-/** Of the light theme; a rim of paper sets the figure off from dark cards. */
+/** Colours of the light theme; the light `rim` makes the figure visible on dark cards. */
 const COLOURS = {
   nothing: '00000000',
   rim: 'fffefaff',
@@ -20,7 +20,7 @@ const COLOURS = {
 type Colour = keyof typeof COLOURS
 
 type Point = [x: number, y: number]
-/** Colours by their places. */
+/** Colours by pixel index. */
 type Part = Map<number, Colour>
 
 const at = (x: number, y: number): number => y * SIZE + x
@@ -57,7 +57,7 @@ function stroke(colour: Colour, ...[start, ...stops]: [Point, ...Point[]]): Part
   return join(...spots)
 }
 
-/** What the figure shows in these rows and columns, without its outlines. */
+/** The figure's pixels in the given rows and columns, without outlines. */
 function cut([top, bottom]: Point, [left, right]: Point = [0, 27]): Part {
   const part: Part = new Map()
   MASCOT_FIGURE.slice(top, bottom + 1).forEach((row, index) => {
@@ -74,7 +74,7 @@ function cut([top, bottom]: Point, [left, right]: Point = [0, 27]): Part {
 const head = cut([7, 13], [10, 17])
 const torso = join(cut([17, 22]), block('a', [13, 19], 10, 4))
 const body = join(torso, cut([23, 26]))
-/** Without its corners. */
+/** A square without its corner pixels. */
 const disc = (colour: Colour, [x, y]: Point, width: number): Part =>
   join(block(colour, [x + 1, y], width - 2, width), block(colour, [x, y + 1], width, width - 2))
 
@@ -153,7 +153,7 @@ const poses: Record<string, Part[]> = {
   ],
 }
 
-/** Puts an edge around all that is there, also where it lies over something else. */
+/** Outlines a part, also where it covers another one. */
 function edge(part: Part, colour: Colour): Part {
   const around = [...part.keys()].flatMap((place) => [
     place - 1,
@@ -172,7 +172,7 @@ const chunk = (type: string, data: Buffer): Buffer => {
   return Buffer.concat([numbers.subarray(0, 4), content, numbers.subarray(4)])
 }
 
-/** With a palette, a byte for each pixel. */
+/** Encodes a PNG with a palette and one byte per pixel. */
 function toPng(picture: Part): Buffer {
   const side = SIZE * SCALE
   const header = Buffer.alloc(13)

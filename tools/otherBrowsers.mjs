@@ -2,7 +2,7 @@ import { findProgram } from './chromium.mjs'
 
 export const findFirefox = () => findProgram(['firefox-esr', 'firefox'])
 
-/** Beside Chromium. Safari's engine needs a screen, and somebody who minds the windows on it. */
+/** Browsers for journeys besides Chromium. WebKit needs a display and a window manager. */
 export const otherBrowsers = [
   {
     engine: /** @type {const} */ ('webkit'),

@@ -1,4 +1,4 @@
-/** Photographs the built application for the README: `node --import tsx tools/pictures.ts`. */
+/** Takes the README's screenshots of the built application: `node --import tsx tools/pictures.ts`. */
 import { join } from 'node:path'
 
 import { chromium, type BrowserContextOptions, type Page } from '@playwright/test'

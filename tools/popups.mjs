@@ -2,8 +2,8 @@ const LOADER =
   /defineAsyncComponent\(\{\s*loader: \(\) => import\("\.\.\/(\w+)\.js"\)\.then\(\(m\) => m\.default\),\s*suspensible: false\s*\}\)/g
 
 /**
- * The UI library fetches by itself what pops up over a page, and takes the page away when that file is
- * lost. So it comes with what opens it.
+ * Bundles the content of popups with the components that open them. The UI library would load it on demand,
+ * and a failed load would replace the whole page by an error.
  * @type {import('vite').Plugin}
  */
 export const bundlePopups = {
@@ -33,13 +33,13 @@ const FORGOTTEN =
 let areForgotten = false
 
 /**
- * Vue remembers what a reactive set was asked for. The UI library asks for the elements of dialogs and
- * menus, which would hold their pages in memory long after these were left.
+ * Fixes a memory leak: the UI library looks up elements of dialogs and menus in a reactive set, and Vue keeps
+ * every looked-up element as a dependency, with its whole page.
  * @type {import('vite').Plugin}
  */
 export const forgetPopups = {
   name: 'forget-popups',
-  apply: 'build', // for development and tests, the optimizer of libraries has it too
+  apply: 'build', // in development and tests the dependency optimizer has bundled the library already
   transform: {
     filter: { id: /\/reka-ui\/dist\/DismissableLayer\/DismissableLayer\.js$/ },
     handler(code) {

@@ -10,7 +10,7 @@ function readPort(name, fallback) {
   return leave(`${name} must be a number from 1 to 65535, not "${process.env[name]}".`)
 }
 
-/** By its default, a second identity server finds a port of its own beside the first. */
+/** The identity server's default port depends on PORT, so that a second service needs only another PORT. */
 export function readPorts() {
   const port = readPort('PORT', 8080)
   const identityPort = readPort('IDENTITY_PORT', port > 55_535 ? port - 10_000 : port + 10_000)
@@ -36,7 +36,8 @@ async function takePort(server, port, name) {
 }
 
 /**
- * Whoever has the ports may touch the build and the data: a second start by mistake ends here.
+ * Listens on both ports before the build and the data are touched, so that a second start by mistake fails
+ * without damage.
  * @param {ReturnType<typeof readPorts>} ports
  * @param {import('node:net').Server} application
  * @param {import('node:net').Server} identity

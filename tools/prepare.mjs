@@ -11,7 +11,7 @@ export const root = dirname(dirname(fileURLToPath(import.meta.url)))
 const INSTALLED = `${root}/node_modules/.palvano-lock`
 
 /**
- * Runs a command to its end and leaves with its failure.
+ * Runs a command and ends the process if it fails.
  * @param {string} command
  * @param {string[]} parameters
  */
@@ -27,7 +27,7 @@ export function run(command, parameters) {
 }
 
 /**
- * Runs a tool of the project's own.
+ * Runs a tool from the project's node_modules.
  * @param {string} script
  * @param {string[]} parameters
  */
@@ -43,7 +43,7 @@ function readInstalled() {
   }
 }
 
-/** Installs the packages when there are none, or others than the lock file names. */
+/** Installs the packages if they are missing or differ from the lock file. */
 export function installPackages() {
   try {
     accessSync(root, constants.W_OK)

@@ -1,4 +1,4 @@
-/** Names the tests that passed at their second try: each is a fault to find, not to get used to. */
+/** Lists tests that passed only on their second try, so that their cause is looked for. */
 export default class SecondTries {
   /** @param {import('vitest/node').TestCase} test */
   onTestCaseResult(test) {

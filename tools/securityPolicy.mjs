@@ -20,7 +20,7 @@ const NOWHERE = "object-src 'none'; base-uri 'none'; form-action 'none'"
 const readOrigin = (env, name) => new URL(String(env[name] ?? defaults[name])).origin
 
 /**
- * No other site can frame the application, which asks the identity server in a hidden frame.
+ * Other sites can't frame the application. It frames itself for silent sign-ins with the identity server.
  * @param {string[]} scripts
  * @param {Record<string, unknown>} env
  */
@@ -42,7 +42,7 @@ export const describeAboutPolicy = (env) =>
   ].join('; ')
 
 /**
- * Lies beside the built pages, for the server to send with each of them.
+ * Writes the policy to a file in the build; the server sends it with each page.
  * @type {import('vite').Plugin}
  */
 export const writeSecurityPolicy = {
@@ -54,7 +54,7 @@ export const writeSecurityPolicy = {
       const names = (await readdir(dir)).filter((name) => name.endsWith('.html'))
       const pages = await Promise.all(names.map((name) => readFile(join(dir, name), 'utf8')))
       const scripts = pages.flatMap((page) => page.match(INLINE_SCRIPT) ?? [])
-      // Barcodes are read by WebAssembly, which counts as script.
+      // 'wasm-unsafe-eval' is needed by the barcode reader.
       const sources = ["'self'", "'wasm-unsafe-eval'", ...new Set(scripts.map(toSource))]
       const policy = describePolicy(sources, this.environment.config.env)
       await writeFile(join(dir, POLICY_FILE), policy)

@@ -11,7 +11,7 @@ import { installPackages, root, runTool } from './prepare.mjs'
 const isDevelopment = process.argv.includes('--dev')
 const ports = readPorts()
 
-/** A service on another port may serve the former build: it is whole until the new one takes its place. */
+/** Builds into a temporary folder and swaps it in at the end, as another service may use the old build. */
 function build() {
   const built = resolve(root, buildFolder)
   const fresh = `${built}-${ports.port}`
@@ -27,7 +27,7 @@ function build() {
   }
 }
 
-// Held until all is ready: a second start by mistake ends here, before it installs or builds anything.
+// Take the ports first: a second start by mistake then fails before it installs or builds anything.
 const application = createServer()
 const identity = createServer()
 await takePorts(ports, application, identity)

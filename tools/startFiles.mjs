@@ -16,7 +16,7 @@ const toFileWord = (/** @type {string} */ path) => toWord(basename(path, extname
 const indexes = new Map()
 
 /**
- * The modules behind the names that a library's index exports. An icon has several names.
+ * Maps the names exported by a library's index to their modules; an icon has several names.
  * @param {Context} context
  * @param {string} id
  */
@@ -44,7 +44,8 @@ const isIndex = (module) =>
   !DECLARATION.test(module.code ?? '')
 
 /**
- * The index of a library imports all of it: there, only what is named like something imported counts.
+ * The modules that a module needs. From a library's index, which imports everything, only the modules with
+ * imported names count.
  * @param {Context} context
  * @param {string} id
  */
@@ -65,7 +66,7 @@ function findImports(context, id) {
  * @param {string[]} files
  */
 function findAllImports(context, files) {
-  const modules = new Set(files) // grows while it is walked through
+  const modules = new Set(files) // items added inside the loop are visited too
   for (const id of modules) for (const imported of findImports(context, id)) modules.add(imported)
   return modules
 }
@@ -92,8 +93,8 @@ function findUsers(context) {
     client: [...findPages(context, 'clientModules', 'ClientLayout', 'ClientHomePage'), ...signedIn],
     trainer: [...findPages(context, 'trainerModules', 'AppLayout', 'DashboardPage'), ...signedIn],
   }
-  // They want a part of that, and should not load the rest. What several of them want lies with the
-  // first, which has least to spare.
+  // Pages that need only a part of the start files; each part is a file of its own, so that they don't load
+  // the rest. A module needed by several of them goes to the first in this order, the most size-critical.
   const others = {
     welcome: findPages(context, 'public', 'LandingPage'),
     legal: findPages(context, 'publicModules', 'LegalDocumentPage'),
@@ -117,7 +118,7 @@ function findUsers(context) {
       return other ? `client-trainer-${other}` : names.join('-')
     }
     if (!names.includes('signUp') || names.includes('welcome')) return null
-    // In files of their own, small parts weigh half of what they come in.
+    // Separate files, so that pages that need only the small parts don't load the large ones.
     if (id.includes('/icons/')) return 'sign-up-icons'
     if (names.includes('legal')) return 'legal-sign-up'
     const isShared = names.includes('join') && names.includes('invite')
@@ -129,15 +130,15 @@ function findUsers(context) {
 let nameUsers
 
 /**
- * Signed-in people begin with hundreds of small modules, and each file costs a phone some milliseconds.
- * So one file holds all that the same pages use.
+ * Groups modules used by the same start pages into one file: these pages need hundreds of small modules, and
+ * each file costs a phone some milliseconds.
  * @type {import('vite').Rolldown.CodeSplittingGroup[]}
  */
 export const startFiles = [
   {
     name: 'main',
     tags: ['$initial'],
-    test: (id) => !id.endsWith('/core/legalSettings.ts'), // which it only hands on
+    test: (id) => !id.endsWith('/core/legalSettings.ts'), // not used by the first script itself
     priority: 1,
     includeDependenciesRecursively: false,
   },
@@ -152,8 +153,8 @@ export const startFiles = [
 ]
 
 /**
- * Most functions of these files run at once. Browsers that know this mark compile them while the file
- * arrives, beside the page, not one after the other when they are called.
+ * Marks files whose functions mostly run at the start. Browsers that support the mark compile them in the
+ * background while the file is loading, instead of one by one when they are called.
  * @type {import('vite').Plugin}
  */
 export const compileStartFilesAhead = {
@@ -165,7 +166,7 @@ export const compileStartFilesAhead = {
       for (const file of Object.values(bundle)) {
         if (file.type !== 'chunk') continue
         if (!file.isEntry && !/^(client|trainer)\b/.test(file.name)) continue
-        file.code = `//# allFunctionsCalledOnLoad\n${file.code}` // counts only as the first line
+        file.code = `//# allFunctionsCalledOnLoad\n${file.code}` // only valid in the first line
       }
     },
   },

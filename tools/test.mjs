@@ -30,18 +30,18 @@ function ensureBrowsers() {
   }
   for (const { engine, packages } of findMissing()) {
     const note = `Nothing was played in ${engine}: it needs ${packages.join(', ')}.`
-    process.on('exit', () => console.warn(note)) // the last words of a run are read
+    process.on('exit', () => console.warn(note)) // at the end, where it isn't overlooked
   }
 }
 
 /** @typedef {{ name: string, script: string, parameters?: string[] }} Step */
 
-/** What tools say although all is well is only worth reading when it names a second try. */
+/** The only lines of successful tools that are printed. */
 const SECOND_TRIES = /^Second try: .*$/gm
 
 /**
- * Runs tools beside each other, with one line for each that has passed, and leaves with all that the
- * first failing one said.
+ * Runs tools in parallel and prints one line for each success. On the first failure prints that tool's whole
+ * output and ends the process.
  * @param {Step[]} steps
  */
 async function runTogether(...steps) {
@@ -71,7 +71,7 @@ async function runTogether(...steps) {
 process.env.BUILD_FOLDER = 'dist-test'
 installPackages()
 ensureBrowsers()
-// The tests in the browser leave some cores to the others.
+// Run beside the browser tests, which don't use all cores.
 await runTogether(
   {
     name: 'Tests',

@@ -5,14 +5,14 @@ import { join, sep } from 'node:path'
 import { buildScript, serveScript } from './buildScript.mjs'
 
 /**
- * What the application needs to start and work without a network. One logo is the public page's, the
- * film is for iPhones' shells.
+ * Files that the service worker stores, so that the application works without a network. Left out: the logo
+ * of the public page and the intro film, which only native shells use.
  */
 const KEPT =
   /^(?:assets\/(?!.*\.mp4$)|brand\/(?!palvano-logo-128)|favicon\.svg$|index\.html$|offline\.html$)/
-/** What only the shells load, which bring their files along. */
+/** Modules used only in native shells, which contain all files themselves. */
 const SHELLS = /\/app\/native\/|\/media\/devicePickers\.ts$/
-/** Above this size a file serves a single tool: it is kept once somebody has used that. */
+/** Files above this size in bytes belong to single tools and are stored only after their first use. */
 const LARGE = 500_000
 const PLACE_OF_ID = '<meta name="palvano-build" content="" />'
 
@@ -38,17 +38,17 @@ async function readFiles(folder) {
 }
 
 /**
- * Gives the build its id and writes what is known by it: the worker that keeps the application on the
- * device, and the marker that tells which release the server publishes.
+ * Adds the build id to the page, and writes the service worker and `release.json`, which names the published
+ * release.
  * @type {import('vite').Plugin}
  */
 export const writeRelease = {
   name: 'write-release',
-  // In development it takes the place of a worker that an earlier `npm start` left in the browser.
+  // In development, removes a service worker that an earlier `npm start` has left in the browser.
   configureServer: (server) => serveScript(server, '/sw.js', 'src/app/worker/withdrawn.ts'),
   writeBundle: {
     order: 'post',
-    sequential: true, // after the policy, which the pages are kept with
+    sequential: true, // after the security policy, which is stored with the pages
     async handler({ dir = '' }, bundle) {
       const [worker, files] = await Promise.all([
         buildScript('src/app/worker/worker.ts', this.environment.config.mode),

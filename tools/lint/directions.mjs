@@ -2,7 +2,7 @@ import { dirname, join, relative, sep } from 'node:path'
 
 import { root } from '../prepare.mjs'
 
-/** Each stands above those that it uses; a new one gets its place where that holds. */
+/** Folders of `src`, each above those that it imports. Insert a new folder where that holds. */
 const FEATURES = [
   'trainer-settings',
   'roster',
@@ -37,13 +37,13 @@ const FEATURES = [
   'runtime',
 ]
 
-/** From the top: each may use those behind it, so that there are no circles. */
+/** A folder may import only folders that come later in this list, which rules out import cycles. */
 const ROOMS = [...FEATURES, 'media', 'identity', 'ui', 'domain', 'core']
 
 const isTest = (/** @type {string} */ path) => /\.(test|fixture)\.ts$/.test(path)
 
 /**
- * Where an import leads, as folders and name below the project.
+ * Resolves an import to path segments relative to the project's root.
  * @param {string} file
  * @param {string} specifier
  */

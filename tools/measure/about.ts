@@ -6,7 +6,7 @@ import type { Measurement } from './outbox'
 const SLOWDOWN = 4
 const VISITS = 5
 
-/** What people who follow an advertisement may have to wait for, at most. */
+/** The limits for the public page, on which visitors from advertisements arrive. */
 const LIMITS = {
   'largest text stands after, ms': 1200,
   'scripts, KB': 50,
@@ -25,7 +25,7 @@ declare global {
   }
 }
 
-/** Runs in the page from its start. */
+/** Runs in the page before its own scripts. */
 function watchPaint(): void {
   window.paint = { largestText: 0, layoutShift: 0 }
   new PerformanceObserver((list) => {
@@ -38,7 +38,7 @@ function watchPaint(): void {
   }).observe({ type: 'layout-shift', buffered: true })
 }
 
-/** As far as a wheel or a thumb goes in a frame. */
+/** Scrolls to the end in steps of 40 px per frame, like a wheel or a thumb. */
 const scrollToEnd = (page: Page): Promise<void> =>
   page.evaluate(async () => {
     document.documentElement.style.scrollBehavior = 'auto'
@@ -82,7 +82,7 @@ async function measureVisit(browser: Browser, url: string, width: number): Promi
   return [largestText, scriptKilobytes, layoutShift, longestTask]
 }
 
-/** What happens at every visit is the page's own doing, the rest the machine's. */
+/** Takes the lowest value of several visits, since higher ones are caused by other load on the machine. */
 async function measureVisits(browser: Browser, url: string, width: number): Promise<Measurement[]> {
   const visits: number[][] = []
   for (let visit = 0; visit < VISITS; visit += 1) {

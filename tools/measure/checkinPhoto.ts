@@ -10,7 +10,7 @@ import { Session } from '../../journeys/support/session'
 import { findLongTask } from './longTask'
 import type { Measurement } from './outbox'
 
-/** Twelve million points of noise, as heavy as what a phone makes of a room. */
+/** A photo of 12 megapixels with noise, as large as a phone's photo of a room. */
 async function createPhoto(): Promise<number[]> {
   const canvas = new OffscreenCanvas(3000, 4000)
   const context = canvas.getContext('2d')
@@ -22,7 +22,7 @@ async function createPhoto(): Promise<number[]> {
   return [...new Uint8Array(await photo.arrayBuffer())]
 }
 
-/** Somebody has to be signed in as this client. */
+/** The context must be signed in as this client. */
 export async function measureCheckinPhoto(
   context: BrowserContext,
   origin: string,
@@ -34,7 +34,7 @@ export async function measureCheckinPhoto(
   await requests.dispose()
 
   const page = await context.newPage()
-  // Playwright would put the bytes themselves together inside the page.
+  // A file on the disk: from a buffer, Playwright would assemble the photo inside the measured page.
   const folder = await mkdtemp(join(tmpdir(), 'photo-'))
   const photo = join(folder, '1.jpg')
   await writeFile(photo, Buffer.from(await page.evaluate(createPhoto)))

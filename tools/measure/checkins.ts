@@ -9,7 +9,7 @@ import type { Measurement } from './outbox'
 
 const DAYS = 365
 
-/** Somebody has to be signed in as this trainer. */
+/** The context must be signed in as this trainer. */
 export async function measureCheckins(
   context: BrowserContext,
   origin: string,

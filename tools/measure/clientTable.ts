@@ -33,7 +33,7 @@ async function search(page: Page): Promise<void> {
   await page.locator('[role="gridcell"]', { hasText: last }).waitFor()
 }
 
-/** Somebody has to be signed in as this trainer. */
+/** The context must be signed in as this trainer. */
 export async function measureClientTable(
   context: BrowserContext,
   origin: string,

@@ -3,7 +3,7 @@ import type { BrowserContext } from '@playwright/test'
 import { findLongTask } from './longTask'
 import type { Measurement } from './outbox'
 
-/** Somebody has to be signed in as a client with photos of eleven megapixels from two days. */
+/** The context must be signed in as a client with 11-megapixel photos of two dates. */
 export async function measureCollage(
   context: BrowserContext,
   origin: string,

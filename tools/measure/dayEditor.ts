@@ -18,7 +18,7 @@ async function openDay(page: Page, name: string): Promise<void> {
     .waitFor()
 }
 
-/** Somebody has to be signed in as this trainer. */
+/** The context must be signed in as this trainer. */
 export async function measureDayEditor(
   context: BrowserContext,
   origin: string,

@@ -23,7 +23,7 @@ async function fillDay(client: Session): Promise<void> {
   }
 }
 
-/** From the first meal past the lower edge of the screen, until the page has scrolled to its end. */
+/** Drags the first meal below the screen's lower edge until the page has scrolled to its end. */
 async function dragToEnd(page: Page): Promise<void> {
   const entry = await page.locator('[data-entry-id] h4').first().boundingBox()
   if (!entry) throw new Error('There is no entry')
@@ -42,7 +42,7 @@ async function dragToEnd(page: Page): Promise<void> {
   await page.getByText('Перенесено: перекус').waitFor()
 }
 
-/** Somebody has to be signed in as this client. */
+/** The context must be signed in as this client. */
 export async function measureFoodDiary(
   context: BrowserContext,
   origin: string,

@@ -15,7 +15,7 @@ interface Fullness {
   sets: number
 }
 
-/** Gives a client a program as full as they come, in place of all that they had. */
+/** Replaces a client's programs by one of the largest usual size. */
 export async function fillProgram(
   trainer: Session,
   searchTerm: string,

@@ -15,7 +15,7 @@ const SETS = 5
 const OTHERS = 50
 const SLOWDOWN = 4
 
-/** Gives the id of an intro workout as full as they come. */
+/** Creates an intro workout of the largest usual size and returns its id. */
 async function fillDraft(trainer: Session): Promise<string> {
   const id = randomUUID()
   await readBody(trainer.post('client-drafts', { id, firstName: 'Полная' }))
@@ -38,7 +38,7 @@ async function fillDraft(trainer: Session): Promise<string> {
   return id
 }
 
-/** As if the trainer had recorded as much with others, on this device. */
+/** Copies the draft on the device, as if the trainer had recorded several such workouts. */
 const copyOnDevice = (page: Page, draftId: string) =>
   page.evaluate(
     ([draftId, count]) =>
@@ -65,7 +65,7 @@ const copyOnDevice = (page: Page, draftId: string) =>
     [draftId, OTHERS] as const,
   )
 
-/** Somebody has to be signed in as this trainer. */
+/** The context must be signed in as this trainer. */
 export async function measureIntroWorkout(
   context: BrowserContext,
   origin: string,

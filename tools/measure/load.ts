@@ -5,9 +5,9 @@ const NAVIGATIONS = 100
 
 export interface Place {
   url: string
-  /** There once the page can be used. */
+  /** The selector of an element that exists once the page can be used. */
   usable: string
-  /** A page with a link to another one, to go back and forth. */
+  /** A page and its link to another one, between which the memory measurement navigates. */
   walk: { url: string; link: string }
 }
 
@@ -29,7 +29,7 @@ declare global {
   }
 }
 
-/** Runs in the page, so that the measuring itself costs next to nothing. */
+/** Runs inside the page, to keep the measurement's own load small. */
 function watch(selector: string): void {
   window.timings = { usableAt: 0, longestTask: 0 }
   new PerformanceObserver((list) => {
@@ -68,7 +68,7 @@ async function openSlowly(context: BrowserContext, selector: string) {
   return { page, session, bytes: await countBytes(session) }
 }
 
-/** Whoever is signed in stays so. */
+/** Clears caches and stored data except the session. */
 export async function clearCache(context: BrowserContext, { url }: Place): Promise<void> {
   const page = await context.newPage()
   const session = await context.newCDPSession(page)
@@ -85,8 +85,8 @@ export async function measureLoad(
   { url, usable }: Omit<Place, 'walk'>,
 ): Promise<Load> {
   const { page, bytes } = await openSlowly(context, usable)
-  // To answer a question, the page would first have to read the driver's script, which takes it longer
-  // than most of its own.
+  // A console message instead of a selector query: for that, Playwright injects a script that takes the
+  // page longer than most of its own.
   const isUsable = page.waitForEvent('console', (message) => message.text() === 'usable')
   await page.goto(url, { waitUntil: 'commit' })
   await isUsable
@@ -109,7 +109,7 @@ const goAndWait = (page: Page, delta: number): Promise<void> =>
     delta,
   )
 
-/** Megabytes that are still held after going back and forth a hundred times. */
+/** The memory growth in megabytes after a hundred navigations back and forth. */
 export async function measureMemory(
   context: BrowserContext,
   { usable, walk }: Place,

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** The longest task over 50 ms, which is what people feel; 0 when there was none. */
+/** The longest task in milliseconds; 0 if none took over 50 ms, from which on people notice it. */
 export async function findLongTask(page: Page, work: () => Promise<unknown>): Promise<number> {
   const watching = await page.evaluateHandle(() => {
     const watch = { longest: 0 }

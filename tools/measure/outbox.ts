@@ -16,7 +16,7 @@ export interface Measurement {
   value: number
 }
 
-/** As a client who has recorded for months without a connection. */
+/** Queued writes of a client who has recorded for months without a connection. */
 async function planWrites(client: Session): Promise<QueuedWrite[]> {
   const programs: MyProgram[] = await (await client.get('my/program')).json()
   const active = programs.find(({ status }) => status === 'Active')
@@ -44,7 +44,7 @@ async function planWrites(client: Session): Promise<QueuedWrite[]> {
   })
 }
 
-/** The longest time for which nothing else could run in the page while the work was done. */
+/** The longest time in milliseconds for which the page was blocked during `work`. */
 async function findLongestTask(page: Page, work: () => Promise<unknown>): Promise<number> {
   const watching = await page.evaluateHandle(() => {
     const watch = { longest: 0, isOver: false }
@@ -67,7 +67,7 @@ async function findLongestTask(page: Page, work: () => Promise<unknown>): Promis
   })
 }
 
-/** Somebody has to be signed in as this client. */
+/** The context must be signed in as this client. */
 export async function measureOutbox(
   context: BrowserContext,
   origin: string,
@@ -86,7 +86,7 @@ export async function measureOutbox(
 
     await context.setOffline(true)
     await queue(writes)
-    await page.waitForTimeout(1000) // what the writes before have set off
+    await page.waitForTimeout(1000) // lets follow-up work of the previous writes end
     const storing = await findLongestTask(page, () => queue([last]))
     const draining = await findLongestTask(page, async () => {
       await context.setOffline(false)

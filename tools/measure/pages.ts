@@ -7,7 +7,7 @@ const ROUNDS = 5
 interface Visit {
   name: string
   place: Place
-  /** Prepares the context, by signing in for instance. */
+  /** Prepares the context, e.g. by signing in. */
   begin?: (context: BrowserContext) => Promise<void>
 }
 
@@ -29,8 +29,8 @@ const findMedians = (loads: Load[]): Load => ({
 })
 
 /**
- * Every page is loaded once for nothing, which warms browser and server, and then in turn with the
- * others, so that a busy minute of the machine meets all of them.
+ * Loads each page once as a warm-up and then all pages in turn, so that other load on the machine affects
+ * all of them equally.
  */
 export async function measurePages(browser: Browser, visits: Visit[]): Promise<Figures[]> {
   const pages = await Promise.all(

@@ -15,7 +15,7 @@ async function findProgram(trainer: Session, searchTerm: string): Promise<Progra
   return active
 }
 
-/** One day a week, as it was planned. */
+/** Records one training day per week as planned. */
 async function recordWeeks(trainer: Session, programId: string, startDate: string): Promise<void> {
   const { trainingDays } = await readBody<AssignedProgram>(trainer.get(`programs/${programId}`))
   for (let week = 0; week < WEEKS; week += 1) {
@@ -28,7 +28,7 @@ async function recordWeeks(trainer: Session, programId: string, startDate: strin
   }
 }
 
-/** Gives the trainer that many more clients who all train, and have done so for weeks. */
+/** Adds `count` clients who have trained for several weeks. */
 export async function addPractice(trainer: Session, count: number): Promise<void> {
   const { id: sourceProgramId, name } = await findProgram(trainer, 'Ковалёва')
   const startDate = addDays(new Date().toISOString().slice(0, 10), -7 * WEEKS)

@@ -5,16 +5,16 @@ import { brotliCompressSync } from 'node:zlib'
 
 import { runTool } from '../prepare.mjs'
 
-/** In kilobytes, for a device that has the release before. */
+/** The largest permitted download in kilobytes for a device that has the previous release. */
 const LIMIT = 50
-/** New with each release; of the scripts, only those that have changed. */
+/** Files that change with every release. */
 const ALWAYS = ['index.html', 'sw.js', 'release.json']
 
 const listScripts = (/** @type {string} */ folder) =>
   readdirSync(join(folder, 'assets')).map((name) => join('assets', name))
 
 /**
- * Builds the application once more with another word on one page, and weighs what is new in it.
+ * Builds the application again with a changed word on one page and sums the sizes of all changed files.
  * @param {string} built
  */
 export function measureRelease(built) {

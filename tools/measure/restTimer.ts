@@ -3,10 +3,10 @@ import type { BrowserContext, Page } from '@playwright/test'
 import type { Measurement } from './outbox'
 
 const SECONDS = 30
-/** Pages tidy up behind what was done on them. */
+/** Seconds to wait before measuring, since pages clean up for a while after interactions. */
 const REST = 20
 
-/** What all threads of all pages have used of the processor, in seconds. */
+/** Returns a function that reads the processor time of all pages in seconds. */
 async function openMeter(context: BrowserContext): Promise<() => Promise<number>> {
   const session = await context.browser()?.newBrowserCDPSession()
   if (!session) throw new Error('The browser tells nothing about its processes')
@@ -17,7 +17,7 @@ async function openMeter(context: BrowserContext): Promise<() => Promise<number>
   }
 }
 
-/** A browser without windows shows and draws every page, and slows none of them down. */
+/** Simulates a hidden page, since a headless browser treats every page as visible. */
 const hide = (page: Page): Promise<void> =>
   page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })
@@ -25,7 +25,7 @@ const hide = (page: Page): Promise<void> =>
     document.documentElement.style.display = 'none'
   })
 
-/** Somebody has to be signed in as this client. */
+/** The context must be signed in as this client. */
 export async function measureRestTimer(
   context: BrowserContext,
   origin: string,
@@ -34,7 +34,7 @@ export async function measureRestTimer(
   const measurements: Measurement[] = []
   const page = await context.newPage()
   async function measure(name: string): Promise<void> {
-    await page.mouse.move(0, 0) // phones have none
+    await page.mouse.move(0, 0) // no hover effects, as on a phone
     await page.waitForTimeout(REST * 1000)
     const before = await readMeter()
     await page.waitForTimeout(SECONDS * 1000)

@@ -7,7 +7,7 @@ import { addPractice } from './practice'
 
 const CLIENTS = 500
 
-// By attributes: to look for roles keeps the page as busy as the work itself.
+// Uses attribute selectors, since role queries keep the page as busy as the measured work.
 async function turnPages(page: Page): Promise<void> {
   for (const number of [2, 3, 4]) {
     await page.locator(`[aria-label="Страница ${number}"]`).click()
@@ -30,7 +30,7 @@ async function scroll(page: Page): Promise<void> {
   }
 }
 
-/** Somebody has to be signed in as this trainer. */
+/** The context must be signed in as this trainer. */
 export async function measureRoster(
   context: BrowserContext,
   origin: string,
@@ -53,7 +53,7 @@ export async function measureRoster(
   const client = page.locator('[title="Анна Ковалёва"]')
   await client.hover()
   await page.waitForLoadState('networkidle')
-  // Whatever needs the service now comes too late.
+  // The service stops answering: only data loaded before can be shown.
   await requests.post(`${origin}/_control/outage`, { data: { api: 'hang' } })
   let waited = 0
   const value = await findLongTask(page, async () => {

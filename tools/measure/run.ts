@@ -33,7 +33,7 @@ const CLIENT = 'client@palvano.test'
 const CLIENT_OF_A_YEAR = 'dmitry@palvano.test'
 const TRAINER = 'trainer@palvano.test'
 
-/** A page that only starts the libraries: what no application built on them can go below. */
+/** Serves a page that only starts the same libraries: the lower limit for this application. */
 async function serveBarePage(): Promise<{ url: string; stop: () => Promise<void> }> {
   const outDir = await mkdtemp(join(tmpdir(), 'palvano-bare-'))
   const root = join(import.meta.dirname, 'bare')
@@ -60,7 +60,7 @@ async function signIn(context: BrowserContext, origin: string, email: string): P
   await page.close()
 }
 
-/** However many pages come, visitors load no more script than this, next to the bare page. */
+/** The largest permitted script size of "/welcome", as a multiple of the bare page's. */
 const WELCOME_LIMIT = 1.5
 
 function checkWelcome({ cold }: Figures, bare: Figures): void {
@@ -69,7 +69,7 @@ function checkWelcome({ cold }: Figures, bare: Figures): void {
   process.exitCode = 1
 }
 
-/** In kilobytes, until somebody who follows a trainer's link sees the first fields. */
+/** The largest permitted download in kilobytes until the first fields of "/join" are shown. */
 const JOIN_LIMIT = 165
 
 function checkJoin({ cold }: Figures): void {
@@ -85,7 +85,7 @@ const bare = await serveBarePage()
 const service = await startService()
 const browser = await chromium.launch({ executablePath: findChromium() })
 
-/** A page, and a walk between two others that shows what is held in memory. */
+/** The measured page, and two others between which the memory measurement navigates. */
 const findPlace = (path: string, from: string, to: string): Place => ({
   url: service.origin + path,
   usable: 'main h1',
@@ -101,7 +101,7 @@ try {
       name: 'bare page',
       place: { url: bare.url, usable: 'h1', walk: { url: bare.url, link: 'a' } },
     },
-    // The welcome page leaves for the identity server on every visit: its legal pages stay here.
+    // "/welcome" contacts the identity server on each visit, so memory is measured on the legal pages.
     { name: '/welcome', place: findPlace('/welcome', '/terms', '/privacy') },
     { name: '/join', place: findPlace('/join/marina', '/terms', '/privacy') },
     { name: '/', place: findPlace('/', '/', '/clients'), begin: signInAs(TRAINER) },

@@ -13,7 +13,7 @@ const twoYears = Array.from({ length: 730 }, (_, day) => {
   return { id: recordedDate, weight, recordedDate, createdOnUtc: `${recordedDate}T05:00:00Z` }
 })
 
-/** Somebody has to be signed in as a client. */
+/** The context must be signed in as a client. */
 export async function measureWeightChart(
   context: BrowserContext,
   origin: string,
@@ -38,7 +38,7 @@ export async function measureWeightChart(
     await finger.move(start, { x: box.x + box.width, y: start.y }, MOVES)
     await finger.up()
   })
-  // Else the finger has missed the chart, and nothing was measured.
+  // Fails if the touch has missed the chart, as nothing would be measured then.
   await chart.locator('text', { hasText: 'кг' }).waitFor()
   const name = `a finger along ${twoYears.length} weighings, slowed ×${SLOWDOWN}: long task, ms`
   return [{ name, value }]

@@ -7,7 +7,7 @@ import { findMedian } from './pages'
 
 const ROUNDS = 7
 
-/** Somebody has to be signed in as a client. The service runs again afterwards. */
+/** The context must be signed in as a client. The service is restarted at the end. */
 export async function measureWithoutServer(
   context: BrowserContext,
   service: OwnService,
@@ -23,7 +23,7 @@ export async function measureWithoutServer(
   const alone: number[] = []
   for (let round = 0; round < ROUNDS; round += 1) {
     await service.restart('SIGTERM')
-    await measureLoad(context, place) // for nothing: a service that has just started is slow
+    await measureLoad(context, place) // a warm-up, since a service that has just started is slow
     served.push((await measureLoad(context, place)).usableMilliseconds)
     await service.end()
     alone.push((await measureLoad(context, place)).usableMilliseconds)

@@ -10,14 +10,14 @@ const EXERCISES = 12
 const SETS = 5
 const SLOWDOWN = 4
 
-/** The last one as well: they come in steps. */
+/** Waits for the last card, as they are rendered in steps. */
 const waitForCards = (page: Page, count: number) =>
   page
     .locator('article')
     .nth(count - 1)
     .waitFor()
 
-/** From the click until the exercise takes one line. */
+/** Measures the time from the click until the exercise is collapsed to one line. */
 const watchCompletion = (page: Page) =>
   page.evaluateHandle(() => {
     const answered = new Promise<number>((resolve) => {
@@ -35,7 +35,7 @@ const watchCompletion = (page: Page) =>
     return { answered }
   })
 
-/** Somebody has to be signed in as this client. */
+/** The context must be signed in as this client. */
 export async function measureWorkout(
   context: BrowserContext,
   origin: string,
@@ -53,11 +53,11 @@ export async function measureWorkout(
   await trainer.post(`programs/${programId}/activate`)
   const page = await context.newPage()
   await page.goto(`${origin}/favicon.svg`)
-  await page.evaluate(() => indexedDB.deleteDatabase('keyval-store')) // it knows the former program
+  await page.evaluate(() => indexedDB.deleteDatabase('keyval-store')) // contains the previous program
   await page.goto(`${origin}/c`)
   await page.getByRole('heading', { name: 'Полный' }).waitFor()
   await page.waitForLoadState('networkidle')
-  // Whatever needs the service now comes too late.
+  // The service stops answering: only data loaded before can be shown.
   await requests.post(`${origin}/_control/outage`, { data: { api: 'hang' } })
 
   let waited = 0

@@ -51,7 +51,7 @@ async function scrollToEnd(page: Page): Promise<void> {
     .waitFor()
 }
 
-/** A trainer has to be signed in. */
+/** The context must be signed in as a trainer. */
 export async function measureWorkoutFeed(
   context: BrowserContext,
   origin: string,
