@@ -34,6 +34,9 @@ const CLIENT_LISTS = ['clients', 'list']
 /** Queries that show clients or their states. */
 export const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
+/** Deleted and archived clients also leave the page where trainers start workouts. */
+const listTrainedViews = () => [...listClientViews(), queryKeys.workoutLaunch.data()]
+
 /** After a lost answer, reads the client to see whether the change was made. */
 const changeClient = (
   id: string,
@@ -59,7 +62,7 @@ export const useChangeClientStatus = (change: ClientStatusChange, failure?: stri
         () => clientsApi.changeStatus(id, change),
         ({ statusId }) => OUTCOMES[change].includes(statusId),
       ),
-    listClientViews,
+    listTrainedViews,
     failure,
   )
 
@@ -73,7 +76,7 @@ export function useDeleteClient() {
       )
       await forgetRecord(queryClient, id, queryKeys.clients.detail(id))
     },
-    listClientViews,
+    listTrainedViews,
     'Не удалось удалить клиента',
   )
 }

@@ -48,9 +48,14 @@ export async function get<Value>(key: string): Promise<Value | undefined> {
   return value
 }
 
-export async function set(key: string, value: unknown): Promise<void> {
-  await inOneStep('readwrite', (values) => values.put(value, key))
+/** Stores all entries, or none if there isn't enough space. */
+export async function setMany(entries: [key: string, value: unknown][]): Promise<void> {
+  await inOneStep('readwrite', (values) =>
+    Promise.all(entries.map(([key, value]) => values.put(value, key))),
+  )
 }
+
+export const set = (key: string, value: unknown): Promise<void> => setMany([[key, value]])
 
 export async function delMany(keys: string[]): Promise<void> {
   await inOneStep('readwrite', (values) => Promise.all(keys.map((key) => values.delete(key))))
@@ -59,9 +64,3 @@ export async function delMany(keys: string[]): Promise<void> {
 export const del = (key: string): Promise<void> => delMany([key])
 
 export const keys = (): Promise<string[]> => inOneStep('readonly', (values) => values.getAllKeys())
-
-export const entries = <Value>(): Promise<[string, Value][]> =>
-  inOneStep('readonly', async (values) => {
-    const [names, contents] = await Promise.all([values.getAllKeys(), values.getAll()])
-    return names.map((name, index) => [name, contents[index] as Value])
-  })

@@ -2,15 +2,16 @@ import { experimental_createQueryPersister } from '@tanstack/query-persist-clien
 import {
   hashKey,
   notifyManager,
-  QueryClient,
   type Query,
+  type QueryClient,
   type QueryFunction,
   type QueryFunctionContext,
   type QueryKey,
 } from '@tanstack/vue-query'
 
 import { getIdentitySignal } from './identityChange'
-import { del, entries, get, keys, set } from './keyValues'
+import { del, get, keys, set } from './keyValues'
+import { byRecord, sweepRecords } from './storedLists'
 import { withTimeout } from './timeout'
 
 /** Only answers for the main screens are stored; everything else is fetched again after a reload. */
@@ -47,12 +48,8 @@ export const storage = {
   getItem: (key: string) => get<string>(key).catch(ignore),
   setItem: (key: string, value: string) => set(key, value).catch(ignore),
   removeItem: (key: string) => del(key).catch(ignore),
-  entries: () => entries<string>().catch(() => []),
   keys: () => keys().catch(() => []),
 }
-
-const openStored = (prefix: string) =>
-  experimental_createQueryPersister({ storage, prefix, maxAge: WEEK })
 
 let getScope: () => string | null = () => null
 
@@ -68,19 +65,18 @@ export function getPrefixOfScope(): string | undefined {
     : undefined
 }
 
-/** Binds the storage to the current scope, so that a write that ends after a change still goes there. */
-function openStoredOfScope() {
-  const prefix = getPrefixOfScope()
-  return prefix === undefined ? undefined : openStored(prefix)
-}
-
 /**
  * Whether the query has no answer yet. A restored one counts only after its age was set, a moment later.
  */
 export const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
 
-const openStoredFor = ({ queryKey }: Query) =>
-  PERSISTED_ROOTS.includes(queryKey[0]) ? openStoredOfScope() : undefined
+/** Binds the storage to the current scope, so that a write that ends after a change still goes there. */
+function openStoredFor({ queryKey, queryHash, meta }: Query) {
+  const prefix = getPrefixOfScope()
+  if (prefix === undefined || !PERSISTED_ROOTS.includes(queryKey[0])) return undefined
+  const form = meta?.longList && byRecord(`${prefix}-${queryHash}`, meta.longList)
+  return experimental_createQueryPersister({ storage, prefix, maxAge: WEEK, ...form })
+}
 
 /** The stored answer with its age. */
 export const findStored = (query: Query): Promise<Query['state'] | undefined> =>
@@ -152,7 +148,7 @@ export async function runQuery<Data, Key extends QueryKey>(
   if (query.state.isInvalidated) {
     notifyManager.schedule(() => correct(query, { isInvalidated: true }))
   }
-  if (stored) notifyManager.schedule(() => void stored.persistQuery(query))
+  if (stored) notifyManager.schedule(() => void stored.persistQuery(query).catch(ignore))
   return data
 }
 
@@ -168,7 +164,7 @@ export async function restorePausedQuery(query: Query): Promise<void> {
 
 /** Stores the query in its current state. */
 export async function persistQuery(query: Query): Promise<void> {
-  if (!isUnanswered(query)) await openStoredFor(query)?.persistQuery(query)
+  if (!isUnanswered(query)) await openStoredFor(query)?.persistQuery(query).catch(ignore)
 }
 
 /** Stores cached data after a direct change (`setQueryData`), which isn't stored automatically. */
@@ -180,38 +176,54 @@ export async function persistQueryByKey(
   if (query) await persistQuery(query)
 }
 
-type ChangeState<Data> = (state: { data: Data; isInvalidated: boolean }) => void
+interface StoredAnswer<Data> {
+  state: { data: Data; dataUpdatedAt: number; isInvalidated: boolean }
+}
 
-async function rewrite<Data>(key: string, change: ChangeState<Data>): Promise<void> {
+/** Reads a stored answer. Removes it if it's damaged or expired. */
+async function readStored<Data>(key: string): Promise<StoredAnswer<Data> | undefined> {
   const stored = await storage.getItem(key)
-  if (!stored) return
+  if (!stored) return undefined
   try {
     const answer = JSON.parse(stored)
-    change(answer.state)
-    await storage.setItem(key, JSON.stringify(answer))
+    if (Date.now() - answer.state.dataUpdatedAt < WEEK) return answer
   } catch {
-    await storage.removeItem(key) // damaged entry
+    // removed below
   }
+  await storage.removeItem(key)
+  return undefined
+}
+
+/** Storage keys of all answers whose query key begins with one of the given keys. */
+async function listStoredKeys(prefix: string, queryKeys: readonly QueryKey[]): Promise<string[]> {
+  const beginnings = queryKeys.map((queryKey) => `${prefix}-${hashKey(queryKey).slice(0, -1)}`)
+  return (await storage.keys()).filter((key) =>
+    beginnings.some((begin) => key.startsWith(`${begin},`) || key === `${begin}]`),
+  )
 }
 
 /** Changes stored answers that aren't in the query client's memory. */
 export async function changeStored<Data>(
   queryClient: QueryClient,
   queryKeys: readonly QueryKey[],
-  change: ChangeState<Data>,
+  change: (state: StoredAnswer<Data>['state']) => void,
 ): Promise<void> {
   const prefix = getPrefixOfScope()
   if (prefix === undefined) return
   /** Whether a stored answer isn't in memory; those in memory are stored again after each change. */
-  const isOnlyStored = (queryHash: string) => {
-    const query = queryClient.getQueryCache().get(queryHash)
+  const isOnlyStored = (key: string): boolean => {
+    const query = queryClient.getQueryCache().get(key.slice(prefix.length + 1))
     return !query || isUnanswered(query)
   }
-  const beginnings = queryKeys.map((queryKey) => `${prefix}-${hashKey(queryKey).slice(0, -1)}`)
-  const isMeant = (key: string) =>
-    beginnings.some((begin) => key.startsWith(`${begin},`) || key === `${begin}]`) &&
-    isOnlyStored(key.slice(prefix.length + 1))
-  await Promise.all((await storage.keys()).filter(isMeant).map((key) => rewrite(key, change)))
+  const stored = (await listStoredKeys(prefix, queryKeys)).filter(isOnlyStored)
+  await Promise.all(
+    stored.map(async (key) => {
+      const answer = await readStored<Data>(key)
+      if (!answer) return
+      change(answer.state)
+      await storage.setItem(key, JSON.stringify(answer))
+    }),
+  )
 }
 
 /** Marks stored answers as invalidated that aren't in memory, so that they don't count as fresh later. */
@@ -232,18 +244,24 @@ export interface KnownAnswer<Data> {
 export async function findStoredAnswer<Data>(
   queryKey: QueryKey,
 ): Promise<KnownAnswer<Data> | null> {
-  const shelf = new QueryClient()
-  await openStoredOfScope()?.restoreQueries(shelf, { queryKey })
-  const answers = shelf.getQueriesData<Data>({ queryKey }).flatMap(([key, data]) => {
-    const updatedAt = shelf.getQueryState(key)?.dataUpdatedAt ?? 0
-    return data === undefined ? [] : [{ data, updatedAt }]
-  })
-  shelf.clear()
-  return answers.sort((a, b) => b.updatedAt - a.updatedAt)[0] ?? null
+  const prefix = getPrefixOfScope()
+  if (prefix === undefined) return null
+  const stored = await listStoredKeys(prefix, [queryKey])
+  const answers = await Promise.all(stored.map((key) => readStored<Data>(key)))
+  const known = answers.flatMap((answer) =>
+    answer ? { data: answer.state.data, updatedAt: answer.state.dataUpdatedAt } : [],
+  )
+  return known.sort((a, b) => b.updatedAt - a.updatedAt)[0] ?? null
 }
 
 /** Removes expired answers of all scopes that ever signed in on this device. */
-export const sweepStoredQueries = (): Promise<void> => openStored(PREFIX).persisterGc()
+export async function sweepStoredQueries(): Promise<void> {
+  for (const key of await storage.keys()) {
+    // oxlint-disable-next-line no-await-in-loop -- reading all at once would block the page
+    if (key.startsWith(`${PREFIX}-`)) await readStored(key)
+  }
+  await sweepRecords().catch(ignore)
+}
 
 /** Asks the browser not to evict this origin's data when space runs low. */
 export async function requestPersistentStorage(): Promise<boolean> {

@@ -1,6 +1,5 @@
 import { computeNextTrainingDay } from './nextDay'
-import type { PlanChange } from './planChanges'
-import type { TrainingDay } from './program'
+import type { ProgramPlan, TrainingDay } from './program'
 import type { WorkoutResult } from './workout'
 
 export interface WorkoutLaunchDay extends TrainingDay {
@@ -44,10 +43,26 @@ function planNextDay(card: WorkoutLaunchClient): WorkoutLaunchClient {
 export function changeLaunchedProgram(
   launch: WorkoutLaunch,
   programId: string,
-  change: PlanChange,
+  change: (program: LaunchedProgram) => LaunchedProgram,
 ): WorkoutLaunch {
   const clients = launch.clients.map((card) =>
     card.program.id === programId ? planNextDay({ ...card, program: change(card.program) }) : card,
   )
   return { ...launch, clients }
 }
+
+const UNTRAINED = { lastRecordedDate: null, completedExerciseCount: 0, isNext: false }
+
+/** Replaces the plan and keeps what only `workout-launch` contains, such as the last workout's date. */
+export const replan =
+  ({ name, trainingDays }: Pick<ProgramPlan, 'name' | 'trainingDays'>) =>
+  (launched: LaunchedProgram): LaunchedProgram => ({
+    ...launched,
+    name,
+    trainingDays: trainingDays.map((day) => ({
+      ...UNTRAINED,
+      ...launched.trainingDays.find(({ id }) => id === day.id),
+      ...day,
+      totalExerciseCount: day.exercises.length,
+    })),
+  })

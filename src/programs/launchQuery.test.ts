@@ -4,9 +4,7 @@ import { ref } from 'vue'
 import { queryKeys } from '@/core/queryKeys'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
-import { useReorderTrainingDays } from './dayMutations'
-import { useLaunchAhead } from './launchQuery'
-import { clientPlans } from './plans'
+import { useLaunchAhead, useWorkoutLaunch } from './launchQuery'
 import { useKnownProgram } from './queries'
 
 const press = { id: 'press', exerciseName: 'Жим', allowedSubstitutions: ['дожим'] }
@@ -48,30 +46,51 @@ test.each([
   expect(result.value).toEqual(expected)
 })
 
-test('whatever is changed in a program, the launch is read again only once it is left', async () => {
-  const requests = await startFakeService(({ url }) =>
-    url.endsWith('/workout-launch') ? { clients: [] } : { trainingDays: [] },
-  )
+const entry = { id: 'press', originalExerciseId: 'bench', exerciseName: 'Жим' }
+const running = {
+  id: 'program',
+  name: 'Весна',
+  status: 'Active',
+  trainingDays: [{ id: 'upper', name: 'Верх', order: 1, exercises: [entry] }],
+}
+const withEntry = (changes: object) => ({
+  ...running,
+  trainingDays: [{ ...running.trainingDays[0], exercises: [{ ...entry, ...changes }] }],
+})
+
+test.each([
+  ['has changed an exercise', withEntry({ note: 'Беречь плечо' }), { note: 'Беречь плечо' }, 1],
+  ['is as it was', running, {}, 1],
+  // Results name the exercise that was done in its place.
+  ['has another exercise', withEntry({ originalExerciseId: 'row' }), {}, 2],
+  ['is over', { ...running, status: 'Completed' }, {}, 2],
+  ['is gone', new Response(null, { status: 404 }), {}, 2],
+  ['has begun', { ...running, id: 'new' }, {}, 2],
+])('with a program that %s the launch keeps up', async (_, told, expected, count) => {
+  const requests = await startFakeService(({ url }) => {
+    const { id, name, trainingDays } = running
+    const card = { clientId: 'anna', program: { id, name, trainingDays }, resultsByDay: [] }
+    return url.endsWith('/workout-launch') ? { clients: [card] } : told
+  })
   const countLaunches = () => requests.filter((request) => request.endsWith('launch')).length
-  const page = ref('program')
+  const page = ref('home')
+  const programId = ref('')
   const { result, queryClient } = await openScreen(() => {
     useLaunchAhead(true, () => page.value)
-    return { program: useKnownProgram('program'), reorder: useReorderTrainingDays(clientPlans) }
+    useKnownProgram(programId)
+    return useWorkoutLaunch({ enabled: false })
   })
   const settle = () => vi.waitFor(() => expect(queryClient.isFetching()).toBe(0))
-  await vi.waitFor(() => expect(countLaunches()).toBe(1))
+  await vi.waitFor(() => expect(result.data.value?.clients).toHaveLength(1))
+  await new Promise((resolve) => setTimeout(resolve, 5)) // the later answer counts
+  programId.value = 'id' in told ? told.id : 'program'
+  await vi.waitFor(() => expect(requests).toHaveLength(2))
   await settle()
-  for (let press = 0; press < 5; press += 1) {
-    // eslint-disable-next-line no-await-in-loop -- one click after another
-    await result.reorder.mutateAsync({ programId: 'program', orderedDayIds: ['b', 'a'] })
-  }
-  await settle()
-  expect(countLaunches()).toBe(1)
-
   page.value = 'clients'
-  await vi.waitFor(() => expect(countLaunches()).toBe(2))
+  await new Promise((resolve) => setTimeout(resolve, 50))
   await settle()
-  page.value = 'program'
-  await settle()
-  expect(countLaunches()).toBe(2)
+  expect(countLaunches()).toBe(count)
+  expect(result.data.value?.clients[0]?.program.trainingDays[0]?.exercises[0]).toMatchObject(
+    expected,
+  )
 })

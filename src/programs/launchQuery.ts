@@ -1,21 +1,25 @@
-import { useQuery } from '@tanstack/vue-query'
-import { computed, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { useQuery, useQueryClient } from '@tanstack/vue-query'
+import { computed, onScopeDispose, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
-import { apiClient, readJson } from '@/core/http'
+import { apiClient, readLongList } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
 import { useFetchAhead } from '@/core/useFetchAhead'
-import type { WorkoutLaunch } from '@/domain/workoutLaunch'
+import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
 
 import { foreseeLaunch } from './foreseenWrites'
+import { followPrograms } from './launchedPlans'
 
 const MINUTE = 60_000
 
 const LAUNCH = {
   queryKey: queryKeys.workoutLaunch.data(),
-  queryFn: ({ signal }: { signal: AbortSignal }): Promise<WorkoutLaunch> =>
-    readJson(apiClient.get('workout-launch', { signal })),
+  queryFn: async ({ signal }: { signal: AbortSignal }): Promise<WorkoutLaunch> => ({
+    clients: await readLongList<WorkoutLaunchClient>(apiClient.get('workout-launch', { signal })),
+  }),
+  meta: { longList: { name: 'clients', id: 'clientId' } },
   staleTime: MINUTE,
   shallow: true,
+  structuralSharing: false, // comparing megabytes would block the page
   gcTime: Infinity, // lets a workout start at once from any page
 }
 
@@ -26,11 +30,12 @@ export function useWorkoutLaunch({ enabled = true }: { enabled?: MaybeRefOrGette
 }
 
 /**
- * The trainer may ask for it next, perhaps where there is no network. Whatever is written on a page
- * makes it old; it is read again once the page is left.
+ * The trainer may ask for the launch next, perhaps where there is no network. What is written on a page
+ * may make it old; it is read again once the page is left.
  */
 export function useLaunchAhead(enabled: MaybeRefOrGetter<boolean>, getPage: () => string): void {
   const fetchAhead = useFetchAhead()
+  onScopeDispose(followPrograms(useQueryClient()))
   watch(
     [() => toValue(enabled), getPage],
     ([isEnabled]) => {

@@ -12,7 +12,7 @@ export interface PlanScope {
   toKey: (id: string) => QueryKey
   /** Other queries whose answers contain the plan's days. */
   others: readonly QueryKey[]
-  /** Whether `workout-launch` contains the plan's days. */
+  /** Whether `workout-launch` contains the plan's days, which then follow the plan. */
   isLaunched: boolean
   /** Whether there are fields for weight, effort and heart rate. Templates have none. */
   hasLoads: boolean
@@ -37,7 +37,7 @@ export interface PlanScope {
   rescheduling: { success?: string; failure: string }
 }
 
-const { analytics, food, programs, selfTraining, workoutFeed, workoutLaunch } = queryKeys
+const { analytics, food, programs, selfTraining, workoutFeed } = queryKeys
 
 /** Lists of all programs, which show their progress. */
 const PROGRAM_LISTS: QueryKey[] = ['active', 'drafts', 'archive'].map((list) => [
@@ -53,7 +53,7 @@ const PROGRAM_RESCHEDULING = {
 export const clientPlans = {
   api: programsApi,
   toKey: programs.assignedDetail,
-  others: [workoutLaunch.data(), workoutFeed.all(), analytics.data(), ...PROGRAM_LISTS],
+  others: [workoutFeed.all(), analytics.data(), ...PROGRAM_LISTS],
   isLaunched: true,
   hasLoads: true,
   picker: { hasBaseLibrary: true, nothingThere: null, nothingFound: 'Упражнения не найдены' },

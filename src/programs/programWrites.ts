@@ -12,9 +12,9 @@ import { changeAnswer, invalidate, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { PlanChange } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramPlan } from '@/domain/program'
-import { changeLaunchedProgram, type WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { showWhile } from './foreseenWrites'
+import { changeLaunched } from './launchedPlans'
 import type { PlanScope } from './plans'
 
 export interface OfProgram {
@@ -89,17 +89,17 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
 
   function apply(programId: string, change: PlanChange): void {
     changeAnswer<ProgramPlan>(queryClient, toKey(programId), change)
-    if (!isLaunched) return
-    changeAnswer<WorkoutLaunch>(queryClient, queryKeys.workoutLaunch.data(), (launch) =>
-      changeLaunchedProgram(launch, programId, change),
-    )
+    if (isLaunched) changeLaunched(queryClient, programId, change)
   }
 
-  function readAgain(variables: Variables): Promise<void> {
+  async function readAgain(variables: Variables): Promise<void> {
     const queryKey = toKey(variables.programId)
     const clientId = queryClient.getQueryData<Partial<AssignedProgram>>(queryKey)?.clientId
     invalidate(queryClient, [...others, ...(clientId ? listStale(clientId, variables) : [])])
-    return queryClient.invalidateQueries({ queryKey })
+    await queryClient.invalidateQueries({ queryKey })
+    // `workout-launch` follows the program only when that is loaded again.
+    const isUnread = queryClient.getQueryState(queryKey)?.isInvalidated ?? true
+    if (isLaunched && isUnread) invalidate(queryClient, [queryKeys.workoutLaunch.data()])
   }
 
   async function writeSurely(variables: Variables): Promise<Data | undefined> {

@@ -8,6 +8,7 @@ export {
   setIdentitySource,
   type ApiClient,
 } from './clients'
+export { readLongList } from './longList'
 export { readJson, readJsonOrNull, readText, readVoid, toApiError } from './readers'
 export { toSearchParams } from './searchParams'
 export { asPersonOfNow, type IdentitySource } from './signedInRequest'

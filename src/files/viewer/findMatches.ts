@@ -1,28 +1,20 @@
+import { inSlices } from '@/core/inSlices'
 import type { ParsedSheet } from '@/domain/attachment'
 
 import type { CellPlace } from './cellTexts'
 
-/** Milliseconds of searching between pauses, short enough for the page to stay responsive. */
-const SLICE = 10
-
-const letThePageWork = (): Promise<void> => new Promise((resolve) => setTimeout(resolve))
-
-/** Pauses in between, so that a large sheet doesn't block the page. */
+/** Finds the cells that contain the text, row by row. */
 export async function findMatches(
   { rows, columnCount }: ParsedSheet,
   needle: string,
   signal: AbortSignal,
 ): Promise<CellPlace[]> {
   const matches: CellPlace[] = []
-  let began = performance.now()
-  for (const [row, cells] of rows.entries()) {
+  for await (const [row, cells] of inSlices(rows.entries())) {
+    if (signal.aborted) break
     for (let column = 0; column < columnCount; column += 1) {
       if (cells[column]?.toLowerCase().includes(needle)) matches.push({ row, column })
     }
-    if (performance.now() - began < SLICE) continue
-    await letThePageWork()
-    if (signal.aborted) break
-    began = performance.now()
   }
   return matches
 }

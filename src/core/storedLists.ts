@@ -1,0 +1,106 @@
+import type { PersistedQuery } from '@tanstack/query-persist-client-core'
+
+import { inSlices } from './inSlices'
+import { inTurn } from './inTurn'
+import { isRecord } from './isRecord'
+import { delMany, get, getMany, keys, setMany } from './keyValues'
+
+/** Names the list in a large answer whose records are stored one by one. */
+export interface LongList {
+  name: string
+  /** The field with the record's id. */
+  id: string
+}
+
+declare module '@tanstack/vue-query' {
+  interface Register {
+    /** Set for large answers, so that a change stores only the changed records. */
+    queryMeta: { longList?: LongList }
+  }
+}
+
+const PREFIX = 'palvano-record'
+
+/** Earlier releases can't read single records. They discard answers with an unknown buster. */
+const BUSTER = 'records'
+
+const encoder = new TextEncoder()
+const decoder = new TextDecoder()
+
+/** Records that are stored in their current state. */
+const kept = new WeakSet<object>()
+
+const readRecords = ({ state }: PersistedQuery, name: string): unknown[] => {
+  const records: unknown = isRecord(state.data) ? state.data[name] : undefined
+  return Array.isArray(records) ? records : []
+}
+
+const replaceRecords = (
+  answer: PersistedQuery,
+  { name, buster, records }: { name: string; buster: string; records: unknown[] },
+): PersistedQuery => ({
+  ...answer,
+  buster,
+  state: {
+    ...answer.state,
+    data: { ...(isRecord(answer.state.data) && answer.state.data), [name]: records },
+  },
+})
+
+const toKey = (answerKey: string, id: unknown) => `${PREFIX}:${String(id)}:${answerKey}`
+
+/** Runs one at a time, so that an earlier state never overwrites a later one. */
+const storeRecords = inTurn(
+  async (answerKey: string, { name, id }: LongList, answer: PersistedQuery): Promise<string> => {
+    const records = readRecords(answer, name).filter(isRecord)
+    const news = records.filter((record) => !kept.has(record))
+    const entries: [string, unknown][] = []
+    for await (const record of inSlices(news)) {
+      entries.push([toKey(answerKey, record[id]), encoder.encode(JSON.stringify(record))])
+    }
+    await setMany(entries)
+    for (const record of news) kept.add(record)
+    const ids = records.map((record) => record[id])
+    return JSON.stringify(replaceRecords(answer, { name, buster: BUSTER, records: ids }))
+  },
+)
+
+async function restoreRecords(
+  answerKey: string,
+  { name }: LongList,
+  text: string,
+): Promise<PersistedQuery> {
+  const answer: PersistedQuery = JSON.parse(text)
+  if (answer.buster !== BUSTER) return answer // stored whole by an earlier release
+  const ids = readRecords(answer, name)
+  const stored = await getMany<Uint8Array>(ids.map((id) => toKey(answerKey, id)))
+  const records: object[] = []
+  for await (const record of inSlices(stored)) {
+    if (record) records.push(JSON.parse(decoder.decode(record)))
+  }
+  for (const record of records) kept.add(record)
+  return replaceRecords(answer, { name, buster: '', records })
+}
+
+/** Persister options that store the records of the list separately. */
+export const byRecord = (answerKey: string, list: LongList) => ({
+  serialize: (answer: PersistedQuery) => storeRecords(answerKey, list, answer),
+  deserialize: (text: string) => restoreRecords(answerKey, list, text),
+})
+
+/** Removes records whose answer is gone or no longer contains them. */
+export async function sweepRecords(): Promise<void> {
+  const answers = new Map<string, string | undefined>()
+  const isOrphan = async (key: string): Promise<boolean> => {
+    const [, id = ''] = key.split(':')
+    const answerKey = key.slice(`${PREFIX}:${id}:`.length)
+    if (!answers.has(answerKey)) answers.set(answerKey, await get<string>(answerKey))
+    return !answers.get(answerKey)?.includes(JSON.stringify(id))
+  }
+  const orphans: string[] = []
+  for (const key of await keys()) {
+    // oxlint-disable-next-line no-await-in-loop -- most are of one answer, which is read once
+    if (key.startsWith(`${PREFIX}:`) && (await isOrphan(key))) orphans.push(key)
+  }
+  await delMany(orphans)
+}
