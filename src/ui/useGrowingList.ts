@@ -7,6 +7,8 @@ import { computed, ref, watch, watchEffect, type ComputedRef } from 'vue'
 export function useGrowingList<Item extends { id: string }>(
   items: () => readonly Item[],
   step: number,
+  /** Whether the list may grow now. Very long lists grow only while their end is in sight. */
+  isWanted: () => boolean = () => true,
 ): ComputedRef<readonly Item[]> {
   const count = ref(step)
 
@@ -16,7 +18,7 @@ export function useGrowingList<Item extends { id: string }>(
   })
   watchEffect(
     () => {
-      if (count.value > items().length) return
+      if (count.value > items().length || !isWanted()) return
       // setTimeout runs after the paint, so that a frame doesn't render two steps.
       requestAnimationFrame(() => setTimeout(() => (count.value += step)))
     },
