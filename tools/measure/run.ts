@@ -24,6 +24,7 @@ import { measureOutbox, type Measurement } from './outbox'
 import { measurePages, printPages, type Figures } from './pages'
 import { measureRestTimer } from './restTimer'
 import { measureRoster } from './roster'
+import { measureStartTasks } from './startTasks'
 import { measureWeightChart } from './weightChart'
 import { measureWithoutServer } from './withoutServer'
 import { measureWorkout } from './workout'
@@ -112,6 +113,7 @@ try {
   checkWelcome(welcome, bareFigures)
   checkJoin(join)
   await measureAbout(browser, service.origin)
+  printMeasurements(await measureStartTasks(browser, signIn))
 
   for (const [email, measureWork] of [
     [CLIENT, (context: BrowserContext) => measureWithoutServer(context, service)],
