@@ -193,7 +193,7 @@ test('figures come from the latest weighing and the program; without them there 
     'check-ins': [{ id: 'x', dueDate: '2026-04-20' }],
   })
   await queryClient.invalidateQueries()
-  await expect.poll(figures).toEqual(['62.3', '0/3', '20 апр.', '14'])
+  await expect.poll(figures).toEqual(['62,3', '0/3', '20 апр.', '14'])
   await expect.element(text('0/3')).toHaveClass('text-error-ink')
   vi.useRealTimers()
 })

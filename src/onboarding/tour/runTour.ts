@@ -112,9 +112,15 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
   /** The element's last position, to move the highlight when the page's layout changes. */
   let place = ''
   function follow(): void {
-    const now = JSON.stringify(overlay.getActiveElement()?.getBoundingClientRect())
-    if (now !== place) overlay.refresh()
+    const element = overlay.getActiveElement()
+    const box = element?.getBoundingClientRect()
+    const now = JSON.stringify(box)
+    if (now === place) return
     place = now
+    // Lists that load later push the element down.
+    const isOutOfSight = box !== undefined && (box.bottom < 0 || box.top > 0.9 * innerHeight)
+    if (isOutOfSight) element?.scrollIntoView({ block: 'center' })
+    overlay.refresh()
   }
 
   try {

@@ -18,6 +18,12 @@ const below = (
   align: Alignment = 'start',
 ): TourStep => ({ element, page, popover: { title, description, side: 'bottom', align } })
 
+const atBaseLibrary = (description: string): TourStep => ({
+  element: 'exercises-base-library',
+  page: '/exercises',
+  popover: { title: 'Библиотека упражнений', description, side: 'top', align: 'start' },
+})
+
 const besideMenu = (
   element: string,
   title: string,
@@ -57,10 +63,7 @@ export const buildDesktopTourSteps = (hasChecklist: boolean): TourStep[] => [
     'Все разделы платформы доступны из бокового меню. Давайте пройдёмся по основным.',
     'start',
   ),
-  below(
-    '/exercises',
-    'exercises-page-title',
-    'Библиотека упражнений',
+  atBaseLibrary(
     'Более 100 базовых упражнений как отправная точка. Главное — создавайте свои упражнения для клиентов и стройте персональную профессиональную библиотеку.',
   ),
   below(
@@ -142,10 +145,7 @@ export const buildMobileTourSteps = (hasChecklist: boolean): TourStep[] => [
     'Это ваша главная панель с метриками и задачами.',
   ),
   ...checklist(hasChecklist, 'Три шага для старта: упражнения, программа и клиент.'),
-  below(
-    '/exercises',
-    'exercises-page-title',
-    'Библиотека упражнений',
+  atBaseLibrary(
     'Более 100 базовых упражнений — создавайте свои и стройте персональную библиотеку.',
   ),
   below(
