@@ -71,21 +71,12 @@ export function getPrefixOfScope(): string | undefined {
 export const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
 
 /** Binds the storage to the current scope, so that a write that ends after a change still goes there. */
-function openStoredFor({ queryKey, queryHash, meta }: Query) {
+export function openStoredFor({ queryKey, queryHash, meta }: Query) {
   const prefix = getPrefixOfScope()
   if (prefix === undefined || !PERSISTED_ROOTS.includes(queryKey[0])) return undefined
   const form = meta?.longList && byRecord(`${prefix}-${queryHash}`, meta.longList)
   return experimental_createQueryPersister({ storage, prefix, maxAge: WEEK, ...form })
 }
-
-/** The stored answer with its age. */
-export const findStored = (query: Query): Promise<Query['state'] | undefined> =>
-  new Promise((resolve) => {
-    const finding = openStoredFor(query)?.retrieveQuery(query.queryHash, ({ state }) =>
-      resolve(state),
-    )
-    void Promise.resolve(finding).then((data) => data === undefined && resolve(undefined))
-  })
 
 /** The time at which each running request was sent. */
 const askedAt = new WeakMap<Query, number>()

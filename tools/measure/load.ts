@@ -7,6 +7,8 @@ export interface Place {
   url: string
   /** The selector of an element that exists once the page can be used. */
   usable: string
+  /** The selector of the content that people open the page for, if it isn't `usable`. */
+  content?: string
   /** A page and its link to another one, between which the memory measurement navigates. */
   walk: { url: string; link: string }
 }
@@ -15,11 +17,13 @@ export interface Load {
   wireKilobytes: number
   scriptKilobytes: number
   usableMilliseconds: number
+  contentMilliseconds: number
   longestTask: number
 }
 
 interface Timings {
   usableAt: number
+  contentAt: number
   longestTask: number
 }
 
@@ -30,17 +34,23 @@ declare global {
 }
 
 /** Runs inside the page, to keep the measurement's own load small. */
-function watch(selector: string): void {
-  window.timings = { usableAt: 0, longestTask: 0 }
+function watch({ usable, content }: { usable: string; content: string }): void {
+  window.timings = { usableAt: 0, contentAt: 0, longestTask: 0 }
   new PerformanceObserver((list) => {
     for (const { duration } of list.getEntries()) {
       window.timings.longestTask = Math.max(window.timings.longestTask, duration)
     }
   }).observe({ type: 'longtask', buffered: true })
   new MutationObserver(() => {
-    if (window.timings.usableAt > 0 || !document.querySelector(selector)) return
-    window.timings.usableAt = performance.now()
-    console.debug('usable')
+    const { timings } = window
+    if (timings.usableAt === 0 && document.querySelector(usable)) {
+      timings.usableAt = performance.now()
+      console.debug('usable')
+    }
+    if (timings.contentAt === 0 && document.querySelector(content)) {
+      timings.contentAt = performance.now()
+      console.debug('content')
+    }
   }).observe(document, { childList: true, subtree: true })
 }
 
@@ -60,9 +70,12 @@ async function countBytes(
   return bytes
 }
 
-async function openSlowly(context: BrowserContext, selector: string) {
+async function openSlowly(
+  context: BrowserContext,
+  { usable, content = usable }: Pick<Place, 'usable' | 'content'>,
+) {
   const page = await context.newPage()
-  await page.addInitScript(watch, selector)
+  await page.addInitScript(watch, { usable, content })
   const session = await context.newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   return { page, session, bytes: await countBytes(session) }
@@ -82,19 +95,22 @@ export async function clearCache(context: BrowserContext, { url }: Place): Promi
 
 export async function measureLoad(
   context: BrowserContext,
-  { url, usable }: Omit<Place, 'walk'>,
+  { url, ...parts }: Omit<Place, 'walk'>,
 ): Promise<Load> {
-  const { page, bytes } = await openSlowly(context, usable)
-  // A console message instead of a selector query: for that, Playwright injects a script that takes the
+  const { page, bytes } = await openSlowly(context, parts)
+  // Console messages instead of a selector query: for that, Playwright injects a script that takes the
   // page longer than most of its own.
-  const isUsable = page.waitForEvent('console', (message) => message.text() === 'usable')
+  const isThere = (mark: string) =>
+    page.waitForEvent('console', (message) => message.text() === mark)
+  const [isUsable, hasContent] = [isThere('usable'), isThere('content')]
   await page.goto(url, { waitUntil: 'commit' })
   await isUsable
   const loaded = { ...bytes }
+  await hasContent
   await page.waitForLoadState('networkidle')
-  const { usableAt, longestTask } = await page.evaluate(() => window.timings)
+  const { usableAt, contentAt, longestTask } = await page.evaluate(() => window.timings)
   await page.close()
-  return { ...loaded, usableMilliseconds: usableAt, longestTask }
+  return { ...loaded, usableMilliseconds: usableAt, contentMilliseconds: contentAt, longestTask }
 }
 
 const goAndWait = (page: Page, delta: number): Promise<void> =>
@@ -114,7 +130,7 @@ export async function measureMemory(
   context: BrowserContext,
   { usable, walk }: Place,
 ): Promise<number> {
-  const { page, session } = await openSlowly(context, usable)
+  const { page, session } = await openSlowly(context, { usable })
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   await page.goto(walk.url)
   await page.locator(usable).first().waitFor()

@@ -25,6 +25,7 @@ const findMedians = (loads: Load[]): Load => ({
   wireKilobytes: findMedian(loads.map((load) => load.wireKilobytes)),
   scriptKilobytes: findMedian(loads.map((load) => load.scriptKilobytes)),
   usableMilliseconds: findMedian(loads.map((load) => load.usableMilliseconds)),
+  contentMilliseconds: findMedian(loads.map((load) => load.contentMilliseconds)),
   longestTask: findMedian(loads.map((load) => load.longestTask)),
 })
 
@@ -61,6 +62,7 @@ const COLUMNS: Record<keyof Load, string> = {
   wireKilobytes: 'all files, KB',
   scriptKilobytes: 'scripts, KB',
   usableMilliseconds: 'usable after, ms',
+  contentMilliseconds: 'content after, ms',
   longestTask: 'longest task, ms',
 }
 
@@ -71,6 +73,7 @@ export function printPages(figures: Figures[], bare: Figures): void {
   console.info(`
 Loading pages: medians of ${ROUNDS} loads, with the processor slowed four times.
 "First visit" has an empty cache, "next visit" a full one; people stay signed in.
+Content is the first check-in that waits on "/", and the button that starts today's training on "/c".
 (×…) compares with the bare page, which only starts the libraries.`)
   const rows = figures.flatMap((page) =>
     (['cold', 'warm'] as const).map((kind) => ({

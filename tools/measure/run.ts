@@ -105,8 +105,16 @@ try {
     // "/welcome" contacts the identity server on each visit, so memory is measured on the legal pages.
     { name: '/welcome', place: findPlace('/welcome', '/terms', '/privacy') },
     { name: '/join', place: findPlace('/join/marina', '/terms', '/privacy') },
-    { name: '/', place: findPlace('/', '/', '/clients'), begin: signInAs(TRAINER) },
-    { name: '/c', place: findPlace('/c', '/c', '/c/training'), begin: signInAs(CLIENT) },
+    {
+      name: '/',
+      place: { ...findPlace('/', '/', '/clients'), content: 'main a[href*="/checkins/"]' },
+      begin: signInAs(TRAINER),
+    },
+    {
+      name: '/c',
+      place: { ...findPlace('/c', '/c', '/c/training'), content: 'main button .lucide-play' },
+      begin: signInAs(CLIENT),
+    },
   ])
   if (!bareFigures || !welcome || !join) throw new Error('A page was not measured')
   printPages([bareFigures, welcome, join, ...areas], bareFigures)

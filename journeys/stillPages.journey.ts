@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test'
+
+import { expect, test } from './support/journey'
+import { signIn } from './support/signIn'
+
+declare global {
+  interface Window {
+    shifts: { value: number; moved: string[] }[]
+  }
+}
+
+/** Runs in the page: what moves although nobody has pressed anything. */
+function watchShifts(): void {
+  window.shifts = []
+  new PerformanceObserver((list) => {
+    for (const entry of list.getEntries()) {
+      const { value, hadRecentInput, sources } = entry as PerformanceEntry & {
+        value: number
+        hadRecentInput: boolean
+        sources: { node?: Node | null }[]
+      }
+      const moved = sources.map(({ node }) => node?.textContent?.trim().slice(0, 40) ?? '')
+      if (!hadRecentInput) window.shifts.push({ value, moved })
+    }
+  }).observe({ type: 'layout-shift', buffered: true })
+}
+
+const LIMIT = 0.02
+
+async function expectStill(page: Page, path: string, visit: string): Promise<void> {
+  await page.goto(path)
+  await page.locator('main h1').waitFor()
+  await page.waitForLoadState('networkidle')
+  const shifts = await page.evaluate(() => window.shifts)
+  const sum = shifts.reduce((total, { value }) => total + value, 0)
+  expect.soft(sum, `${path}, ${visit}: ${JSON.stringify(shifts)}`).toBeLessThan(LIMIT)
+}
+
+for (const [name, path] of [
+  ['trainer', '/'],
+  ['client', '/c'],
+] as const) {
+  test(`nothing moves by itself on the start page of a ${name}`, async ({ page, request }) => {
+    await signIn(page, `${name}@palvano.test`)
+    await page.addInitScript(watchShifts)
+    await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 150 } })
+    await expectStill(page, path, 'first visit')
+    await expectStill(page, path, 'next visit')
+  })
+}
