@@ -29,7 +29,7 @@ for (const platform of SHELLS) {
       await page.route('**/assets/index-*.js', (route) => route.fulfill({ status: 404 }))
       await shell.launch()
       await expect(heading('Не удалось загрузить приложение')).toBeVisible()
-      // The application hides the splash screen.
+      // The script in index.html hides the splash screen, since the application didn't start.
       await expect.poll(() => shell.callsOf('SplashScreen.hide').at(-1)).toEqual({})
     })
   })

@@ -13,7 +13,7 @@ export interface QuestionnaireResponseRow extends QuestionnaireResponse {
   clientId: string
 }
 
-/** By the client's id. */
+/** Storage keys of the photos from a client's registration. */
 interface RegistrationPhotosRow extends Row {
   storageKeys: string[]
 }

@@ -98,7 +98,7 @@ export function useAnnouncements() {
     void requestOutboxSync()
   }
 
-  /** `afterwards` runs after the report was stored in the outbox. */
+  /** `afterwards` runs after the end of the announcement was reported to the outbox, also if that failed. */
   async function complete(
     kind: AnnouncementCompletionKind,
     afterwards = (): void => undefined,

@@ -16,7 +16,7 @@ export const checkinsApi = {
   getCheckins: (clientId: string, signal?: AbortSignal): Promise<Checkin[]> =>
     readJson(apiClient.get('check-ins', { searchParams: { clientId }, signal })),
 
-  /** Null if it doesn't exist; a check-in is deleted when its template is unassigned from the client. */
+  /** Null if it doesn't exist. Unassigning a template from a client deletes its pending check-ins. */
   getCheckin: (id: string, signal?: AbortSignal): Promise<Checkin | null> =>
     readJsonOrNull(apiClient.get(pathTo`check-ins/${id}`, { signal })),
 

@@ -32,7 +32,7 @@ function readStoredRecord(key: string): Record<string, unknown> {
   }
 }
 
-/** The campaign and referrer that the public page has stored. */
+/** What the public page has stored about the visit: ids, landing page, referrer and campaign. */
 function readLastTouch() {
   const stored = readStoredRecord(LAST_TOUCH_KEY)
   return {

@@ -231,7 +231,7 @@ export interface KnownAnswer<Data> {
   updatedAt: number
 }
 
-/** The newest stored answer whose key starts with the given one, e.g. of any date. */
+/** The newest stored answer whose key starts with `queryKey`, for example yesterday's. */
 export async function findStoredAnswer<Data>(
   queryKey: QueryKey,
 ): Promise<KnownAnswer<Data> | null> {

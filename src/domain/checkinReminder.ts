@@ -5,7 +5,7 @@ export type ReminderDeliveryMode = (typeof ReminderDeliveryMode)[keyof typeof Re
 export interface CheckinReminderSettings {
   /** 1, Monday, to 7; for weekly and fortnightly check-ins. */
   dayOfWeek: number | null
-  /** For monthly ones. */
+  /** From 1 to 28; only for monthly check-ins. */
   dayOfMonth: number | null
   /** HH:MM, by the client's own clock. */
   localTime: string

@@ -14,7 +14,7 @@ interface FoodCard {
   brand: string | null
   /** Calories as the source states them, or worked out anew with the fibre counted. */
   energyBasis: 'declared' | 'recomputedWithFiber'
-  /** The source's own figure beside calories that were worked out anew. */
+  /** The calories stated by the source, if `energyBasis` is "recomputedWithFiber". */
   declaredCalories: number | null
   /** When somebody last corrected the card by hand. */
   correctedOnUtc: string | null
@@ -65,7 +65,7 @@ export interface FoodSearchPage<Food = FoodItem> {
 }
 
 export interface BarcodeLookupResult {
-  /** Null while no card is bound to the code. */
+  /** Null if the product's name is known, but the catalogue has no food for the barcode. */
   foodId: string | null
   /** The barcode's digits when the product has no name. */
   name: string

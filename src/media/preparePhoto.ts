@@ -28,7 +28,7 @@ const canRead = (file: File): Promise<boolean> =>
 /** Photos already prepared: a retry uploads the same file without another conversion. */
 const ready = new WeakSet<File>()
 
-/** For photos restored from the device, which an earlier page has prepared. */
+/** Marks a photo restored from the device as already scaled down. */
 export const countAsReady = (file: File): void => void ready.add(file)
 
 /** Scales a photo down for the upload; rejects with one of the given texts if that isn't possible. */

@@ -35,7 +35,7 @@ export function useProductTour() {
   const queryClient = useQueryClient()
   const { holdOpen: holdSidebarOpen } = useSidebarCollapse()
   const { data: profile } = useTrainerProfile()
-  const { data: consents } = useTrainerConsents(false) // read only; TrainerConsentModal asks for consent
+  const { data: consents } = useTrainerConsents(false) // only reads the cache: TrainerConsentModal loads the consents
 
   const isCompleted = computed(() => {
     const { id, onboardingTourCompleted } = profile.value ?? {}

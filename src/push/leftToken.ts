@@ -3,7 +3,7 @@ import { whenIdle } from '@/core/idle'
 
 import { silenceLeftDevice } from './device'
 
-/** Retries dropping the token of a signed-out person, also if nobody signs in again. */
+/** Drops the push token left by a sign-out without a connection, now and after every reconnect. */
 export function dropLeftToken(): void {
   const drop = (): void => whenIdle(() => void silenceLeftDevice())
   drop()

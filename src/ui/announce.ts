@@ -1,6 +1,6 @@
 import { toast } from '@/ui/toast'
 
-/** Waits for a write and shows `success`; false on failure, whose toast the write shows itself. */
+/** Waits for a write, then shows `success`. False if the write failed; it shows its own error toast. */
 export async function announce(write: Promise<unknown>, success?: string): Promise<boolean> {
   try {
     await write

@@ -1,4 +1,4 @@
-/** Moves the focus to the next or previous element matching `stop`; from outside of them, to the first. */
+/** Moves the focus to the next or previous match of `stop`. If none has the focus, 1 leads to the first. */
 export function moveFocus(area: HTMLElement | null, stop: string, step: 1 | -1): void {
   const stops = [...(area?.querySelectorAll<HTMLElement>(stop) ?? [])]
   const current = stops.findIndex((element) => element === document.activeElement)

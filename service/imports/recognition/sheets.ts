@@ -7,7 +7,7 @@ export interface PlanSheet {
   rows: readonly (readonly string[])[]
 }
 
-/** Longer than any week. Reading the rest of a large file would block the service. */
+/** A week's plan never has more rows. Reading the rest of a large file would block the service. */
 const MOST_ROWS = 1000
 const LONGEST_CELL = 500
 

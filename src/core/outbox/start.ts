@@ -16,7 +16,7 @@ import type { OutboxOwner } from './types'
 export interface OutboxSession {
   readonly user: { readonly identityId: string } | null
   readonly authorizationScopeId: string | null
-  /** The confirmed scope, to which writes on the device belong. */
+  /** Owner of the writes stored on the device; null until the service has confirmed who is signed in. */
   readonly durableAuthorizationScopeId: string | null
   readonly isAuthorizationScopeVerifiedOnline: boolean
   readonly accessToken: string | null

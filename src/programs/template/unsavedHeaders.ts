@@ -4,7 +4,7 @@ import { toast } from '@/ui/toast'
 
 import type { TemplateHeader } from './header'
 
-/** Toasts about unsaved headers, by template id. */
+/** Toasts that offer to save a template's name and settings again, by template id. */
 const offers = new Map<string, string>()
 let count = 0
 

@@ -4,7 +4,7 @@ import { useConnectivity } from '@/core/connectivity'
 
 import type { ExerciseCardProps } from './cardProps'
 
-/** Whether an exercise from the library can be chosen now. */
+/** Whether a replacement can be chosen from the exercise library now, and the reason if not. */
 export function useLibraryAccess(card: ExerciseCardProps, isRecorded = false) {
   const { status } = useConnectivity()
   const isOnline = computed(() => status.value === 'online')

@@ -48,7 +48,7 @@ export type DeliveredWrite = ResultWrite & Arrival
 export const readBody = ({ body }: Pick<OutboxOp, 'body'>): WriteBody =>
   isRecord(body) ? body : {}
 
-/** Only earlier versions queued these writes, but some may still wait on devices. */
+/** Whether the write records an exercise as planned. Only earlier versions queued such writes. */
 export const isAsPlanned = (path: string): boolean => path.endsWith('/complete-from-prescription')
 
 function readState(op: ResultWrite): QueueMark['state'] {
