@@ -1,19 +1,22 @@
 import { request, type BrowserContext, type Page } from '@playwright/test'
 
 import type { CatalogItem, FoodSearchPage } from '@/domain/food'
+import type { DiaryDay } from '@/domain/foodDiary'
 
 import { Session } from '../../journeys/support/session'
 import { startTouch } from '../../journeys/support/touch'
 import { findLongTask } from './longTask'
 import type { Measurement } from './outbox'
 
-const ENTRIES = 40
+const ENTRIES = 60
 const SLOWDOWN = 4
 
-async function fillDay(client: Session): Promise<void> {
+export async function fillDay(client: Session): Promise<void> {
   const found = await client.get(`my/food/search?q=${encodeURIComponent('творог')}`)
   const { items }: FoodSearchPage<CatalogItem> = await found.json()
-  for (let index = 0; index < ENTRIES; index += 1) {
+  const today = new Date().toISOString().slice(0, 10)
+  const day: DiaryDay = await (await client.get(`my/food-diary/day/${today}`)).json()
+  for (let index = day.entries.length; index < ENTRIES; index += 1) {
     await client.post('my/food-diary/entries', {
       catalogItemId: items[0]?.catalogItemId,
       amount: 100 + index,

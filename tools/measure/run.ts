@@ -12,6 +12,7 @@ import { PASSWORD } from '../../journeys/support/session'
 import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
 import { measureAbout } from './about'
+import { measureClientAnswers, measureTrainerAnswers } from './answers'
 import { measureCheckinPhoto } from './checkinPhoto'
 import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
@@ -20,6 +21,7 @@ import { measureDayEditor } from './dayEditor'
 import { measureFoodDiary } from './foodDiary'
 import { measureIntroWorkout } from './introWorkout'
 import type { Place } from './load'
+import { measureMemoryOfPopups } from './memory'
 import { measureOutbox, type Measurement } from './outbox'
 import { measurePages, printPages, type Figures } from './pages'
 import { measureRestTimer } from './restTimer'
@@ -127,7 +129,11 @@ try {
     [CLIENT, (context: BrowserContext) => measureWithoutServer(context, service)],
     [CLIENT, measureOutbox],
     [CLIENT, measureRestTimer],
+    [CLIENT, measureClientAnswers],
+    [TRAINER, measureTrainerAnswers(100)],
+    [TRAINER, measureMemoryOfPopups],
     [TRAINER, measureRoster],
+    [TRAINER, measureTrainerAnswers(200)],
     [TRAINER, measureWorkoutFeed],
     [TRAINER, measureCheckins],
     [CLIENT, measureCheckinPhoto],
