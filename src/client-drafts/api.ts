@@ -21,7 +21,7 @@ export const clientDraftsApi = {
       apiClient.get('client-drafts', { searchParams: toSearchParams({ ...params }), signal }),
     ),
 
-  /** Null for an unknown or deleted draft. */
+  /** The draft; null if it is unknown or deleted. */
   getDraft: (draftId: string, signal?: AbortSignal): Promise<ClientDraft | null> =>
     readJsonOrNull(apiClient.get(pathTo`client-drafts/${draftId}`, { signal })),
 

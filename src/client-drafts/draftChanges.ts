@@ -78,7 +78,7 @@ export function addExercise(
   }
 }
 
-/** Undefined for a deleted exercise: a late change must not restore it. */
+/** The changed draft and its write; undefined if the exercise was deleted, so that it isn't restored. */
 export function changeExercise(
   former: ClientDraft,
   entryId: string,

@@ -56,7 +56,7 @@ registerIdentityBoundStore('client drafts', () => [...timers.keys()].forEach(sto
 
 const ignore = (): undefined => undefined
 
-/** For typed text: queues it after a pause. */
+/** Queues a draft's writes after a pause in typing. */
 export function queueWritesSoon(owner: OutboxOwner, draftId: string): void {
   stopTimer(draftId)
   const queue = (): void => {

@@ -4,7 +4,7 @@ import type { ClientDraft } from '@/domain/client'
 
 export interface DraftRefusal {
   id: string
-  /** The name that the trainer sees. */
+  /** What was refused, in the words of the screen. */
   subject: string
   reason: string
 }

@@ -21,7 +21,7 @@ async function noteDelivery(op: OutboxOp): Promise<void> {
 
 const ignore = (): undefined => undefined
 
-/** Runs until the page is closed. */
+/** Queues changes left by closed tabs, and notes when a change was delivered. */
 export function startDraftSync(): void {
   const auth = useAuthStore()
   const findOwner = useWriteOwner()

@@ -72,7 +72,7 @@ export const useDraftCopies = defineStore('draftCopies', () => {
     /** False until the device's copies have been read. */
     isRead,
     writes,
-    /** By draft id; synchronised drafts are missing. */
+    /** The state of unsent changes by draft id; synchronised drafts are missing. */
     syncStates,
   }
 })

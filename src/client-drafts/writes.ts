@@ -43,7 +43,9 @@ interface OfEntry extends OfDraft {
   entryId: string
 }
 
-/** Call this for every typed letter: it is stored at once, and queued after a pause. */
+/**
+ * Changes the personal data. Call it for every typed letter: it is stored at once and sent after a pause.
+ */
 export function usePatchClientDraft() {
   const findOwner = useWriteOwner()
   return useWrite(

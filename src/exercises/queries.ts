@@ -50,10 +50,7 @@ export const useSystemExercises = (
 
 const listLibrary = (): QueryKey[] => [queryKeys.exercises.all(), queryKeys.dashboard.all()]
 
-/**
- * Adds an exercise to the library exactly once: after a lost answer, it is first searched for by name among
- * the exercises that no loaded list contained.
- */
+/** Adds an exercise to the library. A retry first checks whether the lost request has already added it. */
 function useAddition<Input extends { name: string }>(
   send: (input: Input) => Promise<unknown>,
   isIt: (exercise: Exercise, input: Input) => boolean,

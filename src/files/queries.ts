@@ -16,7 +16,7 @@ export const useClientAttachments = (clientId: RecordId) =>
 
 const AGE_OF_NEWS = 30_000
 
-/** Null for a deleted attachment. */
+/** The attachment's data; null if it was deleted. */
 export function useClientAttachment(
   clientId: MaybeRefOrGetter<string>,
   attachmentId: MaybeRefOrGetter<string>,
@@ -44,7 +44,7 @@ export function useClientAttachment(
   })
 }
 
-/** Reads nothing while `attachmentId` is empty. */
+/** The parsed content of an attachment. Sends no request while `attachmentId` is empty. */
 export const useClientAttachmentContent = (
   clientId: MaybeRefOrGetter<string>,
   attachmentId: MaybeRefOrGetter<string>,
@@ -80,7 +80,7 @@ function changeList(
 const dropFromList = (queryClient: QueryClient, attachment: OfAttachment): void =>
   changeList(queryClient, attachment, (list) => list.filter(({ id }) => id !== attachment.id))
 
-/** On a 404 somebody else has deleted the file: all caches are updated without another request. */
+/** On a 404 the file was deleted elsewhere, so it is removed from all cached answers. */
 async function noticeLoss<Answer>(
   queryClient: QueryClient,
   attachment: OfAttachment,

@@ -19,7 +19,7 @@ export const programsApi = {
 
   getForClient: (clientId: string, signal?: AbortSignal): Promise<ProgramSummary[]> =>
     readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),
-  /** Null for a deleted program. */
+  /** Null if the program was deleted. */
   getById: (id: string, signal?: AbortSignal): Promise<AssignedProgram | null> =>
     readJsonOrNull(apiClient.get(pathTo`programs/${id}`, { signal })),
   getByStatus: (

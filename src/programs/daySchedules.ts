@@ -65,7 +65,7 @@ export function useDaySchedules(plans: PlanScope) {
         if (clampTimesPerWeek(timesPerWeek) === 1) continue
         const data = { name, dayOfWeek: null, timesPerWeek }
         // eslint-disable-next-line no-await-in-loop -- each is a change to the same plan
-        await updateDay({ programId: plan.id, dayId, data }).catch(() => undefined) // it has told why
+        await updateDay({ programId: plan.id, dayId, data }).catch(() => undefined) // the mutation has shown the error
       }
     },
   }

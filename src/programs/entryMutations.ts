@@ -40,7 +40,7 @@ const reorderExercises = inTurn(
 
 interface Prescribed extends OfEntry {
   data: PrescriptionSavePayload
-  /** Saved with the prescription. Undefined keeps the note. */
+  /** The trainer's note, saved with the prescription; undefined keeps the stored one. */
   note?: string | null
 }
 
@@ -149,7 +149,7 @@ export function useEntryMutations(plans: PlanScope) {
     promoteAlternative: usePlanWrite(plans, {
       write: ({ programId, dayId, entryId, substitutionId }: OfSubstitution) =>
         api.promoteExerciseSubstitution(programId, dayId, entryId, substitutionId),
-      // Done if the alternative and the main exercise were swapped.
+      // After a lost answer: the request was executed if alternative and main exercise were swapped.
       wasDone(now, place, before) {
         const [former, current] = [before, now].map(
           (plan) =>

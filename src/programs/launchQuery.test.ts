@@ -61,7 +61,7 @@ const withEntry = (changes: object) => ({
 test.each([
   ['has changed an exercise', withEntry({ note: 'Беречь плечо' }), { note: 'Беречь плечо' }, 1],
   ['is as it was', running, {}, 1],
-  // Results name the exercise that was done in its place.
+  // Results depend on the exercise, so `workout-launch` has to be read again.
   ['has another exercise', withEntry({ originalExerciseId: 'row' }), {}, 2],
   ['is over', { ...running, status: 'Completed' }, {}, 2],
   ['is gone', new Response(null, { status: 404 }), {}, 2],

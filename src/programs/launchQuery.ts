@@ -30,8 +30,8 @@ export function useWorkoutLaunch({ enabled = true }: { enabled?: MaybeRefOrGette
 }
 
 /**
- * The trainer may ask for the launch next, perhaps where there is no network. What is written on a page
- * may make it old; it is read again once the page is left.
+ * Prefetches `workout-launch`, so that "Запись" opens at once and without a network. Checks for outdated
+ * data at each change of the page.
  */
 export function useLaunchAhead(enabled: MaybeRefOrGetter<boolean>, getPage: () => string): void {
   const fetchAhead = useFetchAhead()
@@ -45,7 +45,7 @@ export function useLaunchAhead(enabled: MaybeRefOrGetter<boolean>, getPage: () =
   )
 }
 
-/** What is known of a program's client since the launch was last asked for; nothing is asked here. */
+/** The program's client in the cached `workout-launch` answer. Sends no request itself. */
 export function useLaunchedCard(programId: MaybeRefOrGetter<string | null | undefined>) {
   const { data: launch, dataUpdatedAt } = useQuery({ ...LAUNCH, enabled: false })
   const data = computed(() =>

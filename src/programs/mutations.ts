@@ -142,7 +142,6 @@ export function useDeleteTemplate() {
   )
 }
 
-/** Called with the original's id and the copy's name. */
 export const useDuplicateTemplate = () =>
   useWrite(
     useNewTemplate(({ id, name }: Pick<TemplateSummary, 'id' | 'name'>) =>

@@ -30,9 +30,9 @@ export interface PlanScope {
   hasResults: boolean
   canMoveDays: boolean
   canDuplicateDays: boolean
-  /** The last remaining day can't be deleted. */
+  /** Whether the last remaining day can't be deleted. */
   needsDay: boolean
-  /** Renaming a day must also send its schedule. */
+  /** Whether renaming a day must also send its schedule. */
   sendsWholeDay: boolean
   rescheduling: { success?: string; failure: string }
 }
@@ -73,7 +73,7 @@ export const clientPlans = {
 export const templatePlans = {
   api: templatesApi,
   toKey: programs.templateDetail,
-  others: [programs.list({}).slice(0, -1)], // with any filters
+  others: [programs.list({}).slice(0, -1)], // the prefix of the lists' keys, whatever the filters
   isLaunched: false,
   hasLoads: false,
   picker: {

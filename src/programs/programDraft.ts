@@ -3,7 +3,7 @@ import type { ProgramPeriod } from '@/domain/programRequests'
 
 /** The fields of a new program. Each way of creating one uses some of them. */
 export interface ProgramDraft {
-  /** Null while the field is empty. */
+  /** The duration; null while the field is empty. */
   weeks: number | null
   startDate: string
   name: string

@@ -33,7 +33,7 @@ export interface OfSubstitution extends OfEntry {
   substitutionId: string
 }
 
-/** The sent order may be outdated, if days or exercises were added or deleted elsewhere. */
+/** The message for a failed reordering: the order may lack days or exercises added on another device. */
 export const failedOrder =
   (text: string) =>
   (error: unknown): string =>

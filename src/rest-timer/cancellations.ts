@@ -5,7 +5,7 @@ import type { RestTimerIdentity } from './types'
 
 /** A scheduled push that the service must still be asked to cancel. */
 export interface RestTimerCancellation extends RestTimerIdentity {
-  /** Missing when the device had no push registration. */
+  /** The device's push registration; undefined if it had none. */
   pushRegistrationId?: string
   cancelledAt: number
 }
@@ -36,7 +36,7 @@ function keep(list: RestTimerCancellation[]): void {
   else deviceValues.remove(KEY)
 }
 
-/** The oldest first. */
+/** Cancellations still to be sent, oldest first. */
 export const pendingCancellations = (ownerId: string): RestTimerCancellation[] =>
   readAll().filter((cancellation) => cancellation.ownerId === ownerId)
 

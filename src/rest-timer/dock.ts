@@ -2,7 +2,7 @@ import { onBeforeUnmount, onMounted, readonly, shallowRef, type Ref } from 'vue'
 
 const dock = shallowRef<HTMLElement | null>(null)
 
-/** The current page's element for the timer; without one the timer floats. */
+/** The element inside the current page that shows the timer; without one the timer floats over the page. */
 export const useDock = () => readonly(dock)
 
 /** During a page change both pages are mounted for a moment: the new page's dock wins. */

@@ -42,7 +42,7 @@ declare global {
 
 let isListening = false
 
-/** The push registration has changed, and the scheduled signal belongs to the old one. */
+/** Schedules the signal again after the push registration has changed, since it belongs to the old one. */
 async function renewSignal(): Promise<void> {
   const change = await changeTimer((stored, { allocateRevision }) =>
     stored?.status === 'running'

@@ -16,13 +16,13 @@ export interface RestTimerRecord extends RestTimerContext {
   ownerEpoch: number
   status: Exclude<RestTimerStatus, 'idle'>
   totalSeconds: number
-  /** Epoch milliseconds; null while paused. */
+  /** The end of the rest in epoch milliseconds; null while paused. */
   endAt: number | null
   pausedRemainingSeconds: number | null
-  /** Epoch milliseconds. */
+  /** When the timer was paused, in epoch milliseconds. */
   pausedAt?: number
   completionNotified: boolean
-  /** The end was announced, or needn't be any more. */
+  /** Whether the end was announced, or needn't be announced any more. */
   completionDelivered: boolean
   revision: number
   signalSyncPending: boolean

@@ -5,7 +5,7 @@ import { deviceValues } from '@/core/webStorage'
 
 const KEY = 'palvano-rest-timer-settings-v2'
 
-/** Kept for the device, not for the person. */
+/** Settings of the rest timer, stored per device, not per person. */
 export interface RestTimerSettings {
   soundEnabled: boolean
   wakeLockEnabled: boolean

@@ -53,11 +53,11 @@ export async function requestExactRestTimerSignal(): Promise<RestTimerSignalStat
 
 const pathOf = (timerId: string): Path => pathTo`notifications/rest-timers/${timerId}`
 
-/** The service has forgotten the device's push registration, or given it to another person. */
+/** Whether the service no longer has the device's push registration, or has it for another person. */
 const isForgotten = (error: unknown): boolean =>
   error instanceof ApiError && (error.status === 403 || error.status === 404)
 
-/** Rejects when the service can't be reached. */
+/** Asks the service to send a push at the end of the rest. Rejects if the service can't be reached. */
 export async function scheduleRestTimerSignal(
   target: RestTimerSignalTarget,
 ): Promise<RestTimerSignalStatus> {
@@ -82,7 +82,7 @@ export async function scheduleRestTimerSignal(
   return checkRestTimerSignalStatus(ownerId)
 }
 
-/** False without a push registration, which the request needs. */
+/** Sends a cancellation to the service. False without a push registration, which the request needs. */
 async function send(cancellation: RestTimerCancellation): Promise<boolean> {
   const { ownerId, timerId, revision } = cancellation
   const pushRegistrationId = cancellation.pushRegistrationId ?? getStoredPushRegistrationId(ownerId)
@@ -106,7 +106,7 @@ async function cancelPush(timer: RestTimerIdentity): Promise<boolean> {
   return send(cancellation)
 }
 
-/** False when the cancellation has to be repeated later. */
+/** Cancels the push for the end of the rest. False if that has to be repeated later. */
 export async function cancelRestTimerSignal(timer: RestTimerIdentity): Promise<boolean> {
   try {
     if (!isNative()) return await cancelPush(timer)

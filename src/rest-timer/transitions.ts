@@ -31,7 +31,7 @@ export const clearSignalWish = (timer: RestTimerRecord): RestTimerRecord => ({
 export const latenessOf = ({ endAt }: RestTimerRecord): number =>
   endAt === null ? -Infinity : Date.now() - endAt
 
-/** The device slept or the page was left open for hours. */
+/** Whether the timer was paused or has ended hours ago, e.g. because the device slept. */
 export const isForgotten = ({ pausedAt, endAt }: RestTimerRecord): boolean =>
   Date.now() - (pausedAt ?? endAt ?? Infinity) > MEMORY
 

@@ -25,7 +25,7 @@ export interface RestTimerIdentity {
 }
 
 export interface RestTimerSignalTarget extends RestTimerIdentity {
-  /** Epoch milliseconds. */
+  /** The end of the rest in epoch milliseconds. */
   endAt: number
   returnPath: string
 }

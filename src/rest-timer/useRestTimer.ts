@@ -31,7 +31,7 @@ export interface RestTimer {
   remainingSeconds: Readonly<Ref<number>>
   endAt: Readonly<Ref<number | null>>
   context: Readonly<Ref<RestTimerContext>>
-  /** Percents. */
+  /** The passed part of the rest in percent. */
   progress: ComputedRef<number>
   displayTime: ComputedRef<string>
   /** Whether the panel is open. */

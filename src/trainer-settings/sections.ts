@@ -6,7 +6,7 @@ import { useAccountDeletionAvailability } from '@/identity/account-deletion/avai
 import { createPartOnDemand } from '@/ui/partOnDemand'
 
 interface SettingsSection {
-  /** The value of the address parameter "section". */
+  /** The value of the URL parameter "section". */
   id: string
   label: string
   icon: Component

@@ -22,7 +22,7 @@ const checkin = (id: string, status: string, others: Partial<Checkin> = {}) => (
   ...others,
 })
 
-/** The fake service's answers by path. */
+/** The fake service's answers, by path or by method and path. */
 type Answers = Record<string, unknown>
 
 async function open(answers: Answers): Promise<void> {

@@ -2,7 +2,7 @@ import { apiClient, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
 
-/** Polling repeats itself anyway, and a repeated start would begin a second import. */
+/** No automatic retries: polling repeats itself, and a repeated start would begin a second import. */
 const ONCE = { retry: 0 }
 
 export const programImportApi = {

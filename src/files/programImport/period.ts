@@ -2,6 +2,6 @@ import type { LocalDate } from '@/core/dates'
 
 export interface ImportPeriod {
   startDate: LocalDate
-  /** Null while the field is empty. */
+  /** The duration; null while the field is empty. */
   weeks: number | null
 }

@@ -16,7 +16,7 @@ export const ACCEPTED_ENDINGS = Object.keys(SPREADSHEET_CONTENT_TYPES)
   .map((ending) => `.${ending}`)
   .join(',')
 
-/** Undefined for files that are no tables. */
+/** The content type of a table file; undefined for other files. */
 export function contentTypeOf({ name }: File): string | undefined {
   const [, ending = ''] = /\.([^.]*)$/.exec(name.toLowerCase()) ?? []
   return Object.hasOwn(SPREADSHEET_CONTENT_TYPES, ending)

@@ -18,7 +18,7 @@ export const readCell = ({ rows }: ParsedSheet, { row, column }: CellPlace): str
 
 const LETTERS = 26
 
-/** 0: A, 25: Z, 26: AA. */
+/** Column letters by index: 0 is A, 25 is Z, 26 is AA. */
 export function toColumnLetters(column: number): string {
   const letter = String.fromCodePoint(65 + (column % LETTERS))
   return column < LETTERS ? letter : toColumnLetters(Math.floor(column / LETTERS) - 1) + letter
@@ -29,7 +29,7 @@ const NUMERIC = /^(?=.*\d)[\s\d.,x×\-+/()кгсеминчуkgsecminhp]{1,40}$/i
 /** Numbers with units and sets count as numeric: "80 кг", "3×8-10", "60 sec". */
 export const isNumericCell = (text: string): boolean => NUMERIC.test(text.trim())
 
-/** For the clipboard: spreadsheet programs paste this text into separate cells. */
+/** Tab-separated text, which spreadsheet programs paste into separate cells. */
 export const toTabSeparated = ({ sheet, rows, columns }: ShownCells): string =>
   rows
     .map((row) =>

@@ -6,7 +6,7 @@ import { deviceValues } from '@/core/webStorage'
 export const ZOOM_STEPS = [0.75, 1, 1.25] as const
 export type Zoom = (typeof ZOOM_STEPS)[number]
 
-/** Pixels by column id, for columns whose width was changed. */
+/** Widths in pixels by column id, only for columns with a changed width. */
 export type ColumnWidths = Readonly<Record<string, number>>
 
 export interface SpreadsheetViewState {
@@ -34,7 +34,7 @@ function read(key: string): SpreadsheetViewState {
   }
 }
 
-/** Stored on the device, separately for each sheet. */
+/** The view settings of a sheet, stored on the device. */
 export function useKeptView(getName: () => string): Ref<SpreadsheetViewState> {
   const getKey = () => `spreadsheet-viewer:${getName()}`
   const state = ref(read(getKey()))

@@ -10,7 +10,7 @@ export function useSheetSearch(getSheet: () => ParsedSheet) {
   const { searchQuery, debouncedQuery } = useDebouncedSearch(150)
   const needle = computed(() => debouncedQuery.value.trim().toLowerCase())
 
-  /** Null while the search field is empty. */
+  /** The matching cells; null while the search field is empty. */
   const matches = shallowRef<readonly CellPlace[] | null>(null)
   const activeIndex = ref(0)
 

@@ -19,7 +19,7 @@ export function useActivation(getProgram: () => AssignedProgram) {
   const { isFinishing, finishOnce } = useFinishing()
   const { mutateAsync, isPending, isSuccess, variables: activated } = useActivateProgram()
 
-  /** Reads the list again, since the visible one may be outdated. */
+  /** Reads the client's programs again to find the running one, since the visible list may be outdated. */
   async function findRunning(clientId: string): Promise<ProgramSummary | undefined> {
     const queryKey = queryKeys.programs.assigned(clientId)
     const queryFn = () => programsApi.getForClient(clientId)

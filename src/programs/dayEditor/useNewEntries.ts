@@ -83,7 +83,7 @@ export function useNewEntries(
 
     const change = addEntry(dayId, entry, (entries) => findStored(entries))
     const addition = showWhile({ programId, change }, () => addInTurn(send))
-      .catch(() => undefined) // the mutation has shown a toast
+      .catch(() => undefined) // the mutation has shown the error
       .finally(() => pending.delete(entry.id))
     const isAdded = addition.then((id) => id !== undefined)
     additions.set(entry.id, addition)

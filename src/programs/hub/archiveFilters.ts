@@ -6,7 +6,7 @@ export type ProgramOwner = 'all' | 'clients' | 'personal'
 
 interface Choices {
   clientId: string
-  /** Empty if no date is chosen. */
+  /** The earliest date, YYYY-MM-DD; empty without a limit. */
   from: string
   to: string
   owner: ProgramOwner

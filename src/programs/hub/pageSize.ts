@@ -1,2 +1,2 @@
-/** For all lists of programs and templates. */
+/** The page size of all lists of programs and templates. */
 export const PAGE_SIZE = 12

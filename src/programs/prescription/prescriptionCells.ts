@@ -1,6 +1,6 @@
 /** The position of a number, the same in the read-only table and in the fields. */
 export interface PrescriptionCell {
-  /** From 0. */
+  /** The set's index, starting at 0. */
   set: number
   target: string
 }

@@ -7,7 +7,7 @@ export interface BrandingValues {
   colour: string
   welcomeMessage: string
   instructions: string
-  /** In display order. */
+  /** Storage keys of the reference pictures, in display order. */
   imageKeys: string[]
   videoKey: string | null
 }

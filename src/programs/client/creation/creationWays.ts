@@ -13,7 +13,7 @@ export interface CreationWay {
   success?: { title: string; description?: string }
 }
 
-/** In display order. */
+/** Ways of creating a program, in display order. */
 export type CreationWays = Readonly<Record<CreationWayId, CreationWay>>
 
 export const isNamed = ({ name }: ProgramDraft): boolean => name.trim() !== ''
