@@ -23,7 +23,7 @@ export interface AppConfig {
   keycloakRealm: string
   keycloakClientId: string
   firebase?: FirebaseWebConfig
-  /** Base address of the push streams, one for each device. Without it, no pushes arrive. */
+  /** Base address of the devices' push streams, which are used where `firebase` is missing. */
   pushStreamUrl?: string
 }
 
@@ -108,7 +108,7 @@ const readRuntimeConfig = (): Promise<AppConfig> =>
 
 export const isReadingAppConfig = (): boolean => reading !== null
 
-/** Starts with the defaults after `patience`. A later answer still replaces them. */
+/** Falls back to the defaults after `patience` milliseconds. A later answer still replaces them. */
 export async function loadAppConfig(patience = START_PATIENCE): Promise<AppConfig> {
   if (config) return config
   if (isInProduction() || !navigator.onLine) return takeDefaults()
@@ -121,7 +121,7 @@ export async function reloadAppConfig(): Promise<AppConfig> {
   return readRuntimeConfig()
 }
 
-/** After a start without a connection, reads `/config.json` before the first request. */
+/** Reads `/config.json` again if the application has started with the defaults. */
 export async function completeAppConfig(): Promise<void> {
   if (source === 'fallback' && !isPublicOrigin()) await reloadAppConfig()
 }

@@ -21,7 +21,7 @@ export class Connection<Schema extends DBSchema> {
     const opened = repeatAfterReturn((hold) =>
       openDB<Schema>(this.name, 1, {
         upgrade: (database, _from, _to, transaction) => {
-          transaction.done.catch(() => undefined) // reported by the opening itself
+          transaction.done.catch(() => undefined) // `openDB` rejects with the same error
           hold(transaction)
           this.create(database)
         },

@@ -89,7 +89,7 @@ export function formatDateInTimeZone(date: Date, zone?: string | null): LocalDat
 export interface CalendarDay {
   timeZone: string
   today: LocalDate
-  /** Until 3:00, the day before: a workout or diary begun then may still go on. Else null. */
+  /** The day before, until 3:00 at night: its workout or diary may still go on. Null later on. */
   evening: LocalDate | null
 }
 
@@ -144,7 +144,7 @@ export function useCalendarDays(): (zone?: string | null) => CalendarDay {
 const toQueryScope = ({ timeZone, today }: Pick<CalendarDay, 'timeZone' | 'today'>): string =>
   `${timeZone}:${today}`
 
-/** That of now, where the device is. */
+/** The query scope of the current day in the device's time zone. */
 export function getQueryScope(): string {
   const timeZone = getTimeZone() || 'UTC'
   return toQueryScope({ timeZone, today: formatDateInTimeZone(new Date(), timeZone) })

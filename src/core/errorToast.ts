@@ -13,12 +13,15 @@ export function setErrorToaster(showText: (text: string) => void, hideText = hid
   hide = hideText
 }
 
-/** An expired session has its own overlay, and requests of a former person are of no interest. */
+/**
+ * No toast for an expired session, which has its own overlay, or for requests of somebody who has signed
+ * out.
+ */
 const isSilent = (error: unknown): boolean =>
   isRequestIdentityChangedError(error) || (error instanceof ApiError && error.status === 401)
 
 /**
- * Several failures at the same time, such as those of a screen's requests, share one toast. `subject` names
+ * Equal failures at the same time, such as those of a screen's requests, share one toast. `subject` names
  * the client or record for people who have left its page.
  */
 export function showApiErrorToast(error: unknown, fallback?: string, subject?: string): void {
@@ -32,7 +35,7 @@ export function showApiErrorToast(error: unknown, fallback?: string, subject?: s
   show(text)
 }
 
-/** For a write that turns out to have succeeded although its answer was lost. */
+/** Hides the toast of a write that turns out to have succeeded although its answer was lost. */
 export function takeBackErrorToast(error: unknown): void {
   const text = error instanceof Error && shownTexts.get(error)
   if (text) hide(text)

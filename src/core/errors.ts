@@ -7,7 +7,7 @@ export interface ValidationError {
   description: string
 }
 
-/** A refusal by the application itself. The message is shown to the user. */
+/** An error that the application itself has found. Its message is shown to the user. */
 export class ExplainedError extends Error {
   override name = 'ExplainedError'
 }

@@ -25,7 +25,7 @@ const relativeSpan = onFirstUse(() => new Intl.RelativeTimeFormat('ru'))
 
 /**
  * Formats a calendar day, or a moment in the device's current time zone. An `Intl` format keeps the zone of
- * its creation, so a new one is needed when people travel with the page open.
+ * its creation even when people travel, so it is given the local time as if that were UTC.
  */
 export function createDateFormat(
   options: Intl.DateTimeFormatOptions,
@@ -40,7 +40,7 @@ export function createDateFormat(
 
 const MONTHS = 'янв. февр. мар. апр. мая июн. июл. авг. сент. окт. нояб. дек.'.split(' ')
 
-/** By hand: the first date that the platform formats holds a phone's start page up for 100 ms. */
+/** Formatted without `Intl`, whose first date would delay a phone's start page by 100 ms. */
 function dayAndMonth(value: LocalDate | Date): string {
   const date = parseLocalDate(value)
   return `${date.getDate()} ${MONTHS[date.getMonth()]}`
@@ -102,7 +102,9 @@ export function formatShortDate(value: LocalDate | Date): string {
   return (isThisYear ? dayAndMonth : dayMonthAndYear)(date)
 }
 
-/** The same for a moment in the person's time zone, so that trainer and client read the same date. */
+/**
+ * `formatShortDate` for a moment in the person's time zone, so that trainer and client read the same date.
+ */
 export const formatDateThere = (moment: string, timeZone: string | null | undefined): string =>
   formatShortDate(formatDateInTimeZone(new Date(moment), timeZone))
 

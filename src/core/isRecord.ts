@@ -10,7 +10,7 @@ export function parseKept(text: string | null): unknown {
   }
 }
 
-/** Null for JSON that isn't an object, too. */
+/** Parses a stored JSON object; null if it is missing, damaged or something else. */
 export function parseRecord(text: string | null): Record<string, unknown> | null {
   const value = parseKept(text)
   return isRecord(value) ? value : null

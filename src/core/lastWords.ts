@@ -31,7 +31,7 @@ export function outliveThePage<Words, Result>(
     for (const name of left.sort()) {
       const all: Words[] = JSON.parse(deviceValues.read(name) ?? '[]')
       deviceValues.remove(name)
-      // In order: later pages' input must win.
+      // One page's input after the other's, since the latest must win.
       // eslint-disable-next-line no-await-in-loop
       await Promise.allSettled(all.map(run))
     }

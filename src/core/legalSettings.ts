@@ -21,7 +21,7 @@ export const uploader = {
   originalMaker: import.meta.env.VITE_UPLOADER_ORIGINAL_MAKER ?? '@example',
   originalDigest: import.meta.env.VITE_UPLOADER_ORIGINAL_DIGEST ?? 'sha256-0000000000000000',
   originalUrl: import.meta.env.VITE_UPLOADER_ORIGINAL_URL ?? 'https://code.example/uploader',
-  /** The repository with a snapshot of its source for each release. */
+  /** The repository with the component's source code for each release. */
   snapshotsUrl:
     import.meta.env.VITE_UPLOADER_SNAPSHOTS_URL ?? 'https://code.palvano.example/palvano-uploader',
   licenseUrl: import.meta.env.VITE_UPLOADER_LICENSE_URL ?? 'https://www.mozilla.org/MPL/2.0/',

@@ -48,8 +48,8 @@ export function createOnce<Input, Before, Answer>({
 }
 
 /**
- * Deletes. Rejects only if the record may still exist: a 404 counts as deleted, and lost answers are
- * checked.
+ * Deletes a record. Rejects only if it may still exist: a 404 counts as deleted, and after a lost answer
+ * `isThere` is asked.
  */
 export async function removeSurely(
   send: () => Promise<void>,
@@ -64,7 +64,7 @@ export async function removeSurely(
   }
 }
 
-/** The same for a record that a list contains. */
+/** `removeSurely` for a record that a list contains: after a lost answer, the list is read. */
 export const deleteSurely = (
   id: string,
   send: () => Promise<void>,
@@ -72,13 +72,14 @@ export const deleteSurely = (
 ): Promise<void> =>
   removeSurely(send, async () => (await list()).some((record) => record.id === id))
 
-/**
- * The write may have been done and its answer lost. A conflict can come from an earlier try that was done.
- */
+/** Whether the write may have been done: its answer was lost, or it conflicts with an earlier try. */
 const leavesDoubt = (error: unknown): boolean =>
   isNetworkFailure(error) || (error instanceof ApiError && error.isConflict)
 
-/** Updates. After a lost answer the record is read, and the write fails only if `holdsIt` is false. */
+/**
+ * Updates a record. After a lost answer or a conflict, the record is read again, and the update counts as
+ * done if `holdsIt` is true.
+ */
 export async function sendSurely<Stored>(
   send: () => Promise<unknown>,
   readAgain: () => Promise<Stored | null>,

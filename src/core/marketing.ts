@@ -131,7 +131,7 @@ function describeRegistration() {
 
 export type RegistrationAttribution = ReturnType<typeof describeRegistration>
 
-/** The campaign and referrer of a new trainer; undefined if unknown. */
+/** The campaign, referrer and device of a new trainer; undefined if they can't be read. */
 export function buildRegistrationAttribution(): RegistrationAttribution | undefined {
   try {
     return describeRegistration()

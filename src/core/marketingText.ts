@@ -10,7 +10,7 @@ export function sanitizeMarketingId(value: unknown): string | null {
   return id && /^[\w-]+$/.test(id) ? id : null
 }
 
-/** Ids, which contain digits unlike names of pages, and the codes of invitation links. */
+/** Finds ids, which contain digits unlike names of pages, and the codes of invitation links. */
 const PRIVATE_PART = /(?<=\/(?:join|invite)\/)[^/]+|(?<=\/)[^/]*\d[^/]*/gi
 
 const removeIds = (path: string): string => path.replace(PRIVATE_PART, ':id')
@@ -28,7 +28,10 @@ function parseUrl(text: string): URL | null {
   }
 }
 
-/** Removes the query, except for campaign parameters if wanted. */
+/**
+ * Removes ids and the query, but keeps campaign parameters if wanted. Null for other values than web
+ * addresses.
+ */
 export function sanitizeMarketingUrl(
   value: unknown,
   maximumLength: number,

@@ -28,7 +28,8 @@ class Owner {
   }
 
   /**
-   * A callback that ends after a sign-out may have written the former person's data into the emptied cache.
+   * If the person signs out meanwhile, empties the cache again: the callback may have written their data
+   * into it.
    */
   runCallback<Result>(callback: () => Result): Promise<Awaited<Result>> {
     return this.run(async () => {
@@ -90,7 +91,8 @@ export class IdentityBoundMutationCache extends MutationCache {
     const mutation = super.build(client, options, state)
     const owner = new Owner(client)
     this.#owners.set(mutation, owner)
-    // The library replaces a running mutation's options when its component renders again.
+    // The library replaces a running mutation's options when its component renders, so they are wrapped
+    // each time.
     const setOptions = mutation.setOptions.bind(mutation)
     mutation.setOptions = (next) => setOptions(bindOptions(owner, next))
     mutation.setOptions(mutation.options)

@@ -6,7 +6,7 @@ export type NativeApp = Pick<AppPlugin, 'addListener' | 'getInfo' | 'getLaunchUr
 
 export const [provideNativeApp, getNativeApp] = createNativeDoor<NativeApp>()
 
-/** The installed shell's version. */
+/** The version of the installed Android or iOS application. */
 export async function readAppVersion(): Promise<string> {
   return (await getNativeApp().getInfo()).version
 }

@@ -1,6 +1,6 @@
 import { createNativeDoor } from './nativeDoor'
 
-/** A film or sound in the shell's own storage; the page never reads its content. */
+/** A video or audio file in the native shell's own storage; the page never reads its content. */
 export interface StagedMediaFile {
   stagedId: string
   name: string
@@ -11,7 +11,8 @@ export interface StagedMediaFile {
 type Choice = StagedMediaFile | { cancelled: unknown }
 
 /**
- * Records or picks films and sounds. They stay in the shell's storage until they are uploaded or released.
+ * Records or picks videos and audio files. They stay in the shell's storage until they are uploaded or
+ * released.
  */
 export interface NativeMedia {
   captureVideo: (options: { maxDurationSeconds: number }) => Promise<Choice>

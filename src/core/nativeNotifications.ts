@@ -6,7 +6,7 @@ export interface LocalNotification {
   body: string
   channelId: string
   schedule: { at: Date; allowWhileIdle: boolean }
-  /** Returned when the notification is tapped. */
+  /** Data for the listener that is called when the notification is tapped. */
   extra: unknown
   autoCancel: boolean
 }

@@ -2,7 +2,7 @@ import { getApiUrl, getAppConfigSource } from './config'
 import { isConnectivityImpaired } from './connectivity'
 import { isAndroid, isIOS, isNative, isStandalone } from './platform'
 
-/** Start, resume and recovery of the application, without personal data. */
+/** Reports how the application has started, resumed or recovered, without personal data. */
 export interface ClientOperationalEvent {
   eventType: string
   code?: string

@@ -6,7 +6,7 @@ export type Path = string & { readonly [built]: true }
 /** Accepts literal texts and results of `pathTo`, but no strings built by hand. */
 export type SafePath<Text extends string> = string extends Text ? Path : Text
 
-/** "." and ".." are rejected: URLs resolve them even when they are encoded. */
+/** "." and ".." are encoded twice: URLs would resolve them even when they are encoded once. */
 const toSegment = (id: string): string =>
   encodeURIComponent(/^\.\.?$/.test(id) ? id.replaceAll('.', '%2E') : id)
 

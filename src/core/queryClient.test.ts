@@ -12,7 +12,7 @@ import { invalidateStored, persistQueryByKey, sweepStoredQueries } from './query
 
 const DAY = 24 * 60 * 60 * 1000
 const program: QueryKey = ['my', 'program']
-/** All else that is stored is read anew by each page. */
+/** Unlike other stored answers, this one isn't fetched again by each page. */
 const catalogue: QueryKey = ['exercise-catalog', 'intro']
 const storageKey = (scope: string): string =>
   `palvano-query-authorization-scope-v2:${scope}:palvano-query-["my","program"]`
@@ -23,7 +23,7 @@ let stops: (() => void)[]
 
 beforeEach(async () => {
   await clearKeyValues()
-  fetchProgram.mockImplementation(() => new Promise(() => undefined)) // still on its way
+  fetchProgram.mockImplementation(() => new Promise(() => undefined)) // never answers
   scope = 'authz:anna'
   stops = []
 })
@@ -33,7 +33,7 @@ afterEach(() => {
   onlineManager.setOnline(true)
 })
 
-/** A page as it is after a load: an empty cache beside whatever the device has kept. */
+/** A page after a reload: its cache is empty, but stored answers are still there. */
 function openPage(): QueryClient {
   const client = createAppQueryClient(() => scope)
   client.mount()
@@ -56,7 +56,7 @@ function openScreen(client: QueryClient, queryKey = program): unknown[] {
   return seen
 }
 
-/** What is stored once everything that was to be written has been. */
+/** Waits for pending writes to the storage, and lists its keys. */
 async function listStored(): Promise<IDBValidKey[]> {
   await new Promise((resolve) => setTimeout(resolve))
   return keys()
@@ -98,7 +98,7 @@ test('what a write has made stale is asked for again, also when the page is relo
   const client = openPage()
   const seen = openScreen(client, catalogue)
   await vi.waitFor(() => expect(seen).toEqual(['Жим']))
-  void client.invalidateQueries() // the page goes before it is answered
+  void client.invalidateQueries() // the page is left before the new answer arrives
   await vi.waitFor(async () => {
     const [key = ''] = await keys()
     expect(JSON.parse((await get<string>(key)) ?? '').state.isInvalidated).toBe(true)
@@ -109,7 +109,7 @@ test('what a write has made stale is asked for again, also when the page is relo
 })
 
 const leaveAlone = () => undefined
-/** As a dialog does that stands on every page and asks only when it is needed. */
+/** Observes the query without running it, like a closed dialog. */
 const lookWithoutAsking = (client: QueryClient) => {
   const observer = new QueryObserver(client, { queryKey: catalogue, enabled: false })
   stops.push(observer.subscribe(() => undefined))
@@ -126,10 +126,10 @@ test.each([
   expect(await listStored()).toHaveLength(1)
   const client = openPage()
   look(client)
-  await invalidateStored(client, [['exercise-catalog', 'introduction']]) // another one, which begins alike
+  await invalidateStored(client, [['exercise-catalog', 'introduction']]) // another, similar key
   const before = openScreen(openPage(), catalogue)
   await vi.waitFor(() => expect(before).toEqual(['Жим']))
-  expect(fetchProgram).toHaveBeenCalledTimes(1) // young as it is
+  expect(fetchProgram).toHaveBeenCalledTimes(1) // the stored answer is still fresh
 
   await invalidateStored(client, [written])
   fetchProgram.mockResolvedValueOnce('Тяга')
@@ -200,7 +200,7 @@ test.each([
   expect(await listStored()).toEqual([])
 })
 
-/** Keeps others waiting, as pages do that a browser has put aside. Returns the function that ends it. */
+/** Blocks the database for others, as a frozen page does. Returns the function that ends this. */
 async function occupyDatabase(): Promise<() => void> {
   const database = await openDB('keyval-store')
   const store = database.transaction('keyval', 'readwrite').store

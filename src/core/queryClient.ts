@@ -21,7 +21,9 @@ export function getAppQueryClient(): QueryClient {
   return current
 }
 
-/** Creates the page's query client. Answers are stored on the device for the confirmed scope. */
+/**
+ * Creates the page's query client. Answers are stored on the device for the confirmed authorization scope.
+ */
 export function createAppQueryClient(
   getDurableScope: () => string | null = () => null,
 ): QueryClient {

@@ -36,7 +36,7 @@ export function useQueryById<Data>(
   })
 }
 
-/** Null for a deleted record; the list that still shows it is then invalidated. */
+/** Reads a record of a list. Null if it was deleted; the list that still shows it is then invalidated. */
 export function useListedRecord<Data>(
   id: RecordId,
   toKey: (id: string) => QueryKey,
@@ -52,7 +52,7 @@ export function useListedRecord<Data>(
   })
 }
 
-/** Visible answers are loaded again in the background. */
+/** Marks answers as outdated. Those on the screen are loaded again in the background. */
 export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
   void invalidateStored(queryClient, keys)

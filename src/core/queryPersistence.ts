@@ -70,7 +70,10 @@ export function getPrefixOfScope(): string | undefined {
  */
 export const isUnanswered = ({ state }: Query): boolean => state.dataUpdatedAt === 0
 
-/** Binds the storage to the current scope, so that a write that ends after a change still goes there. */
+/**
+ * The current person's storage for the query. It stays the same when another person signs in during a
+ * write.
+ */
 export function openStoredFor({ queryKey, queryHash, meta }: Query) {
   const prefix = getPrefixOfScope()
   if (prefix === undefined || !PERSISTED_ROOTS.includes(queryKey[0])) return undefined
@@ -87,7 +90,9 @@ export function dateAnswer(query: Query): void {
   if (dataUpdatedAt !== undefined) query.setState({ dataUpdatedAt })
 }
 
-/** Sets the real age of an answer, which the cache takes for fresh, and refetches stale ones. */
+/**
+ * Sets the real age of a restored answer, which the cache takes for a new one, and refetches it if stale.
+ */
 function correct(query: Query, state: Partial<Query['state']>): void {
   query.setState(state)
   if (query.isStale()) query.fetch().catch(ignore) // the error is in the query's state
@@ -101,8 +106,8 @@ export function showStored(query: Query, { data, dataUpdatedAt }: Query['state']
 }
 
 /**
- * Runs a query for the identity that started it. Without an answer in memory it first shows the stored one.
- * The service is always asked too, since other devices and people change the data.
+ * Runs a query for the identity that started it. Without an answer in memory it first shows the stored one,
+ * and then asks the service, unless the data rarely change and are still fresh.
  */
 export async function runQuery<Data, Key extends QueryKey>(
   queryFunction: QueryFunction<Data, Key>,
@@ -217,7 +222,7 @@ export async function changeStored<Data>(
   )
 }
 
-/** Marks stored answers as invalidated that aren't in memory, so that they don't count as fresh later. */
+/** Invalidates stored answers that aren't in memory, so that they don't count as fresh later. */
 export const invalidateStored = (
   queryClient: QueryClient,
   queryKeys: readonly QueryKey[],
@@ -245,7 +250,7 @@ export async function findStoredAnswer<Data>(
   return known.sort((a, b) => b.updatedAt - a.updatedAt)[0] ?? null
 }
 
-/** Removes expired answers of all scopes that ever signed in on this device. */
+/** Removes expired answers of everybody who has ever signed in on this device. */
 export async function sweepStoredQueries(): Promise<void> {
   for (const key of await storage.keys()) {
     // oxlint-disable-next-line no-await-in-loop -- reading all at once would block the page

@@ -10,7 +10,7 @@ import { restoreAnswers } from './restoreAnswers'
 const queryKey = ['demo']
 const fetchDemo = vi.fn<() => Promise<string>>()
 
-/** What a screen of that person shows in its first moment. */
+/** Opens a page; `begin` is the answer that it shows first. */
 async function openPage(scope: string) {
   const queryClient = createAppQueryClient(() => scope)
   await restoreAnswers([queryKey])

@@ -5,10 +5,10 @@ import { getAppQueryClient } from './queryClient'
 import { isUnanswered, openStoredFor, showStored } from './queryPersistence'
 import { endsWithin } from './timeout'
 
-/** A busy device must not keep a page closed. */
+/** Milliseconds after which a page opens without the stored answers, if the device is busy. */
 const PATIENCE = 200
 
-/** The answer that the device has, with its age. */
+/** The stored answer and its age; undefined if there is none. */
 const findStored = (query: Query): Promise<Query['state'] | undefined> =>
   new Promise((resolve) => {
     const finding = openStoredFor(query)?.retrieveQuery(query.queryHash, ({ state }) =>
@@ -17,7 +17,7 @@ const findStored = (query: Query): Promise<Query['state'] | undefined> =>
     void Promise.resolve(finding).then((data) => data === undefined && resolve(undefined))
   })
 
-/** For a page that is about to open: it begins with what the device knows, and asks for news by itself. */
+/** Call this before a page opens: it then begins with stored answers, and asks the service for new ones. */
 export async function restoreAnswers(queryKeys: readonly QueryKey[]): Promise<void> {
   const identity = getIdentitySignal()
   const queryClient = getAppQueryClient()

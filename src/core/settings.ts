@@ -9,7 +9,7 @@ export const settings = {
   urlScheme: import.meta.env.VITE_URL_SCHEME ?? 'palvano',
   appStoreUrl: import.meta.env.VITE_APP_STORE_URL ?? 'https://palvano.example/ios',
   playStoreUrl: import.meta.env.VITE_PLAY_STORE_URL ?? 'https://palvano.example/android',
-  // By default, releases lie beside the application.
+  // By default, the application's own server also offers its releases.
   get latestApkUrl(): string {
     return import.meta.env.VITE_LATEST_APK_URL ?? `${getAppOrigin()}/releases/palvano.apk`
   },

@@ -22,7 +22,7 @@ const launch = (...plans: string[]): Launch => ({
   clients: plans.map((plan, index) => ({ clientId: `client-${index}`, plan })),
 })
 
-/** In a page of its own, as after a load. */
+/** Requests the list in a new page, whose cache is empty. */
 function openPage(queryFn: () => Promise<Launch> = unanswered) {
   const queryClient = createAppQueryClient(() => 'authz:marina')
   const meta = { longList: { name: 'clients', id: 'clientId' } }

@@ -21,13 +21,16 @@ declare module '@tanstack/vue-query' {
 
 const PREFIX = 'palvano-record'
 
-/** Earlier releases can't read single records. They discard answers with an unknown buster. */
+/**
+ * Marks answers whose records are stored one by one. Earlier releases can't read these, and discard answers
+ * with a `buster` unknown to them.
+ */
 const BUSTER = 'records'
 
 const encoder = new TextEncoder()
 const decoder = new TextDecoder()
 
-/** Records that are stored in their current state. */
+/** Records in memory whose stored copies are up to date. */
 const kept = new WeakSet<object>()
 
 const readRecords = ({ state }: PersistedQuery, name: string): unknown[] => {

@@ -4,7 +4,7 @@ import { withTimeout } from './timeout'
 const CATCH_UP_LIMIT = 500
 const CATCH_UP_STEP = 10
 
-/** A closed or blocked database must not keep the lock from being released. */
+/** Gives up after a while: a closed or blocked database must not keep the lock from being released. */
 async function askDatabase<T>(ask: () => Promise<T>): Promise<T | undefined> {
   try {
     return await withTimeout(ask(), CATCH_UP_LIMIT, 'The object database does not answer')

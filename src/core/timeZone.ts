@@ -1,5 +1,5 @@
 declare global {
-  /** Older browsers don't have it. */
+  /** Undefined in older browsers. */
   var Temporal: { Now: { timeZoneId: () => string } } | undefined
 }
 

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
 
-/** Tests for work that a reload would destroy: uploads, running writes, unsaved input. */
+/** Functions that check for work that a reload would destroy: uploads, running writes, unsaved input. */
 const tests = new Set<() => boolean>()
 let running = 0
 
@@ -14,7 +14,7 @@ export function beginUnsafeWork(): () => void {
   }
 }
 
-/** Returns the function that unregisters the test. */
+/** Returns the function that unregisters `hasWork`. */
 export function registerUnsafeWork(hasWork: () => boolean): () => void {
   tests.add(hasWork)
   return () => void tests.delete(hasWork)
@@ -37,7 +37,7 @@ function answersTrue(hasWork: () => boolean): boolean {
   try {
     return hasWork()
   } catch {
-    return true // if a test fails, there may be unsaved work
+    return true // if a check fails, there may be unsaved work
   }
 }
 

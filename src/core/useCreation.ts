@@ -17,9 +17,9 @@ export interface ListQuery<Id> {
 const PAUSE = 3000
 
 /**
- * Creates records that a list contains. After a lost answer, the list is read to see whether the record
- * exists. Only then, or if the list can't be read in time, a failure is shown. A record that appears in the
- * list later is passed to `onFound`. `failure` is null if a surrounding mutation shows the toast.
+ * Creates records that a list contains. After a lost answer, the list is read: a failure is shown only if
+ * the record isn't there, or if the list can't be read in time. A record that appears in the list later is
+ * passed to `onFound`. `failure` is null if a surrounding mutation shows the toast.
  */
 export function useCreation<Id = string>(
   { data: records, dataUpdatedAt, isFetching, refetch }: ListQuery<Id>,
@@ -28,7 +28,7 @@ export function useCreation<Id = string>(
 ) {
   /** The list's ids before a creation with an unknown outcome. */
   const idsBefore = shallowRef<readonly Id[]>()
-  /** `dataUpdatedAt` of the list at that time. */
+  /** `dataUpdatedAt` of the list when the last creation failed. */
   const readBefore = shallowRef(0)
   let lastError: unknown
   /** Resolves the creation that waits for the list. */

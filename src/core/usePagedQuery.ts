@@ -5,7 +5,7 @@ import { usePagination } from './usePagination'
 
 interface Page<Item> {
   items: Item[]
-  /** Over all pages. */
+  /** The number of items on all pages. */
   totalCount: number
 }
 
@@ -56,7 +56,8 @@ export function usePagedQuery<Item, Search extends object>(
   )
 
   /**
-   * The number of items is unknown until a new search is answered. Later pages exist only after an answer.
+   * Whether the number of items is known. After a new search, which opens page 1, it is unknown until the
+   * answer.
    */
   const isKnown = (): boolean => answer.value !== undefined || page.value > 1
 

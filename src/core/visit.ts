@@ -23,7 +23,7 @@ function giveUp(transaction: Transaction): void {
   }
 }
 
-/** The next page finishes this one's work. If this page is shown again, it reloads to get the result. */
+/** Call this if the next page will finish this one's work. If this page is shown again, it then reloads. */
 export function handOn(): void {
   isHandedOn = true
 }
@@ -42,14 +42,17 @@ window.addEventListener('pageshow', () => {
   comeBack()
 })
 
-/** Runs when a frozen page is shown again, since it has missed the messages of other tabs. */
+/** Runs the action when a frozen page is shown again, since it has missed the messages of other tabs. */
 export function onReturn(action: () => void): void {
   window.addEventListener('pageshow', ({ persisted }) => {
     if (persisted) action()
   })
 }
 
-/** For transactions with several dependent requests, which can't be committed at once. */
+/**
+ * Runs a transaction, and repeats it if the page was left meanwhile. For transactions with several
+ * dependent requests, which can't be committed at once.
+ */
 export async function repeatAfterReturn<Result>(
   work: (hold: Hold) => Promise<Result>,
 ): Promise<Result> {

@@ -5,8 +5,8 @@ import { countPauseAsFailure } from './countPauseAsFailure'
 import { useLastKnown } from './useLastKnown'
 
 /**
- * Makes `QueryView` show an earlier day's answer while today's can't be loaded. Both are shown with the
- * note about old data as soon as the service is unreachable.
+ * Makes `QueryView` show an earlier day's answer while today's can't be loaded. While the service is
+ * unreachable, a note says that the data are old.
  */
 export function withEarlierDay<Data>(
   query: UseQueryReturnType<Data, Error>,

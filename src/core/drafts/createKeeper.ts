@@ -35,7 +35,7 @@ export function createKeeper<Thing>(name: string, isWorthKeeping: (thing: Thing)
 
   /** Returns the state kept under the id, or creates it. */
   return function use(id: string, create: () => Thing): Thing {
-    for (const [formerId, former] of all) if (!isNeeded(former)) forget(formerId) // no longer worth keeping
+    for (const [formerId, former] of all) if (!isNeeded(former)) forget(formerId) // if its input was sent
     const kept = all.get(id) ?? begin(id, create)
     kept.users += 1
     onScopeDispose(() => {

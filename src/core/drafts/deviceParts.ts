@@ -9,7 +9,7 @@ export type DraftPart = string | number
 const isPart = (value: unknown): value is DraftPart =>
   typeof value === 'string' || typeof value === 'number'
 
-/** Stores all parts of a draft in one record; for drafts with short parts. */
+/** Stores all parts of a draft in one entry of the local storage; for drafts with short parts. */
 export const deviceParts: DraftStore<DraftPart> = {
   read: (key) =>
     Object.entries(parseRecord(deviceValues.read(key))?.parts ?? {}).flatMap(([name, part]) =>

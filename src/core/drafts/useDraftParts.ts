@@ -14,21 +14,21 @@ import { isSame } from '../isSame'
 
 /** Milliseconds of typing that are lost when a tab crashes. */
 const WRITE_DELAY = 500
-/** For so long after a change, another tab may not know of it yet, and overwrite it with an older value. */
+/** Milliseconds after a change in which another tab may not know it yet, and store an older value. */
 const UNHEARD_OF = WRITE_DELAY + 1000
 
 /** Reads and writes the parts of one kind of draft. */
 export interface DraftStore<Part> {
   read: (key: string) => Iterable<[name: string, part: Part]>
-  /** Keeps parts written by other tabs. Undefined removes a part. False when the storage is full. */
+  /** Stores only the changed parts; undefined removes one. Returns false when the storage is full. */
   write: (key: string, changes: ReadonlyMap<string, Part | undefined>) => boolean
-  /** Combines a part with several fields that two tabs have changed at the same time. */
+  /** Merges a part that two tabs have changed at the same time. By default, the tab that merges wins. */
   merge?: (mine: Part, theirs: Part, before: Part | undefined) => Part
 }
 
 /**
- * Unsent input by name, stored on the device and shared by tabs: each tab writes only the parts changed in
- * it, and takes over changes of the others. Without a key nothing is stored.
+ * The named parts of unsent input, stored on the device and shared by tabs: each tab writes only the parts
+ * changed in it, and takes over changes of the others. Without a key nothing is stored.
  */
 export function useDraftParts<Part>(
   key: MaybeRefOrGetter<string | null>,

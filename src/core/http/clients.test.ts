@@ -163,7 +163,7 @@ describe('tries and the deadline they share', () => {
   })
 
   test('an answer without content is a healthy one', async () => {
-    // As a browser gives it: with a body, which nobody may construct.
+    // Browsers return a 204 with a body, which `new Response` would reject.
     answers = [() => Object.defineProperty(new Response(''), 'status', { value: 204 })]
     expect((await client.post('clients')).status).toBe(204)
     expect(useConnectivity().status.value).toBe('online')

@@ -14,7 +14,7 @@ import { sendSignedIn, type IdentitySource } from './signedInRequest'
 import { endWith, sendReported, type Fetch } from './transport'
 
 const CALL_BUDGET = 10_000
-/** Until the person is confirmed, requests first wait for two others. */
+/** Until the service has confirmed who is signed in, each request first waits for two others. */
 const UNCONFIRMED_BUDGET = 3 * CALL_BUDGET
 const SUBMIT_BUDGET = 30_000
 const UPLOAD_BUDGET = 120_000

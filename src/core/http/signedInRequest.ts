@@ -51,7 +51,7 @@ function address(original: Request, source: IdentitySource, boundToken: unknown)
   if (!token) return request
 
   if (!scope && !BOOTSTRAP_PATH.test(new URL(request.url).pathname)) {
-    // Offline, the same person is still signed in, and must see the failure.
+    // Offline, the person hasn't changed, and must see that the request has failed.
     if (source.authMode === 'offline') throw new TypeError('Failed to fetch')
     throw new RequestIdentityChangedError()
   }
@@ -75,7 +75,7 @@ export async function sendSignedIn(
     throw new RequestIdentityChangedError()
   }
 
-  await source.whenReady().catch(() => undefined) // the request then fails with its own reason
+  await source.whenReady().catch(() => undefined) // the request itself then fails below
   const isAnonymous = boundToken === '' || BOOTSTRAP_PATH.test(new URL(original.url).pathname)
   if (!isAnonymous) await source.whenConfirmed()
   original.signal.throwIfAborted()

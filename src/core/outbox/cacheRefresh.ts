@@ -15,7 +15,7 @@ function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
 const REFRESH_DELAY = 500
 const CHANNEL = 'palvano-outbox-synced'
 
-/** For writes that were sent without the outbox. */
+/** Refreshes cached answers in all tabs after a write that was sent without the outbox. */
 export function refreshInAllTabs(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   const tabs = new BroadcastChannel(CHANNEL)
   // eslint-disable-next-line unicorn/require-post-message-target-origin -- a channel has none

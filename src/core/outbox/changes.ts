@@ -11,7 +11,7 @@ export interface Delivery {
 export const queueChange = new TabsSignal<null>('palvano-outbox-changed')
 export const delivery = new TabsSignal<Delivery>('palvano-outbox-delivered')
 
-/** Both functions return the one that removes the listener. */
+/** Returns the function that removes the listener, like `onDelivery`. */
 export const onQueueChange = (listener: () => void): (() => void) => queueChange.listen(listener)
 export const onDelivery = (listener: TabsListener<Delivery>): (() => void) =>
   delivery.listen(listener)

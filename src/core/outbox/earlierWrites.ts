@@ -6,19 +6,20 @@ import type { OutboxOp, OutboxOwner } from './types'
 type Occasion = NonNullable<WriteKind['occasion']>
 
 /**
- * Unsent writes that belong to a client's former trainer. They are sent only if the client returns there.
+ * Unsent writes from the time with a client's former trainer. They are sent only if the client returns
+ * there.
  */
 export interface EarlierWrites {
-  /** For example 2 workouts: the number for each kind of occasion. */
+  /** For example "2 workouts": how many workouts or other occasions the writes belong to. */
   occasions: { words: Occasion['words']; count: number }[]
-  /** The dates of the occasions, in ascending order. */
+  /** The dates of these workouts or other occasions, in ascending order. */
   dates: LocalDate[]
   /** The number of writes that belong to no occasion. */
   otherCount: number
   opIds: string[]
 }
 
-/** Null without such writes, or if the person was told of all of them. */
+/** Null if there are none, or if the person has closed the notice about all of them. */
 export function findEarlierWrites(
   ops: readonly OutboxOp[],
   { identityId, authorizationScopeId }: OutboxOwner,

@@ -8,8 +8,8 @@ import type { OutboxOp } from './types'
 export type WriteContent = Pick<OutboxOp, 'path' | 'body'>
 
 /**
- * Describes a kind of write. Each feature describes its own. Bodies in the queue may come from earlier
- * versions of the application.
+ * Tells the outbox how to treat one kind of write; each feature describes its own. Bodies in the queue may
+ * come from earlier versions of the application.
  */
 export interface WriteKind {
   isOwn: (path: string) => boolean
@@ -24,7 +24,10 @@ export interface WriteKind {
   send?: (client: ApiClient, op: OutboxOp) => Promise<OutboxSendResult>
   /** The queries whose answers the write makes outdated. */
   listStaleKeys?: (op: OutboxOp) => readonly QueryKey[]
-  /** Uploaded files in the body. The service deletes files that no write refers to after some time. */
+  /**
+   * Uploaded files that the body refers to. The service deletes them after some time if no write has
+   * arrived.
+   */
   files?: {
     listStorageKeys: (write: WriteContent) => string[]
     expiredMessage: string

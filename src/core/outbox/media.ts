@@ -1,7 +1,7 @@
 import { findKind, type WriteContent } from './kinds'
 import type { MediaReplayDeadline, OutboxOp } from './types'
 
-/** How long after its capture a write may still refer to uploaded files. */
+/** Milliseconds after its capture in which a write may still refer to uploaded files. */
 const REPLAY_WINDOW = 720 * 60 * 60 * 1000
 
 const opAttachmentStorageKeys = (write: WriteContent): string[] =>

@@ -124,7 +124,7 @@ export async function dropWrites(scope: string, dedupeKeys: readonly string[]): 
 }
 
 export interface OutboxWrite {
-  /** The id of a delivered write that this one corrects. */
+  /** Only for the correction of a delivered write: that write's id. */
   opId?: string
   identityId: string
   authorizationScopeId: string

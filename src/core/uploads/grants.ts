@@ -33,7 +33,9 @@ function isValidField([name, value]: [string, unknown]): boolean {
   )
 }
 
-/** Returns the fields in the order in which the storage expects them. */
+/**
+ * Returns the signed form fields unchanged, also in their order; throws if the storage would refuse them.
+ */
 export function validatePostPolicyFields({
   fields = {},
   contentType,

@@ -15,7 +15,7 @@ export interface UploadGrantRequest {
   sizeBytes: number
 }
 
-/** A film or sound in the native shell's storage, which the page can't read. */
+/** A video or audio file in the native shell's storage, which the page can't read. */
 export interface StagedFile extends Pick<File, 'name' | 'size' | 'type'> {
   stagedId: string
   /** The file belongs to a stored draft, so its upload continues without the page. */

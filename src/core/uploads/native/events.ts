@@ -4,13 +4,13 @@ import { findKeptFile, keepEnd } from '../keptFiles'
 const followers = new Map<string, (event: NativeUploadEvent) => void>()
 let listening: Promise<void> | undefined
 
-/** Stores the final event with the kept file, then lets the shell forget it. */
+/** Stores the upload's final event on the device, and then tells the native shell to forget it. */
 async function settle(event: NativeUploadEvent, eventId: string): Promise<void> {
   try {
     await keepEnd(event)
     await getNativeMedia().uploader.acknowledgeEvent({ eventId })
   } catch {
-    // The shell sends the event again at the next start.
+    // The shell keeps the event, and returns it among the missed ones later.
   }
 }
 

@@ -6,7 +6,7 @@ import type { StagedFile, UploadToGrantOptions } from '../types'
 import { receiveNativeUploads, repeatEnd, subscribeUpload } from './events'
 
 const LONGEST_SILENCE = 120_000
-/** Timers that fire later than this, in milliseconds, were suspended with the application. */
+/** A timer that is late by more milliseconds than this was suspended together with the application. */
 const SLACK = 5000
 const NOTIFICATION_TITLE = 'Загрузка файла в Palvano'
 
@@ -82,7 +82,7 @@ async function follow(
     // Uploads of a draft's files continue after the page is left.
     if (beginning && following.signal?.aborted && file.isKept) throw reason
     if (beginning) void removeNativeUpload(id)
-    // The upload may start only after it was cancelled.
+    // If the upload starts only now, after it was cancelled, it has to be removed again.
     beginning?.then(
       () => removeNativeUpload(id),
       () => undefined,
