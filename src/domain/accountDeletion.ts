@@ -17,7 +17,7 @@ export interface AccountDeletionStatus {
 }
 
 export interface DeletionReceipt extends AccountDeletionStatus {
-  /** A secret: reads the state of the deletion without a sign-in. */
+  /** A secret by which the state of the deletion can be read without a sign-in. */
   statusToken: string
   completesWithinHours: number
 }

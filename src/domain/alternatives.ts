@@ -2,7 +2,8 @@ import { defaultWorkForType } from './prescription'
 import type { AllowedSubstitution, ProgramDayEntry } from './program'
 
 /**
- * An alternative of another exercise type can't use the main exercise's targets: it gets the usual ones.
+ * The day's entry with an alternative in place of its exercise. An alternative of another exercise type
+ * gets the usual targets of its type.
  */
 export function toAlternativeEntry(
   entry: ProgramDayEntry,

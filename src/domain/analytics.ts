@@ -6,7 +6,7 @@ interface WeightDirections {
 
 export type WeightTrendBasis = 'byMeasurements' | 'byAverages'
 
-/** The figures of a trainer's whole practice. Shares are percentages, null where nothing is known. */
+/** Figures on all clients of a trainer. Shares are percentages, null where nothing is known. */
 export interface AnalyticsSummary {
   retention: {
     retention30: number | null
@@ -32,7 +32,7 @@ export interface AnalyticsSummary {
   /** Of the last 30 days. */
   engagement: {
     totalWorkoutDays: number
-    /** Per client. */
+    /** For one client on average. */
     avgWorkoutsPerWeek: number | null
     activeClients: number
   }

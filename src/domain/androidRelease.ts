@@ -1,4 +1,4 @@
-/** Published beside the APK. */
+/** Describes the latest APK; a file published beside it. */
 export interface AndroidReleaseManifest {
   version: string
   /** In bytes. */

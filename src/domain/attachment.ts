@@ -15,7 +15,7 @@ export function isCsv({ contentType }: ClientAttachment): boolean {
   return type.includes('csv') || type === 'text/plain'
 }
 
-/** One sheet of a table, as text. */
+/** One sheet of a workbook or CSV file, as text. */
 export interface ParsedSheet {
   /** Unique within the file. */
   name: string
@@ -26,6 +26,6 @@ export interface ParsedSheet {
 
 export interface AttachmentContent {
   sheets: ParsedSheet[]
-  /** What of the file could not be read. */
+  /** Says which part of the file could not be read. */
   warning?: string
 }

@@ -1,6 +1,6 @@
 export type UserType = 'Trainer' | 'Client'
 
-/** What the server confirmed about an identity: who it is in the business. */
+/** Who the signed-in person is for the service: a trainer, or the client of a trainer (`tenantId`). */
 export interface AuthorizationBinding {
   identityId: string | null
   userType: UserType | null
@@ -10,8 +10,8 @@ export interface AuthorizationBinding {
 }
 
 /**
- * Data on the device are kept under this id of the signed-in person. Contradictory bindings get null: a
- * trainer is their own tenant, a client has a client id.
+ * The id under which the person's data are kept on the device. Null for incomplete or contradictory
+ * bindings: a trainer is their own tenant, a client has a client id.
  */
 export function buildAuthorizationScopeId(binding: AuthorizationBinding): string | null {
   const { userType } = binding

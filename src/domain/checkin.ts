@@ -78,7 +78,7 @@ export interface Checkin {
   feedback: CheckinFeedback | null
 }
 
-/** What a check-in of this kind asks for, as the trainer edits it. */
+/** What a kind of check-in asks for, as the trainer edits it. */
 export interface CheckinTemplate {
   id: string
   name: string
@@ -97,7 +97,7 @@ export interface CheckinTemplateSummary {
   name: string
   createdOnUtc: string
   fieldCount: number
-  /** How often clients fill it in; none while nobody has it. */
+  /** How often clients fill in such a check-in; missing while it is assigned to nobody. */
   scheduleFrequencyName?: string
 }
 
@@ -143,7 +143,10 @@ export const hasStatus = (
   ...wanted: CheckinStatus[]
 ): boolean => wanted.some((name) => name === status.toLowerCase())
 
-/** Videos are only counted: the service stores them under other addresses than they were sent with. */
+/**
+ * Whether a check-in contains what was sent. Photos are compared by pose, and videos only counted, since
+ * the service stores them under other addresses.
+ */
 export function holdsSubmission(
   { data }: Checkin,
   sent: CheckinSubmission | TrainerCheckinSubmission,

@@ -1,9 +1,9 @@
 export const ReminderDeliveryMode = { Auto: 1, Telegram: 2, Push: 3, InAppOnly: 4 } as const
 export type ReminderDeliveryMode = (typeof ReminderDeliveryMode)[keyof typeof ReminderDeliveryMode]
 
-/** When and where a client wants to hear of the next check-in. */
+/** When and how a client wants to be reminded of the next check-in. */
 export interface CheckinReminderSettings {
-  /** 1, Monday, to 7; for weekly and fortnightly check-ins. */
+  /** From 1 (Monday) to 7; for weekly and fortnightly check-ins. */
   dayOfWeek: number | null
   /** From 1 to 28; only for monthly check-ins. */
   dayOfMonth: number | null

@@ -155,7 +155,7 @@ export interface ClientDraftListItem extends Pick<
   | 'convertedClientId'
 > {
   exerciseCount: number
-  /** Known to the device only. */
+  /** Added by this device; the service doesn't send it. */
   localSyncState?: ClientDraftSyncState
 }
 
@@ -216,7 +216,7 @@ export interface ClientListItem extends Pick<
   | 'createdOnUtc'
 > {
   trainerNote: string | null
-  /** The status name of the current program, "Draft" while it is a draft; empty without one. */
+  /** The name of the current program's status, such as "Draft"; empty without a program. */
   activeProgramStatus: string | null
 }
 
@@ -236,7 +236,7 @@ export interface NewClient {
   levelId: number
 }
 
-/** Years, centimetres and kilograms that the service takes. */
+/** The years, centimetres and kilograms that the service accepts. */
 export const CLIENT_LIMITS = {
   age: { min: 10, max: 110, isWhole: true, text: 'Введите целое число от 10 до 110' },
   height: { min: 80, max: 250, text: 'Введите рост от 80 до 250 см' },

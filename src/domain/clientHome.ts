@@ -46,7 +46,7 @@ export interface DashboardSummary {
   todayWorkout: TodayWorkout | null
   currentWeight: CurrentWeight | null
   nutritionPlan: NutritionToday | null
-  /** Monday to Sunday of the current week. */
+  /** One mark for each day of the current week, from Monday to Sunday. */
   weekWorkouts: WorkoutMark[]
   trainerName: string
 }

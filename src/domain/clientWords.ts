@@ -3,13 +3,13 @@ import { formatPluralCount } from '@/core/format'
 import { CLIENT_GOAL_LABELS, CLIENT_LEVEL_LABELS, type ClientDraft } from './client'
 import { formatWeight } from './progress'
 
-/** Clients have the same. */
+/** What clients and prospective clients have in common. */
 type Person = Pick<
   ClientDraft,
   'age' | 'height' | 'startWeight' | 'goalId' | 'goalName' | 'levelId' | 'levelName'
 >
 
-/** What somebody began with; what is not known is missing. */
+/** Age, height, weight, goal and level at the beginning, in words; without a text where unknown. */
 export const describeStart = (person: Person) => ({
   age: person.age && formatPluralCount(person.age, 'год', 'года', 'лет'),
   height: person.height && `${person.height}\u00A0см`,

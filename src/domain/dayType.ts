@@ -16,11 +16,14 @@ interface KnownOfDay {
     scheduleModeId: ScheduleMode | null
     trainingDays: readonly Pick<DaySchedule, 'dayOfWeek'>[]
   } | null
-  /** 0, Sunday, to 6. */
+  /** From 0 (Sunday) to 6. */
   weekday: number
 }
 
-/** A program by frequency ("3 times a week") has no planned days: a day counts as rest until a workout. */
+/**
+ * A program by frequency ("3 times a week") has no planned days: each is a rest day until a workout is
+ * recorded.
+ */
 export function decideDayType({
   chosen,
   hasWorkout,

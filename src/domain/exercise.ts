@@ -77,7 +77,7 @@ export interface ExerciseDetails {
   muscleGroups: MuscleGroupReference[]
   equipmentTypeId: number | null
   equipmentTypeName: string | null
-  /** How it is done; clients read it. */
+  /** How to do the exercise; clients read this. */
   description: string | null
 }
 
@@ -88,7 +88,7 @@ export interface Exercise extends Omit<ExerciseDetails, 'exerciseTypeId'> {
   exerciseTypeId: ExerciseType | null
   /** A link to a video elsewhere. */
   videoUrl: string | null
-  /** Where an uploaded video is stored. */
+  /** The storage key of an uploaded video. */
   videoKey: string | null
   hasUploadedVideo: boolean
   /** The uploaded video's playable address. */

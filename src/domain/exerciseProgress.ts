@@ -1,4 +1,4 @@
-/** Whose progress is shown, and to whom. */
+/** A client's progress for their trainer, a client's own, or a trainer's own. */
 export type ProgressViewMode = 'trainer-client' | 'client-self' | 'self'
 
 export interface CardioExercise {

@@ -16,16 +16,16 @@ interface FoodCard {
   energyBasis: 'declared' | 'recomputedWithFiber'
   /** The calories stated by the source, if `energyBasis` is "recomputedWithFiber". */
   declaredCalories: number | null
-  /** When somebody last corrected the card by hand. */
+  /** When somebody last corrected the food's data by hand. */
   correctedOnUtc: string | null
   /** One serving, in the food's unit. */
   servingAmount: number | null
-  /** Open data, or cards of the service and its users. */
+  /** Where the food comes from: an open database, or the service and its users. */
   sourceLayer: 'openFoodFacts' | 'firstParty'
   confidence: string
   /** What the values and the serving are measured in. */
   quantityUnit: QuantityUnit
-  /** To be shown with the card. */
+  /** Names the source; must be shown with the food. */
   attribution: string | null
 }
 
@@ -54,13 +54,13 @@ interface Usage {
 export type FavoriteFood = FoodItem & Favorite
 export type TopUsedFood = FoodItem & Usage
 
-/** As the service sends it: the food's card is nested. */
+/** A favourite as the service sends it, with the food as an object of its own. */
 export type FavoriteAnswer = Favorite & { food: CatalogItem }
 export type TopUsedAnswer = Usage & { food: CatalogItem }
 
 export interface FoodSearchPage<Food = FoodItem> {
   items: Food[]
-  /** Over all pages. */
+  /** The number of foods on all pages. */
   totalCount: number
 }
 

@@ -5,7 +5,7 @@ import type { MacroTargets } from './nutrition'
 export interface AdherenceDay {
   date: LocalDate
   entriesCount: number
-  /** One number for the day, in place of its entries. */
+  /** The day's calories were recorded as one number instead of food by food. */
   hasDayTotal: boolean
   totalCalories: number
   /** Null on days for which there was no target. */

@@ -15,7 +15,7 @@ import {
 export const MealType = { Breakfast: 1, Lunch: 2, Dinner: 3, Snack: 4 } as const
 export type MealType = (typeof MealType)[keyof typeof MealType]
 
-/** Requests name a meal by its id, entries by its name. */
+/** Entries contain the meal's name, but requests its id. */
 export type MealName = keyof typeof MealType
 
 export const MEAL_TYPE_LABELS: Readonly<Record<MealType, string>> = {
@@ -91,7 +91,7 @@ export interface NewDiaryEntry {
   consumedAt: string
 }
 
-/** The day's total replaces its entries, which may exist beside it. */
+/** Whether the day shows one total instead of its entries, which may exist all the same. */
 export const isOneTotal = ({ intakeSource, logMode }: DiaryDay): boolean =>
   intakeSource === 'total' || logMode === 'simple'
 
@@ -145,7 +145,7 @@ function replaceEntry(
   return withEntries(day, entries)
 }
 
-/** In the order in which things were eaten. */
+/** Keeps the entries in the order in which they were eaten. */
 export const addEntryToDay = (day: DiaryDay, entry: DiaryEntry): DiaryDay =>
   withEntries(
     day,
@@ -208,7 +208,7 @@ const isRealDate = (value: unknown): value is LocalDate =>
   /^\d{4}-\d{2}-\d{2}$/.test(value) &&
   formatLocalDate(parseLocalDate(value)) === value
 
-/** The day for the date in the page's address, which people can edit. */
+/** Corrects the date in the page's address, which people can edit: an invalid one becomes today. */
 export function clampDiaryDate(
   value: unknown,
   today: LocalDate,

@@ -7,9 +7,9 @@ function hasCheckDigit(code: string): boolean {
   return check === (10 - (sum % 10)) % 10
 }
 
-/** Whether a text is the code of a product, as under the bars on its package. */
+/** Whether a text is the number under a product's barcode. */
 export const isValidGtin = (text: string): boolean =>
   /^\d+$/.test(text) && LENGTHS.includes(text.length) && hasCheckDigit(text)
 
-/** What people type between the groups of digits. */
+/** Removes the blanks and hyphens that people type between groups of digits. */
 export const normalizeGtin = (text: string): string => text.replaceAll(/[\s-]/g, '')

@@ -7,7 +7,7 @@ import { SET_LIMITS } from './setLimits'
 /** Sets of an intro workout and of other workouts have these fields in common. */
 type RecordedSet = Omit<IntroSet, 'id' | 'setNumber'>
 
-/** Difficulty and repetitions in reserve are missing here: alone they don't make a recorded set. */
+/** The figures that make a set count as recorded. Difficulty, RPE and RIR alone don't. */
 const AMOUNTS = [
   ['weight', SET_LIMITS.weight],
   ['reps', SET_LIMITS.reps],

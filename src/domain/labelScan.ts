@@ -4,7 +4,7 @@ import type { Macros } from './nutrition'
 /** What the photos of one package show. */
 export type LabelSlot = 'front' | 'barcode' | 'nutrition' | 'ingredients'
 
-/** What the service could read in them. */
+/** What the service has read in the photos of a package. */
 export interface ParsedLabel {
   gtin: string | null
   name: string | null
@@ -16,12 +16,12 @@ export interface ParsedLabel {
 
 export interface FoodScannerSession {
   status: 'Open' | 'Reading' | 'Published' | 'NeedsReview' | 'Cancelled' | 'Revoked'
-  /** The published card. */
+  /** The food that was published from the photos. */
   catalogItemId?: string | null
   parsed?: ParsedLabel | null
   /** Why nothing was published. */
   gateReasons?: string[] | null
-  /** Read on the client's device. */
+  /** The barcode's number as read on the client's device. */
   clientGtin: string | null
 }
 

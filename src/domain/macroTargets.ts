@@ -72,7 +72,7 @@ export function countCalories(macros: TypedMacros): number {
   return roundToHundredths(protein + fat + carbs)
 }
 
-/** Whole percent of the calories, 100 together. */
+/** The shares of the calories in whole percent, which add up to 100. */
 export function splitEnergy(macros: TypedMacros): Omit<Macros, 'calories'> {
   const energy = findEnergy(macros)
   const calories = countCalories(macros)

@@ -59,7 +59,7 @@ function compareTexts(a: string, b: string): number {
   return a < b ? -1 : a > b ? 1 : 0
 }
 
-/** How many slots lie between the position and the day's next one; -1 when it has none. */
+/** The number of steps from `position` to the day's next place in the cycle; -1 if it has none. */
 export function distanceToNextSession(
   sequence: readonly { id: string }[],
   position: number,
@@ -70,7 +70,10 @@ export function distanceToNextSession(
   )
 }
 
-/** Every recorded session moves on to the slot after its day; slots passed over count as skipped. */
+/**
+ * After each recorded session, the day that follows it in the cycle is next; days passed over count as
+ * skipped.
+ */
 export function computeNextTrainingDay<Day extends PlannedDay>(
   days: readonly Day[],
   resultsByDay: readonly DayResults[],

@@ -41,7 +41,7 @@ export const sumMacros = (parts: readonly Macros[]): Macros =>
 /** Some amount of a food. */
 export interface Eaten {
   amount: number
-  /** Of the whole amount. */
+  /** The values of the whole amount. */
   macros: Macros
   /** From the food's card at the time of the entry. Old entries only have their rounded `macros`. */
   macrosPer100?: Macros

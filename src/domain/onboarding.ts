@@ -104,7 +104,9 @@ export interface OnboardingPhoto {
 export const ONBOARDING_PHOTO_SLOTS = [1, 2, 3, 4] as const
 
 export interface OnboardingRegistration extends NewClientAccount {
-  /** One for all photos and tries of a sign-up, by which the service recognises repetitions. */
+  /**
+   * The same for all photos and repeated tries of one sign-up, so that the service recognises repetitions.
+   */
   uploadAttemptId: string
   firstName: string
   lastName?: string
@@ -118,7 +120,7 @@ export interface OnboardingRegistration extends NewClientAccount {
   photos?: OnboardingPhoto[]
 }
 
-/** What a new trainer does first. */
+/** The first steps of a new trainer. */
 export type OnboardingStepKey =
   | 'profile'
   | 'program'
@@ -130,9 +132,9 @@ export type OnboardingStepKey =
   | 'feedback'
 
 export interface OnboardingProgress {
-  /** Percentages; a service of another version may leave out steps or know others. */
+  /** `weight` is a percentage. Other versions of the service may send fewer steps or unknown ones. */
   steps: { key: string; weight: number; done: boolean }[]
   progressPercent: number
-  /** The trainer has put the list away. */
+  /** The trainer has closed the list of first steps. */
   isCompleted: boolean
 }

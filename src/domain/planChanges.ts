@@ -66,7 +66,10 @@ const changeEntry = (
   change: (entry: ProgramDayEntry) => ProgramDayEntry,
 ): PlanChange => changeEntries(dayId, (entries) => changeById(entries, entryId, change))
 
-/** Adds at the end, as the service does. An entry that is stored already keeps the page's id for it. */
+/**
+ * Adds an entry at the end, as the service does. If the plan already contains the stored entry, that one
+ * gets the id by which the page knows it.
+ */
 export const addEntry = (
   dayId: string,
   entry: ProgramDayEntry,

@@ -15,7 +15,7 @@ export interface SetTargets extends StrengthTargets {
   targetHrMin: number | null
   targetHrMax: number | null
   distanceMeters: number | null
-  /** Not null: a mobility exercise is held, not repeated. */
+  /** Only set if a mobility exercise is held instead of repeated. */
   holdSeconds: number | null
 }
 
@@ -66,7 +66,7 @@ export const defaultPrescriptionForType = (
   exerciseTypeId: ExerciseType | null | undefined,
 ): Prescription => ({ ...emptyPrescription(), ...rowOfType(USUAL_TARGETS, exerciseTypeId) })
 
-/** What an exercise of a type begins with, its sets all alike. */
+/** The prescription of a new exercise of this type; all its sets are alike. */
 export const defaultWorkForType = (exerciseTypeId: ExerciseType) => ({
   prescription: defaultPrescriptionForType(exerciseTypeId),
   intensityTechniqueId: IntensityTechnique.None,
@@ -79,7 +79,7 @@ export const isStrengthType = (typeId: TypeId): boolean => typeId === ExerciseTy
 export const isCardioType = (typeId: TypeId): boolean => typeId === ExerciseType.Cardio
 export const isMobilityType = (typeId: TypeId): boolean => typeId === ExerciseType.Mobility
 
-/** A weight alone doesn't count: workout cards prefill it. */
+/** A weight alone doesn't count: the workout page fills it in beforehand. */
 export function isSetRecorded(
   set: Pick<WorkoutSet, 'reps' | 'durationSeconds' | 'distanceMeters' | 'holdSeconds'>,
 ): boolean {

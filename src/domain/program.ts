@@ -86,14 +86,14 @@ export interface ProgramDayEntry extends ExerciseDetails {
   id: string
   /** From 1. */
   order: number
-  /** Entries of clients' programs only: results of earlier workouts are found by it. */
+  /** Identifies the exercise in the results of earlier workouts. Only clients' programs have it. */
   originalExerciseId?: string
   exerciseName: string
   videoUrl: string | null
   videoFileUrl: string | null
   /** The superset that the entry belongs to; its members stand next to each other. */
   exerciseGroupId: string | null
-  /** For the trainer alone. */
+  /** A note that only the trainer sees. */
   note: string | null
   prescription: Prescription
   prescriptionModifiedOnUtc?: string | null
@@ -177,7 +177,7 @@ export interface AssignedProgram extends Mesocycle {
   /** Whether the client may replace an exercise without alternatives by any other. */
   allowClientAdHocSubstitutions: boolean
   clientAdHocSubstitutionFeatureAvailable: boolean
-  /** Sent back when that permission changes. */
+  /** Must be sent back with a change of `allowClientAdHocSubstitutions`. */
   concurrencyVersion: number
 }
 

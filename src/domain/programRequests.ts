@@ -18,7 +18,7 @@ export interface NewSelfProgram extends ProgramPeriod {
 }
 
 export interface TemplateAssignment extends Omit<SelfTemplateAssignment, 'weeks'> {
-  /** Null leaves it to the service. */
+  /** Null lets the service decide. */
   weeks: number | null
   clientId: string
 }
@@ -86,6 +86,6 @@ export interface TemplateFilters {
 
 export interface Page<T> {
   items: T[]
-  /** Over all pages. */
+  /** The number of items on all pages. */
   totalCount: number
 }

@@ -1,6 +1,6 @@
 import { findRow } from './labels'
 
-/** What the service watches every client for. Filters list the signals in this order. */
+/** Signals: the problems for which the service watches every client, in the order of the filters. */
 export const RED_FLAG_TYPE_LABELS = {
   low_compliance: 'Низкая посещаемость',
   trainer_feedback_overdue: 'Просрочен ответ',
@@ -79,12 +79,12 @@ export type TriageStatus = keyof typeof TRIAGE_STATUS_LABELS
 
 export interface RedFlag {
   type: RedFlagType
-  /** In words, from the service. */
+  /** The service's description of the signal. */
   description: string
   severity: RedFlagSeverity
   /** A path of the application. */
   actionPath?: string | null
-  /** Without an episode there is nothing to triage. */
+  /** Missing for signals that the trainer can't triage. */
   episodeId?: string | null
   triageStatus: TriageStatus
   /** Written by the trainer. */
@@ -118,7 +118,7 @@ export interface AtRiskClient extends RedFlagClient {
 
 const HIGHEST_SCORE = 100
 
-/** Who shows signals now, the most urgent first. */
+/** The clients who show signals now, the most urgent first. */
 export function groupEpisodesByClient(episodes: readonly RedFlagEpisode[]): AtRiskClient[] {
   const byClient = new Map<string, RedFlagEpisode[]>()
   for (const episode of episodes.filter(({ isCurrentlyDetected }) => isCurrentlyDetected)) {

@@ -1,4 +1,4 @@
-/** Personal invitations and reusable links ask for the same data. */
+/** What people enter to sign up, with a personal invitation as well as with a reusable link. */
 export interface NewClientAccount {
   email: string
   password: string
@@ -27,7 +27,7 @@ export const isEmailAddress = (text: string): boolean =>
 
 export const isPhoneNumber = (text: string): boolean => text.replaceAll(/[^0-9]/g, '').length >= 5
 
-/** People paste the link to themselves as well, or write the name with its "@". */
+/** Finds the user name in what people enter: a link to their profile, or the name with or without "@". */
 export const readTelegramName = (text: string): string =>
   text
     .trim()

@@ -39,7 +39,7 @@ export const TIMES_PER_WEEK_OPTIONS = [1, 2, 3, 4, 5, 6, 7].map((value) => ({
 
 /** A day is trained either on a weekday or a number of times a week; the other field is null. */
 export interface DaySchedule {
-  /** 0, Sunday, to 6. */
+  /** From 0 (Sunday) to 6. */
   dayOfWeek: number | null
   /** 1 to 7. */
   timesPerWeek: number | null
@@ -70,7 +70,7 @@ export function countSessionsPerWeek(program: Schedule | null | undefined): numb
   return program.trainingDays.reduce((sum, day) => sum + clampTimesPerWeek(day.timesPerWeek), 0)
 }
 
-/** Over the whole program. */
+/** The number of sessions in all weeks of the program. */
 export function countPlannedSessions(program: Schedule & { duration: { weeks: number } }): number {
   return program.duration.weeks * countSessionsPerWeek(program)
 }

@@ -32,7 +32,7 @@ interface EarlierWeights {
 interface Technique {
   name: string
   description: string
-  /** The set's label after `earlier` sets of the same technique; null: its number. */
+  /** The set's label after `earlier` sets of the same technique; null if its number is the label. */
   nameSet: (earlier: number) => string | null
   /** No rest before a set of this technique. */
   isWithoutRest: boolean

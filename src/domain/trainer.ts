@@ -19,7 +19,7 @@ export interface ChangePasswordRequest {
 }
 
 interface ReferenceImage {
-  /** In the object storage. */
+  /** The image's storage key. */
   key: string
   order: number
 }

@@ -29,7 +29,7 @@ export interface TrainerDashboard {
   redFlags: RedFlagClient[]
 }
 
-/** Once a check-in has been answered it no longer waits. */
+/** Removes a check-in from the waiting ones after the trainer has answered it. */
 export function withoutCheckin(dashboard: TrainerDashboard, checkinId: string): TrainerDashboard {
   const pendingCheckIns = dashboard.pendingCheckIns.filter(
     ({ checkInId }) => checkInId !== checkinId,

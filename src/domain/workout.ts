@@ -98,7 +98,7 @@ export interface WorkoutAttachmentKey {
   setNumber?: number | null
 }
 
-/** Where a client's own replacement was taken from. */
+/** The library from which a client chose another exercise: the trainer's own, or the base catalogue. */
 export type ExerciseSource = 'Trainer' | 'System'
 
 /** One exercise recorded on one date. */
@@ -141,7 +141,7 @@ export interface DatedExercise {
   recordedDate: string
 }
 
-/** What is recorded of an exercise. Skipped, it has no sets. */
+/** A new result of one exercise. A skipped exercise has no sets. */
 export interface NewWorkoutResult extends DatedExercise {
   sets?: WorkoutSet[]
   note?: string
@@ -151,7 +151,7 @@ export interface NewWorkoutResult extends DatedExercise {
   deloadReasonId: DeloadReason | null
 }
 
-/** A correction of what is recorded. */
+/** A correction of a recorded result. */
 export interface WorkoutResultChange {
   sets: WorkoutSet[]
   note: string
@@ -175,7 +175,7 @@ export interface WorkoutDaySummaryExercise extends Pick<
   | 'feedback'
 > {
   workoutResultId: string
-  /** As prescribed. */
+  /** The name of the prescribed exercise. */
   exerciseName: string
   exerciseTypeId: ExerciseType
   originalExerciseId: string

@@ -39,7 +39,7 @@ function planNextDay(card: WorkoutLaunchClient): WorkoutLaunchClient {
   return { ...card, ...round, program: { ...program, trainingDays }, nextDayId: next?.id ?? null }
 }
 
-/** Recomputes which day comes next, since the program's days may have changed. */
+/** Changes a program, and recomputes which day comes next. */
 export function changeLaunchedProgram(
   launch: WorkoutLaunch,
   programId: string,
