@@ -62,7 +62,7 @@ export const clientWorkoutsApi = {
   getSummary: (clientId: string, signal?: AbortSignal): Promise<ClientWorkoutSummary> =>
     readJson(apiClient.get(pathTo`workout-results/client-summary/${clientId}`, { signal })),
 
-  /** Media are given by storage key; without the field, the media of an earlier feedback stay. */
+  /** `mediaUrls` holds storage keys here. Without it, the media of an earlier feedback stay. */
   answerResult: (resultId: string, json: WorkoutFeedback): Promise<void> =>
     readVoid(apiClient.put(pathTo`workout-results/${resultId}/feedback`, { json })),
 }
@@ -75,7 +75,7 @@ export interface PreviousResultSearch {
   beforeDate: string
 }
 
-/** Reads and writes workout results under the paths of the given scope. */
+/** Reads and writes workout results. Clients and trainers use different paths, given by the scope. */
 export const workoutsApi = (scope: WorkoutScope) => {
   const { results, dayResults, history, programs } = scope.paths
   return {

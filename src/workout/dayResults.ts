@@ -84,7 +84,7 @@ export function useDayResults(
   })
   const launched = useLaunchedCard(programId)
 
-  /** For trainers the request that starts several workouts has the same results, at times newer ones. */
+  /** Trainers also get these results with the page "Запись тренировки": use whichever answer is newer. */
   const told = computed((): Told => {
     const own = { data: query.data.value, dataUpdatedAt: query.dataUpdatedAt.value }
     const dataUpdatedAt = launched.dataUpdatedAt.value

@@ -5,7 +5,7 @@ import { SetFeedbackMode, type WorkoutSet } from '@/domain/workout'
 
 import type { EnteredSet } from './drafts/content'
 
-/** Keeps the effort rating of the program's scale only and clears the values of the other scale. */
+/** Keeps only the effort rating on the program's scale; mobility exercises have no rating. */
 export function normalizeSetsForFeedbackMode(
   sets: readonly EnteredSet[],
   feedbackModeId: ClientFeedbackMode | null,

@@ -4,7 +4,7 @@ import { shallowRef } from 'vue'
 import { isNative } from '@/core/platform'
 import { deviceValues } from '@/core/webStorage'
 
-/** Draft places of recorded exercises whose videos are still to be uploaded. */
+/** Draft keys of recorded exercises whose videos are still to be uploaded. */
 export const lateVideos = shallowRef<readonly string[]>([])
 
 /** Set while any video waits for its upload; without it the start needn't load the uploader. */

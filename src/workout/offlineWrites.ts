@@ -8,7 +8,7 @@ import { MEDIA_EXPIRED_MESSAGE, readBody } from './results/queuedWrite'
 import { sendResult } from './results/sendResult'
 import { listKeysOfResults } from './results/staleKeys'
 
-/** Adds the capture time, which earlier versions of the application didn't store in queued results. */
+/** Adds date, time and id, which earlier versions of the application didn't store in queued results. */
 function complete(op: OutboxOp): OutboxOp {
   const { body, capturedAt, opId } = op
   if (!isRecord(body)) return op
@@ -33,7 +33,7 @@ export function findRecorded(op: OutboxOp): (DatedExercise & { scope: WorkoutSco
     : null
 }
 
-/** Queued workout results of all three scopes: client, trainer for a client, trainer for themself. */
+/** Tells the offline queue how to send workout results, whoever recorded them. */
 export const workoutWrites: WriteKind = {
   isOwn: isWorkoutResultPath,
 

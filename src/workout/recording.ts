@@ -84,11 +84,11 @@ export function useRecording(scope: WorkoutScope) {
       if (op && isHeldUp({ queued: readMark(op) })) await dropOps([op])
     },
 
-    /** Removes a video from a waiting write. */
+    /** Removes a video from a refused write. */
     dropQueuedVideo: (opId: string, storageKey: string): Promise<void> =>
       dropQueuedVideo(findOwner(), opId, storageKey),
 
-    /** Changes the waiting write; once it has been sent, the result on the service. */
+    /** Corrects a result while it waits in the queue; once it was sent, the stored result. */
     async correct(
       day: TrainingDay,
       result: ShownResult,

@@ -16,7 +16,7 @@ import { WORKOUT_PATHS } from './paths'
 import { refreshWorkouts } from './results/staleKeys'
 import { attachVideos, findStoredCounterpart } from './results/storedCounterpart'
 
-/** Attaches the video to its result and returns the day; undefined while the result doesn't exist yet. */
+/** Uploads a video and attaches it to its result. Undefined while the service has no such result. */
 async function joinResult(film: KeptFile) {
   const place = readExercisePlace(film.place)
   if (!place) return undefined

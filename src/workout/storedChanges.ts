@@ -11,12 +11,12 @@ import type { WorkoutScope } from './scope'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
 
-/** Deload changes need a connection: they aren't queued, and a failure is shown. */
+/** Turns a workout's deload on and off. Not queued: without a connection it fails with a message. */
 export function useDeload(scope: WorkoutScope) {
   const queryClient = useQueryClient()
   const api = workoutsApi(scope)
 
-  /** Updates the cached program before the answer, since the weights on screen depend on it. */
+  /** Updates the cached program before it is reloaded, since the weights on screen depend on it. */
   async function setDeloads(
     programId: string,
     { trainingDayId, recordedDate }: Session,

@@ -16,7 +16,7 @@ const isRunning = (
   date: LocalDate,
 ): boolean => startDate <= date && date <= endDate
 
-/** The training day planned for this weekday, or the next one in turn. */
+/** The training day planned for this weekday; in programs without fixed weekdays, the next one in turn. */
 export function findPlannedDay(
   program: Pick<AssignedProgram, 'trainingDays' | 'duration' | 'scheduleModeId'>,
   resultsByDay: readonly DayResults[],

@@ -9,7 +9,7 @@ import type { AdHocSubstitutionRequest } from './request'
 const path = WORKOUT_PATHS.client.results
 const ONCE = { retry: 0 }
 
-/** A client's picks from the exercise library. They aren't queued: only the service can permit them. */
+/** Replacements that clients pick from the library. Not queued: the service has to permit them. */
 export const adHocApi = {
   /** Resolves to the id of the result. */
   postAdHocSubstitution: (json: AdHocSubstitutionRequest): Promise<string> =>

@@ -113,7 +113,7 @@ export function useClientAdHoc(workout: WorkoutProps, { draft, results, letGo }:
       const state = draft.operations.open.value[entryId]?.state
       return state === undefined || state === 'ready' ? null : state
     },
-    /** Picks from the library are sent directly, not through the offline queue. */
+    /** Whether a client picked it from the library: such results are sent directly, not queued. */
     isOwnPick: (selection: SubstitutionSelection | null): selection is SubstitutionSelection =>
       isByLeave && isLibraryPick(selection),
     /** Clients can delete only results of exercises that they picked from the library themselves. */

@@ -8,7 +8,7 @@ import type { Finding } from './findings'
 import { isOfSameExercise, adHocOperationMatches } from './request'
 import type { StoredResults } from './useStoredResults'
 
-/** An operation sent less than this ago may still be in progress: it is looked up a second time. */
+/** Milliseconds. An operation sent less than this ago may still be in progress: ask for it twice. */
 const RECENT = 3000
 const PATIENCE = 800
 
@@ -30,7 +30,7 @@ export interface Surroundings {
 
 /** Finds out whether a submitted pick from the library was stored. */
 export function useOutcome({ operations, stored, letGo }: Surroundings) {
-  /** Decides by the day's results on the service. */
+  /** Compares the operation with the day's results on the service. */
   async function conclude(
     operation: AdHocSubstitutionOperation,
     status: AdHocOperationStatus | null,
@@ -53,7 +53,7 @@ export function useOutcome({ operations, stored, letGo }: Surroundings) {
     return isApplied ? 'changed' : 'recordedElsewhere'
   }
 
-  /** The outcome stays unknown while the service can't be reached. */
+  /** Returns `otherwise` if a request fails: the outcome stays unknown and is looked up again later. */
   async function find(
     operation: AdHocSubstitutionOperation,
     ask: () => Promise<AdHocOperationStatus | null>,
@@ -75,13 +75,13 @@ export function useOutcome({ operations, stored, letGo }: Surroundings) {
     ): Promise<Finding> =>
       find(operation, async () => ({ state: 'Applied', workoutResultId }), 'notLoaded'),
 
-    /** After a lost answer, or after the page was closed before the answer came. */
+    /** For an operation without an answer: the connection was lost or the page closed. */
     afterSilence(operation: AdHocSubstitutionOperation): Promise<Finding> {
       operations.keep({ ...operation, state: 'unknown' })
       return find(operation, () => askPatiently(operation), 'unclear')
     },
 
-    /** After a 409: the exercise has another result, so this operation will never be executed. */
+    /** For a 409: the exercise has another result, so this operation will never be executed. */
     async afterConflict(operation: AdHocSubstitutionOperation): Promise<Finding> {
       const finding = await find(operation, async () => null, 'conflictUnclear')
       if (finding === 'conflictUnclear') return finding

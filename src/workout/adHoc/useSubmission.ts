@@ -23,7 +23,7 @@ const isConflict = (error: unknown): boolean =>
 const alone = <Result>(entryId: string, work: () => Promise<Result>) =>
   runUnlessHeld(`palvano-ad-hoc ${entryId}`, work)
 
-/** Reuses the id of an operation unknown to the service; changed content needs a new operation. */
+/** A retry with the same content keeps the operation's id; changed content gets a new one. */
 function prepare(
   result: NewWorkoutResult,
   pick: SubstitutionSelection,

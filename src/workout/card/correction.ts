@@ -11,7 +11,7 @@ import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
 import { findAlternative } from './effectiveEntry'
 
-/** Drops the record marks of a set, which only the service computes. */
+/** Keeps only the fields that people fill in; the service computes others, such as personal records. */
 const toEntered = ({ feedbackModeId, ...set }: RecordedSet): WorkoutSet => ({
   setNumber: set.setNumber,
   weight: set.weight,
@@ -41,11 +41,11 @@ export function toCorrection(exercise: ProgramDayEntry, result: ShownResult): En
   }
 }
 
-/** Compares by exercise: the same one may have become an alternative of the program since. */
+/** Leaves out `allowedSubstitutionId`: the trainer may have made the exercise an alternative since. */
 const identify = (substitution: SubstitutionSelection | null): string =>
   JSON.stringify([substitution?.performedExercise.exerciseId, substitution?.substitutionReason])
 
-/** Includes the performed exercise only if it was changed. */
+/** Includes the replacement only if it or its reason was changed. */
 export function toChange(
   exercise: ProgramDayEntry,
   result: ShownResult,

@@ -26,7 +26,7 @@ function describeMobility({ prescription }: ProgramDayEntry): string {
     : `${sets} × удержание ${formatDuration(holdSeconds)}`
 }
 
-/** Empty without a planned weight. */
+/** "80 кг"; without a planned weight "Свой вес" for bodyweight exercises, else empty. */
 export function describeLoad(
   weight: number | null,
   { equipmentTypeId }: Pick<ProgramDayEntry, 'equipmentTypeId'>,

@@ -13,7 +13,10 @@ export const findAlternative = (
 ): AllowedSubstitution | undefined =>
   allowedSubstitutions.find((alternative) => alternative.exerciseId === exerciseId)
 
-/** The entry with its replacement, which has a prescription of its own or takes over the original one. */
+/**
+ * The entry with its replacement. Without targets of its own, it takes over the original ones if both
+ * exercises are of the same type.
+ */
 export function toEffectiveEntry(
   entry: ProgramDayEntry,
   performed: PerformedExercise | null | undefined,

@@ -18,7 +18,7 @@ const PLATE = 2.5
 /** 80 % for a deload, rounded to 2.5 kg; a weight that would become 0 stays as it is. */
 const lighten = (weight: number): number => Math.round((weight * 0.8) / PLATE) * PLATE || weight
 
-/** Whether the trainer changed the targets after the previous result. */
+/** Whether the trainer changed the targets after the previous result, or at all if there is none. */
 export function isPlanUpdated(
   { prescriptionModifiedOnUtc }: ProgramDayEntry,
   previous: WorkoutResult | null,

@@ -94,7 +94,7 @@ export function useExerciseForm(
     report: (sets) => reportSets(hideScales(sets, hiddenScales.value)),
   })
   watch(hiddenScales, list.reportAgain)
-  // For replacements chosen outside, that dialog has warned that values of another type are removed.
+  // Only for replacements chosen on the page: its dialog has warned that a new type removes the values.
   watch(
     () => entry.value.exerciseTypeId,
     () => isGiven.value && list.forget(),

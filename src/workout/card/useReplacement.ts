@@ -6,7 +6,7 @@ import { toast } from '@/ui/toast'
 import type { ChosenExercise } from '../substitution/libraryPick'
 
 export interface Replacement {
-  /** The replacement; null: the prescribed exercise is done. */
+  /** The replacement; null when the athlete does the prescribed exercise itself. */
   performed: ComputedRef<PerformedExercise | null>
   /** The replacement was chosen outside of the card and is only shown here. */
   isGiven: ComputedRef<boolean>
@@ -16,11 +16,11 @@ export interface Replacement {
   /** Saving was tried without a reason. */
   isReasonMissed: Ref<boolean>
   choose: (exercise: ChosenExercise | null) => void
-  /** False without a reason; then focuses its field. */
+  /** False if the replacement lacks its reason; then focuses that field. */
   checkReason: () => boolean
 }
 
-/** The replacement and its reason. When `given` is undefined, it is chosen in the card. */
+/** The replacement and its reason. When `getGiven` returns undefined, both are chosen in the card. */
 export function useReplacement(
   initial: SubstitutionSelection | null,
   getGiven: () => SubstitutionSelection | null | undefined = () => undefined,

@@ -44,7 +44,7 @@ export interface SetList {
   /** While a field has the focus, sets aren't prefilled again. */
   hold: () => void
   release: () => void
-  /** Forgets the entered sets of all keys. */
+  /** Forgets all entered sets, those of earlier replacements included. */
   forget: () => void
   reportAgain: () => void
 }

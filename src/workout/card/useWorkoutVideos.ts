@@ -47,7 +47,7 @@ export function useWorkoutVideos({
     () => savedKeys.value.length + uploads.value.filter(({ status }) => status !== 'error').length,
   )
 
-  /** A recording from the camera may exist only here, so it is kept for another try. */
+  /** Whether a failed upload can be retried; not if newer videos have taken its place. */
   const canRetry = (upload: MediaUploadItem): boolean =>
     upload.canRetry === true && count.value < maxFiles
 

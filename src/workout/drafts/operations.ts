@@ -29,7 +29,7 @@ const ACTIVE = 'palvano:workout-draft:ad-hoc-operation:v1:'
 /** Marks finished operations, so that a tab still waiting for an answer can't restore them. */
 const RETIRED = 'palvano:workout-draft:ad-hoc-operation-tombstone:v1:'
 
-/** The scope in URI-encoded form, as it stands in the draft's key. */
+/** The URI-encoded id of the draft's owner, which is a part of its key. */
 const scopeOf = (draftKey: string): string => draftKey.split(':')[3] ?? ''
 
 const toKey = (prefix: string, draftKey: string, operationId: string): string =>
@@ -60,7 +60,7 @@ function listRecords(scope: string): ActiveRecord[] {
 const listOfDraft = (draftKey: string): ActiveRecord[] =>
   listRecords(scopeOf(draftKey)).filter((record) => record.draftKey === draftKey)
 
-/** Keys of drafts with operations. `scope` is URI-encoded. */
+/** Keys of a person's drafts with operations. `scope` is the person's URI-encoded id. */
 export const listDraftKeysOfOperations = (scope: string): string[] =>
   listRecords(scope).map(({ draftKey }) => draftKey)
 

@@ -111,7 +111,7 @@ export function readExercisePlace(exercisePlace: string) {
   return place && { ...place, entryId: exercisePlace.slice(end + 1) }
 }
 
-/** The keys of all drafts of a scope, those of the previous version included. */
+/** The keys of a person's drafts. Those stored by the previous version are listed under their new keys. */
 const listKeys = (scope: string): string[] => {
   const former = listDraftKeys(FORMER_PREFIX, scope)
   return [

@@ -19,7 +19,7 @@ function isFresh({ savedAt }: StoredDraft, longest = DAY): boolean {
   return age >= -5 * MINUTE && age <= longest
 }
 
-/** A workout that runs past midnight or across a change of time zone keeps the date of its begin. */
+/** Whether a draft's workout still goes on, also past midnight or after a change of the time zone. */
 const isUnderWay = ({ place, draft }: KeptDraft, { today, evening }: CalendarDay): boolean =>
   (hasContent(draft) || draft.hasBegun) &&
   (place.date === today || place.date === evening || isFresh(draft, 3 * HOUR))

@@ -21,7 +21,7 @@ export function useDraftOperations(getDraftKey: () => string | null) {
   useEventListener(window, ['storage', DRAFT_CHANGED_EVENT], follow)
 
   return {
-    /** By entry id. */
+    /** The pending picks by exercise entry id. */
     open: computed(() => open.value),
     follow,
     /** False when the operation can't be stored. */

@@ -133,7 +133,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
      */
     countChangesElsewhere: (entryId: string): number => changesElsewhere.get(entryId) ?? 0,
 
-    /** Undefined until the date is known, since files can't be moved to another place later. */
+    /** The key under which an exercise's videos are stored. It can't change later: wait for the date. */
     placeOf: (entryId: string): string | undefined =>
       key.value && getPlace()?.date !== UNDATED ? toExercisePlace(key.value, entryId) : undefined,
     enter,
@@ -142,7 +142,7 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
       enter(entryId, { correction: undefined })
       makeCardAnew(entryId)
     },
-    /** Removes an exercise that is recorded or skipped. */
+    /** Removes a recorded or skipped exercise from the draft. */
     remove(entryId: string): void {
       operations.retire(entryId)
       exercises.set(entryId, undefined)

@@ -12,7 +12,6 @@ export interface RecordingGroupProps {
   getSetPrescription: (setNumber: number) => Pick<SetTargets, 'restSeconds'>
   getSetTechniqueId: (setNumber: number) => number | null
   isBodyweight?: boolean
-  /** Whether a set can be removed. */
   canRemove?: boolean
 }
 
@@ -23,7 +22,7 @@ export interface RecordingGroupEvents {
   startRest: [restSeconds: number, setNumber: number]
 }
 
-/** Props shared by all set rows of a group; RPE and RIR are added for the activation set only. */
+/** Props shared by all set rows of a group. Only the activation set of myo-reps also has RPE and RIR. */
 export function toRowProps(group: RecordingGroupProps, set: EnteredSet): StrengthRowProps {
   const { setNumber } = set
   return {

@@ -11,7 +11,7 @@ interface TechniqueWords {
   question: string
   exercise: Explanation
   set: Explanation
-  /** The name of an added set. */
+  /** The word for one more set, on the button that adds it. */
   added: string
 }
 

@@ -2,7 +2,7 @@ import { formatShortDate } from '@/core/format'
 import { clampTimesPerWeek, formatTimesPerWeek } from '@/domain/schedule'
 import type { WorkoutLaunchDay } from '@/domain/workoutLaunch'
 
-/** How often a day is trained, where the weekday does not tell, and when it was last. */
+/** The day's last date, and how often a week it is trained if that is more than once or on any weekday. */
 export function describeRhythm(day: WorkoutLaunchDay): string {
   const { dayOfWeek, timesPerWeek, lastRecordedDate } = day
   const isCounted = dayOfWeek === null || clampTimesPerWeek(timesPerWeek) > 1

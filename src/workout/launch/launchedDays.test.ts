@@ -23,7 +23,7 @@ const day = (id: string, ...entries: string[]) => ({
   lastRecordedDate: YESTERDAY,
 })
 
-/** As it was told yesterday, when the upper body was trained. */
+/** The list as loaded yesterday, when the upper body was trained. */
 const createLaunch = (nextDayId: string | null, ...recorded: object[]) =>
   ({
     clients: [

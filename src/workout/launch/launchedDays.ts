@@ -12,7 +12,7 @@ export const findResults = (
 /** The date under which a training day of the client is recorded now. */
 type DateOf = (day: WorkoutLaunchDay) => LocalDate
 
-/** What is told of the days follows from their results, of which there may be more by now. */
+/** Recomputes each day's progress and last date, which the service sent before newer results were added. */
 export function recount(card: WorkoutLaunchClient, dateOf: DateOf): WorkoutLaunchClient {
   const trainingDays = card.program.trainingDays.map((day) => {
     const done = findResults(card, day).filter(isDone)
@@ -27,11 +27,11 @@ export function recount(card: WorkoutLaunchClient, dateOf: DateOf): WorkoutLaunc
   return { ...card, program: { ...card.program, trainingDays } }
 }
 
-/** The day that has begun and is not finished is gone on with; else comes the next one. */
+/** The training day selected at first: one begun but not finished, else the next one in the program. */
 export function proposeDay(
   card: WorkoutLaunchClient,
   dateOf: DateOf,
-  /** Something of it is entered on this device. */
+  /** Whether this device has unrecorded input for the day. */
   isEntered: (day: WorkoutLaunchDay) => boolean,
 ): string | undefined {
   const { nextDayId, program } = card

@@ -16,11 +16,11 @@ const ALIKE: Readonly<Record<string, string>> = {
   ё: 'е',
 }
 
-/** Nobody sees which keyboard the letter of "Верх A" came from. */
+/** Replaces Latin letters that look like Cyrillic ones, as in "Верх A", so that both match. */
 const fold = (text: string): string =>
   text.toLowerCase().replace(/[abcehkmoptxyё]/g, (letter) => ALIKE[letter] ?? letter)
 
-/** By parts of the client's name, of the program's or of a day's. */
+/** Whether the name of the client, the program or a training day contains the text. */
 export function matchesSearch({ clientName, program }: WorkoutLaunchClient, text: string): boolean {
   const names = [clientName, program.name, ...program.trainingDays.map(({ name }) => name)]
   return fold(names.join(' ')).includes(fold(text.trim()))

@@ -13,7 +13,7 @@ import { trainerScope } from '../scope'
 import { findWorkoutDate } from '../workoutDate'
 import { findResults, proposeDay, recount } from './launchedDays'
 
-/** Everybody who has a program, with what is recorded today, also where it has not arrived yet. */
+/** All clients with a program and their results, unsent ones included. */
 export function useLaunchedClients() {
   const launch = useWorkoutLaunch()
   const { complete } = useKnownResults(trainerScope)
@@ -29,7 +29,7 @@ export function useLaunchedClients() {
   )
 
   const dayIn = useCalendarDays()
-  /** For whom it makes a difference where they live: for the others nobody has to be asked. */
+  /** Clients who trained yesterday or today: the time zone matters, and is loaded, only for them. */
   const recentIds = computed(() => {
     const latest = addDaysToDate(dayIn().today, -2)
     const isRecent = ({ resultsByDay }: WorkoutLaunchClient) =>

@@ -6,7 +6,7 @@ import { queryKeys } from '@/core/queryKeys'
 
 const MINUTE = 60_000
 
-/** The pictures of clients, by id. They only adorn the page: nothing waits for them or asks twice. */
+/** Returns a client's picture by id. Pictures are optional, so the page doesn't wait for them. */
 export function useWorkoutLaunchAvatars(clientIds: () => readonly string[]) {
   const { status } = useConnectivity()
   const { data } = useQuery(() => {

@@ -51,7 +51,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
       ...kept.filter(({ storageKey }) => !newKeys.includes(storageKey)),
       ...newVideos,
     ],
-    // A PUT keeps its time, which names the version that it corrects; new and obsolete writes get a new one.
+    // A PUT's time names the version that it corrects: keep it, unless the service refused it as outdated.
     ...((op.method === 'POST' || op.isObsolete) && { clientCapturedAtUtc: now }),
   }
   return {

@@ -7,7 +7,7 @@ import type { WriteBody } from './queuedWrite'
 export const toStorageKeys = (videos: readonly WorkoutAttachmentKey[] = []): string[] =>
   videos.map(({ storageKey }) => storageKey)
 
-/** A newer write with the same key (exercise and date) replaces the older one in the queue. */
+/** A newer write with the same key (path, exercise and date) replaces the older one in the queue. */
 export function toDedupeKey(method: OutboxOp['method'], path: string, body: WriteBody): string {
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = body
   const head = method === 'POST' ? [] : [method]

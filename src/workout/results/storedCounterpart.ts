@@ -22,7 +22,7 @@ type Body = Record<string, unknown>
 const pick = (body: Body, fields: string[]): Body =>
   Object.fromEntries(fields.filter((field) => field in body).map((field) => [field, body[field]]))
 
-/** Sets are valid only for the exercise performed, so the update has to include its replacement. */
+/** The update must name the exercise that its sets belong to; null means the prescribed one. */
 function pickSubstitution(body: Body, stored: StoredResult): Body {
   if (stored.substitutionOrigin === 'ClientAdHoc') return {}
   const substitution = pick(body, SUBSTITUTION_FIELDS)

@@ -3,7 +3,7 @@ import type { DeloadReason, WorkoutResult } from '@/domain/workout'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
 
-/** The deload reason of a workout: from its results, else from the program. */
+/** The deload reason of a workout: from its results, else the program; if that lacks deloads, the draft. */
 export function resolveDeloadReasonId(
   results: readonly Pick<WorkoutResult, 'isDeload' | 'deloadReasonId'>[],
   deloads: readonly WorkoutDeload[] | undefined,

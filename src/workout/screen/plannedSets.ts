@@ -38,8 +38,8 @@ export const buildSetsFromPrescription = (entry: ProgramDayEntry): WorkoutSet[] 
   }))
 
 /**
- * The sets to record from the card. When no set has a result, the exercise was done as planned: strength
- * sets keep the prefilled values, other types get the prescribed ones.
+ * The sets to record from the card: those with a result. If none has one, strength sets keep only their
+ * weights, and sets of other types get the prescribed values.
  */
 export function listDoneSets(entry: ProgramDayEntry, shown: readonly WorkoutSet[]): WorkoutSet[] {
   const recorded = shown.filter(isSetRecorded)

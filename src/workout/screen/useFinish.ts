@@ -113,7 +113,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return true
   }
 
-  /** False when an exercise needs a decision by the athlete first. */
+  /** Records all that was entered. False, with a message, if an exercise fails or needs a decision. */
   async function recordAll(): Promise<boolean> {
     await until(() => settling.size + sending.size).toBe(0) // running requests may still fail
     if (exercises.value.some(({ id }) => adHoc.operationStateOf(id))) {

@@ -13,8 +13,8 @@ const findFeedbackMode = (results: readonly ShownResult[]): ClientFeedbackMode |
   results.flatMap(({ sets }) => sets).findLast((set) => set.feedbackModeId)?.feedbackModeId || null
 
 /**
- * A client's program, or until it is loaded (or when that fails) the exercises from the answer with which
- * the trainer started several workouts.
+ * A client's program. Until it is loaded, and when that fails, its exercises come from the list behind the
+ * page "Запись тренировки".
  */
 export function useLaunchedWorkout(clientId: string, programId: string, dayId: string) {
   const query = useKnownProgram(programId)

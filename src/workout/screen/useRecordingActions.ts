@@ -86,7 +86,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     return { ...describe(entry, note), sets: doneSets, videos, substitution }
   }
 
-  /** Records an exercise through the offline queue. */
+  /** Records an exercise through the offline queue; a trainer's pick from the library is sent directly. */
   async function record(entry: ProgramDayEntry, entered: Readonly<EnteredExercise>): Promise<void> {
     saidToBeDone.add(entry.id)
     if (workout.learnDate) draft.enter(entry.id, { ...entered, exercise: entry })
@@ -99,7 +99,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     saidToBeDone.delete(entry.id)
   }
 
-  /** Records a pick from the library, which needs the service's permission. */
+  /** Records a client's pick from the library, which needs the service's permission. */
   async function recordPick(
     entry: ProgramDayEntry,
     entered: Readonly<EnteredExercise>,
@@ -125,7 +125,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     }
   }
 
-  // A client's pick is kept on the device until its outcome is known.
+  // Ask before leaving while a trainer's library pick is being sent; a client's is stored on the device.
   const isByLeave = workout.scope.freeSubstitution === 'by-leave'
   useUnsavedInput({
     isChanged: () => !isByLeave && sending.size > 0,
@@ -190,7 +190,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         'Ошибка записи',
       ),
 
-    /** Discards the entered values of an exercise that was removed from the program, and so the card. */
+    /** Discards what was entered for an exercise that the trainer removed; its card then disappears. */
     async drop({ id, exerciseName }: ProgramDayEntry): Promise<void> {
       const isSure = await confirm({
         title: 'Убрать упражнение?',

@@ -129,7 +129,7 @@ export function useWorkout(workout: WorkoutProps) {
   const listSets = ({ id }: ProgramDayEntry): readonly WorkoutSet[] =>
     (results.value.get(id) ?? draft.entered(id)).sets
 
-  /** Something was recorded on this page, so finishing shows a summary. */
+  /** Something was recorded on this page, so the athlete still has to press the finish button. */
   const hasRecordedHere = ref(false)
   const isOver = computed(() => isRecorded.value && !hasRecordedHere.value)
   const isCorrecting = computed(() =>

@@ -89,7 +89,7 @@ function summarize(exercises: RecordedExercise[], plannedCount: number): Recorde
   }
 }
 
-/** Adds unsent results to the service's summary of a day. Without a summary only known results are used. */
+/** Adds this device's newer results to the service's summary of a day, or builds a summary from them. */
 export function completeDay(
   stored: WorkoutDaySummary | null | undefined,
   results: readonly ShownResult[],
