@@ -16,7 +16,9 @@ export const checkinsApi = {
   getCheckins: (clientId: string, signal?: AbortSignal): Promise<Checkin[]> =>
     readJson(apiClient.get('check-ins', { searchParams: { clientId }, signal })),
 
-  /** Null if it doesn't exist. Unassigning a template from a client deletes its pending check-ins. */
+  /**
+   * Null if it no longer exists: taking a template from a client deletes the client's pending check-ins.
+   */
   getCheckin: (id: string, signal?: AbortSignal): Promise<Checkin | null> =>
     readJsonOrNull(apiClient.get(pathTo`check-ins/${id}`, { signal })),
 

@@ -9,7 +9,7 @@ export interface CheckinPhoto extends LightboxPhoto {
 
 type SentPhoto = CheckinData['photos'][number]
 
-/** Sorted by pose like on the page, for turning from photo to photo; unknown poses come last. */
+/** The photos of a check-in in the order of the poses; those of unknown poses come last. */
 export function listCheckinPhotos(
   { data, submittedOnUtc, dueDate }: Checkin,
   poses: readonly PoseTemplate[] = [],

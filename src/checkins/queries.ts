@@ -84,9 +84,7 @@ export const useMyCheckinHistory = () =>
     queryFn: ({ signal }) => myCheckinsApi.getMyCheckins(signal),
   })
 
-/**
- * Shows its own error. Afterwards the check-in is reloaded, also after a failure: it may have been sent.
- */
+/** Sends a client's check-in and shows errors itself. Reloads it even then: it may have been sent. */
 export function useSubmitMyCheckin() {
   const queryClient = useQueryClient()
   const { settleTask } = useAnsweredTask()

@@ -8,9 +8,9 @@ const toText = (values: readonly MeasurementValue[]): string =>
     .sort()
     .join()
 
-/** Skips the set that the check-in itself has recorded, which would show no difference. */
+/** The last measurements before the check-in; the newest entry may be a copy of the check-in's own. */
 export function findEarlierMeasurements(
-  /** Sorted from the latest set. */
+  /** Latest first. */
   recorded: readonly MeasurementsEntry[],
   { submittedOnUtc, data }: Pick<Checkin, 'submittedOnUtc' | 'data'>,
   timeZone: string | null | undefined,

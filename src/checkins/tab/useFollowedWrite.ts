@@ -5,12 +5,12 @@ import { waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { toast } from '@/ui/toast'
 
-/** Runs a change of a client's check-in templates and reports success only after the tab was reloaded. */
+/** Changes a client's check-in templates; reports success only once the page shows the change. */
 export function useFollowedWrite(clientId: string) {
   const queryClient = useQueryClient()
   const isRunning = ref(false)
 
-  /** Resolves to false on failure, whose toast the write shows itself. */
+  /** Resolves to false on failure; `write` has then shown the error. */
   async function follow(write: () => Promise<unknown>, success: string): Promise<boolean> {
     isRunning.value = true
     try {

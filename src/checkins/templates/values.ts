@@ -4,7 +4,7 @@ import {
   type CheckinTemplateField,
 } from '@/domain/checkin'
 
-/** The order is the index in the list. */
+/** A field without `order`, which is its index in the list. */
 export type CheckinTemplateDraftField = Omit<CheckinTemplateField, 'id' | 'order'>
 
 export interface CheckinTemplateValues {

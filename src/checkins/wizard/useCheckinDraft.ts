@@ -15,7 +15,7 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
     const part = draft.parts.get(name)
     return typeof part === 'number' ? part : null
   }
-  /** Parts whose names start with `kind`, by the rest of the name. */
+  /** The draft's parts of one kind: for "photo:", the part "photo:2" gets the key "2". */
   const group = <Part>(kind: string, isPart: (part: unknown) => part is Part) =>
     computed(
       () =>
@@ -67,11 +67,11 @@ export function useCheckinDraft(checkinId: string, onRemovedElsewhere: () => voi
     answers,
     answer: (fieldId: string, text: string): void =>
       draft.set(`answer:${fieldId}`, text || undefined),
-    /** Storage keys by pose. */
+    /** Storage keys of uploaded photos by pose. */
     photos,
     keepPhoto: (poseId: number, storageKey: string | undefined): void =>
       draft.set(`photo:${poseId}`, storageKey),
-    /** File names by storage key. */
+    /** Names of uploaded videos by storage key. */
     videos,
     keepVideo: (storageKey: string, name: string | undefined): void =>
       draft.set(`video:${storageKey}`, name),

@@ -44,7 +44,7 @@ function createEntry(checkinId: string) {
   const hasLooseFiles = computed(() => photos.hasLoose.value || films.hasLoose.value)
   const isNeeded = (): boolean => isSending.value || hasLooseFiles.value || !draft.isKept.value
   onScopeDispose(registerUnsafeWork(isNeeded))
-  // Native shells continue uploads after the page is closed.
+  // Warn before the page is closed; not because of uploads in native shells, which continue them.
   guardInput(() => (isNative() ? !draft.isKept.value : isNeeded()))
 
   /** Discards the entered values and files. */
