@@ -62,7 +62,8 @@ export const useAuthStore = defineStore('auth', () => {
     isClient: computed(() => user.value?.userType === 'Client'),
     authorizationScopeId: session.authorizationScopeId,
     /**
-     * Owns the data stored on the device. Null until the service has confirmed the person at least once.
+     * The id under which the person's data are stored on the device. Null until the service has confirmed
+     * the person at least once.
      */
     durableAuthorizationScopeId: session.durableAuthorizationScopeId,
     isAuthorizationScopeVerifiedOnline: computed(() => session.confirmation.value === 'now'),

@@ -30,7 +30,7 @@ function detectUserType(permissions: string[]): UserType | null {
   return permissions.some((name) => name.startsWith('my:')) ? 'Client' : null
 }
 
-/** All other requests wait for this answer, so it has less time than they have. */
+/** Milliseconds. All other requests wait for this answer, so it has less time than they have. */
 const LONGEST_WAIT = 10_000
 
 async function fetchAuthorizationBootstrap(): Promise<AuthorizationBootstrap> {

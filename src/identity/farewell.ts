@@ -6,7 +6,10 @@ type Farewell = () => Promise<void>
 
 const farewells = new Set<Farewell>()
 
-/** Registers a request to send before a sign-out, while the tokens are valid. Returns the removal. */
+/**
+ * Registers a request to send before a sign-out, while the tokens are valid. Returns the function that
+ * removes it.
+ */
 export function onFarewell(say: Farewell): () => void {
   farewells.add(say)
   return () => farewells.delete(say)

@@ -57,12 +57,17 @@ const CLIENT_AREA: Area = {
     showApiErrorToast(null, 'Доступ запрещён. Обратитесь к тренеру для получения доступа.'),
 }
 
-/** How long a known person waits for a slow service before the page opens from the device's data. */
+/**
+ * Milliseconds after which the page opens with the device's data, if the service is slow to confirm the
+ * person.
+ */
 const PATIENCE = 3000
 
 const REFUSALS = [400, 403, 409, 422]
 
-/** After any other failure the person may still be admitted later. */
+/**
+ * Whether the service has refused the person. After any other failure, they may still be admitted later.
+ */
 const isRefusal = (error: unknown): boolean =>
   error instanceof InvalidBindingError ||
   (error instanceof ApiError && REFUSALS.includes(error.status))
@@ -71,7 +76,7 @@ const isRefusal = (error: unknown): boolean =>
 async function guard(area: Area, target: Target, isOpen = false): Promise<GuardAnswer> {
   const store = useAuthStore()
   if (!store.isInitialized) await store.init()
-  if (store.isSessionExpired || store.isSigningOut) return false // both have screens of their own
+  if (store.isSessionExpired || store.isSigningOut) return false // a notice or a spinner covers the page
   const query = { redirect: target.fullPath }
   const identityId = store.user?.identityId
   if (!store.isAuthenticated || !identityId) return { path: '/welcome', query }
@@ -122,7 +127,7 @@ export function recheckRoute(route: RouteLocationNormalized): Promise<GuardAnswe
   return isGuardedBy(trainerRouteGuard) ? guard(TRAINER_AREA, route, true) : null
 }
 
-/** For public pages whose content depends on the visitor. Never redirects. */
+/** Finds out who is signed in, for public pages whose content depends on it. Never redirects. */
 export async function identifyVisitor(): Promise<void> {
   const store = useAuthStore()
   try {

@@ -1,4 +1,4 @@
-/** For clients whose trainer has removed them. They aren't made trainers automatically. */
+/** The page for clients whose trainer has removed them. They aren't made trainers automatically. */
 export const NO_TRAINER_PATH = '/no-trainer'
 
 let replaceRoute: ((path: string) => Promise<unknown>) | null = null

@@ -21,7 +21,8 @@ const keyOf = (identityId: string): string => PREFIX + encodeURIComponent(identi
 const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)
 
 /**
- * The binding that the service confirmed last. It gives access to stored data while the service is away.
+ * The binding that the service confirmed last. It gives access to stored data while the service is
+ * unreachable.
  */
 export function readProfileHint(identityId: string): UserBinding | null {
   const record = parseRecord(deviceValues.read(keyOf(identityId)))

@@ -49,7 +49,7 @@ function parseTokens(text: string | null): StoredWebTokens | null {
 
 export const readStoredWebTokens = (): StoredWebTokens | null => parseTokens(storage.read(KEY))
 
-/** Called for each write by another tab. */
+/** Calls `onChange` whenever another tab has written or removed the tokens. */
 export function watchStoredWebTokens(
   onChange: (stored: StoredWebTokens | null) => void,
   signal: AbortSignal,

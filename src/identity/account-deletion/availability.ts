@@ -8,7 +8,7 @@ export const useAccountDeletionAvailability = (isWanted: MaybeRefOrGetter<boolea
     queryKey: ['account-deletion', 'availability'],
     queryFn: accountDeletionsApi.availability,
     enabled: isWanted,
-    staleTime: Infinity, // a failed refresh would close an open dialog
+    staleTime: Infinity, // never refreshed: a failure would close an open dialog
   })
 
 /** False after a failed refresh, too: the stored answer may be outdated. */

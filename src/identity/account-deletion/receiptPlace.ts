@@ -17,7 +17,10 @@ export async function writeReceiptText(value: string): Promise<boolean> {
   return (await getSecureStorage().set({ key: SHELL_KEY, value })).value
 }
 
-/** Earlier shells kept the receipt in the web view. One in the secure storage is newer. */
+/**
+ * Earlier Android and iOS applications kept the receipt in the web view. Moves it to the secure storage,
+ * unless that already has one, which is newer.
+ */
 export async function moveReceiptToShell(): Promise<void> {
   const left = deviceValues.read(KEY)
   if (left === null) return

@@ -17,7 +17,8 @@ const NOT_RECOVERED =
   'Не удалось восстановить код. Откройте сохранённую ссылку или обратитесь в поддержку.'
 
 /**
- * The status token from the stored receipt. If its answer was lost, the recovery secret brings it again.
+ * Reads the status token from the stored receipt. If the answer with the token was lost, asks for it again
+ * by the recovery secret.
  */
 async function findStatusToken(): Promise<string | undefined> {
   const receipt = await accountDeletionReceiptStore.read()

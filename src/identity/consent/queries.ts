@@ -33,7 +33,7 @@ const isGiven = (consents: ConsentRecord[], type: ConsentType): boolean =>
 export const needsTrainerConsent = (consents: ConsentRecord[]): boolean =>
   !isGiven(consents, 'general_pd')
 
-/** Asked only after the general consent was given. */
+/** The trainer is asked for this consent only after giving the general one. */
 export const needsTrainerHealthConsent = (consents: ConsentRecord[]): boolean =>
   !needsTrainerConsent(consents) && !isGiven(consents, 'health_data')
 
@@ -86,7 +86,9 @@ function useGrant<Choice = void>(
   failure = NOT_SAVED,
 ) {
   const queryClient = useQueryClient()
-  /** Updates the cache by hand: right after the consent, the service may still return the old state. */
+  /**
+   * Writes the consents into the cache: right after a consent, the service may still return the old state.
+   */
   async function count(grants: ConsentGrant[]): Promise<void> {
     await queryClient.cancelQueries({ queryKey })
     const grantedAt = new Date().toISOString()
@@ -106,13 +108,13 @@ function useGrant<Choice = void>(
   }
   return useWrite(
     async (choice: Choice) => {
-      // Queries are cancelled when the person signs out.
+      // Requested as a query, since queries are cancelled when the person signs out.
       const policy = await queryClient.fetchQuery({ ...CONSENT_POLICY, staleTime: 0 })
       const grants = pickGrants(policy, choice)
       for (const grant of grants) {
         const isCounted = (consents: ConsentRecord[]): boolean =>
           findGiven(consents, grant.consentType)?.grantedPolicyVersion === grant.policyVersion
-        // eslint-disable-next-line no-await-in-loop -- the service needs the first one first
+        // eslint-disable-next-line no-await-in-loop -- the service takes the general consent first
         await sendSurely(() => send(grant), read, isCounted)
       }
       await count(grants)

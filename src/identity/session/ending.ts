@@ -17,12 +17,14 @@ export function dropSession(session: Session): void {
   session.isCutOff.value = false
 }
 
-/** For sessions ended by the identity server or another tab: a notice covers the page. */
+/**
+ * Call this when the identity server or another tab has ended the session. A notice then covers the page.
+ */
 export function expireSession(session: Session, trigger?: RecoveryTrigger): void {
   if (session.isSessionExpired.value || session.isSigningOut.value) return
   const identityId = session.identityId()
-  if (trigger) session.report.sessionInvalid(trigger) // none: signed out in another tab
-  // If another tab has stored new tokens, the profile hints belong to its session.
+  if (trigger) session.report.sessionInvalid(trigger) // without a trigger, another tab has signed out
+  // If another tab has stored new tokens, the profile hints belong to its session, and stay.
   if (clearStoredTokens(session)) clearProfileHints(identityId)
   session.isSessionExpired.value = true
   dropSession(session)

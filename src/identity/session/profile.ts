@@ -55,7 +55,10 @@ export function applyAuthoritativeIdentityProfile(
   return true
 }
 
-/** The existing token still contains the old name; later ones contain the new name. */
+/**
+ * Changes the shown name at once. The existing token still contains the old one; later ones contain the new
+ * one.
+ */
 export function updateUserName(session: Session, firstName: string, lastName: string): void {
   const user = session.user.value
   if (!user || (user.firstName === firstName && user.lastName === lastName)) return
@@ -69,7 +72,9 @@ export function trustDevice({ authorizationScopeId, confirmation }: Session): vo
   if (authorizationScopeId.value && confirmation.value === 'never') confirmation.value = 'earlier'
 }
 
-/** The service has refused the known binding, so the next guard asks for it again. */
+/**
+ * Call this when the service has refused the known binding: the next route guard then asks for it again.
+ */
 export function forgetBinding(session: Session): void {
   const user = session.user.value
   if (!user || session.authMode.value === 'offline') return

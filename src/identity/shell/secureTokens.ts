@@ -25,7 +25,7 @@ type AskForEarlierStart = () => Promise<boolean>
 
 /**
  * An iPhone's keychain keeps the tokens when the application is deleted, so a new installation clears them.
- * A missing mark alone doesn't prove one: iOS may also have cleared the web view's storage.
+ * A missing `MARK` alone doesn't prove a new installation: iOS may have cleared the web view's storage.
  */
 async function ensureNativeInstallation(
   storage: SecureStorage,
