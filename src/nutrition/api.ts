@@ -13,7 +13,7 @@ export const nutritionPlanApi = ({
   createPlan: (entered: NewNutritionPlan): Promise<unknown> =>
     readJson(apiClient.post(newPlan, { json: { ...eater, ...entered } })),
 
-  // Each request replaces the whole part of the plan.
+  // Each of these requests replaces one part of the plan as a whole.
   updateMacros: (targets: MacroTargetsUpdate): Promise<void> =>
     readVoid(apiClient.put(pathTo`${plan}/macros`, { json: targets })),
 

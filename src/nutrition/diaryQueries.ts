@@ -72,8 +72,8 @@ export const useCustomFoods = (enabled: Enabled = true) =>
   )
 
 /**
- * Looks up a barcode; null for an unknown one. Every call settles, without a connection at once. Answers
- * are cached for a day; `isDoubted` asks again.
+ * Looks up a barcode; null for an unknown one. Without a connection it fails at once, instead of waiting.
+ * Answers are cached for a day; `isDoubted` ignores the cached one.
  */
 export function useBarcodeLookup() {
   const queryClient = useQueryClient()

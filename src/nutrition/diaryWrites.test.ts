@@ -50,7 +50,7 @@ const loseAnswer = (work: () => void): never => {
 }
 const loseBoth = (work: () => void): never => {
   pause = Promise.reject(new TypeError('Failed to fetch'))
-  pause.catch(() => undefined) // the request for the day fails with it
+  pause.catch(() => undefined) // the request for the day rejects with the same error
   return loseAnswer(work)
 }
 const refuse = () => new Response(null, { status: 500 })
@@ -132,7 +132,7 @@ test('food whose answer was lost is in the diary once', async () => {
   fates = [(work) => loseAnswer(() => void (workOn = work))]
   await expect(add.mutateAsync({ ...portion, amount: 70 })).rejects.toThrow()
   expect(errors).toEqual(['Не удалось подключиться к серверу. Проверьте соединение и повторите.'])
-  workOn() // without its request
+  workOn() // the service adds the first food only now
   await add.mutateAsync({ ...portion, amount: 80 })
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60, 80]))
   expect(requests.filter((request) => request.startsWith('POST'))).toHaveLength(2)
@@ -193,7 +193,7 @@ test('food is in its day before that has been read again', async () => {
   fates = [() => loseAnswer(() => undefined)]
   const again = add.mutateAsync({ ...portion, amount: 60 })
   goOn()
-  await expect(again).rejects.toThrow() // the first portion is not taken for the second
+  await expect(again).rejects.toThrow() // the equal first portion isn't mistaken for this one
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60]))
   expect(day.data.value?.entries.some(({ isForeseen }) => isForeseen)).toBe(false)
 })

@@ -25,7 +25,9 @@ import { useDiaryScope, type DiaryScope } from './scope'
 
 type DayChange = (day: DiaryDay) => DiaryDay
 
-/** Changes are kept by diary: a trainer may open the next client's diary while a write is running. */
+/**
+ * Expected changes of running writes, each with its diary: a trainer may open the next client's meanwhile.
+ */
 const foreseen = createForeseenChanges<{ diary: Path; change: DayChange }>()
 
 export const foreseeDay = ({ paths }: DiaryScope, day: DiaryDay): DiaryDay =>
@@ -34,7 +36,9 @@ export const foreseeDay = ({ paths }: DiaryScope, day: DiaryDay): DiaryDay =>
     .filter(({ diary }) => diary === paths.diary)
     .reduce((changed, { change }) => change(changed), day)
 
-/** Totals aren't compared, since the service rounds them differently. */
+/**
+ * Whether the day contains the change already. Totals aren't compared: the service rounds them differently.
+ */
 const isMade = (change: DayChange, day: DiaryDay): boolean =>
   isSame({ ...change(day), totals: day.totals }, day)
 

@@ -35,7 +35,9 @@ interface Addition extends FoodToAdd {
 interface Attempt {
   addition: Addition
   entry: DiaryEntry
-  /** Set once the entry was found, since a correction then changes what it is recognised by. */
+  /**
+   * The entry's id, set once it was found: a correction then changes the values by which it was recognised.
+   */
   foundId?: string
 }
 
@@ -57,7 +59,10 @@ const foreseeEntry = ({ food, amount, mealType, date, consumedAt }: FoodToAdd): 
 const isAtOnce = (one: DiaryEntry, other: DiaryEntry): boolean =>
   Date.parse(one.consumedAt) === Date.parse(other.consumedAt)
 
-/** Entries of other days all have the time 12:00, so food, meal and amount are compared, too. */
+/**
+ * Finds the sent entry in the day. Food, meal and amount are compared, too, since entries for other days
+ * than today all get the time 12:00.
+ */
 function findSent(
   entries: readonly DiaryEntry[],
   { addition: { known }, entry: sent, foundId }: Attempt,
@@ -75,7 +80,7 @@ function findSent(
   )
 }
 
-/** The form may have been changed between the first try and this one. */
+/** Corrects the stored entry, since the form may have been changed between the first try and this one. */
 async function correct(
   entry: DiaryEntry,
   { scope, food, amount, mealType, consumedAt }: Addition,

@@ -52,7 +52,7 @@ async function changePlan(
 const refreshTargets = (queryClient: QueryClient, { diaryViews }: PlanScope): void =>
   invalidateTwice(queryClient, diaryViews, DIARY_DELAY)
 
-/** Past days keep the targets that they had. */
+/** Sets the new targets in the trainer's own cached days. Past days keep the targets that they had. */
 function measureDays(
   queryClient: QueryClient,
   { ownDays }: PlanScope,
@@ -78,7 +78,7 @@ export function useCreateNutritionPlan(failure: WriteFailure = 'Не удало�
   const queryClient = useQueryClient()
   const create = createOnce<PlanToCreate, null, true>({
     toKey: ({ scope }) => scope.paths.plan,
-    remember: () => null, // without a plan before, any plan found is the new one
+    remember: () => null, // there is no plan before
     async send({ scope, plan }) {
       await nutritionPlanApi(scope).createPlan(plan)
       return true

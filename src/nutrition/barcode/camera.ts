@@ -17,7 +17,7 @@ export async function openCamera(
   await video.play()
   const focus: MediaTrackConstraintSet & { focusMode: string } = { focusMode: 'continuous' }
   for (const track of stream.getTracks()) {
-    track.applyConstraints({ advanced: [focus] }).catch(() => undefined) // few cameras can
+    track.applyConstraints({ advanced: [focus] }).catch(() => undefined) // few cameras support it
   }
   return stream
 }

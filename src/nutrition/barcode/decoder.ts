@@ -33,7 +33,7 @@ async function decode(
   return readBarcodes(picture, options)
 }
 
-/** Fast rather than thorough: the camera soon shows another frame. */
+/** Reads one camera frame, fast rather than thoroughly: another frame follows soon. */
 export async function decodeRetailBarcode(pixels: ImageData): Promise<DecodedBarcode | undefined> {
   const [code] = await decode(pixels, {
     formats: ['EAN13', 'EAN8', 'UPCA', 'UPCE'],

@@ -9,7 +9,7 @@ import { reportBarcodeScan } from './reportBarcodeScan'
 import type { BarcodeScanProgress, BarcodeScanResult } from './scan'
 
 const SLOW = 3000
-/** Scans closed sooner, in milliseconds, aren't reported as abandoned. */
+/** Scans that are closed after fewer milliseconds aren't reported as abandoned. */
 const SERIOUS_TRY = 2000
 
 interface ScanEnds {

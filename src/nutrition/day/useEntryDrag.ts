@@ -38,7 +38,7 @@ const findSection = ({ x, y }: Point): Element | null =>
 
 const mealTypeAtPoint = (point: Point): MealType | null => mealTypeOf(findSection(point))
 
-/** By coordinates, not `event.target`: for touches, browsers choose a nearby button as the target. */
+/** Finds the card by coordinates, not by `event.target`: for touches, browsers choose a nearby button. */
 function findCardAt({ x, y }: Point): HTMLElement | null {
   const pressed = document.elementFromPoint(x, y)
   return pressed?.closest(BUTTON) ? null : (pressed?.closest<HTMLElement>(CARD) ?? null)
@@ -51,7 +51,7 @@ export function useEntryDrag(
   area: Readonly<Ref<HTMLElement | null>>,
   { isOff, isThere, move }: EntryDragRules,
 ) {
-  /** Drag and drop of the browser; on touch screens it would end the pointer events. */
+  /** Whether the browser's own drag and drop is used. On touch screens it would end the pointer events. */
   const isNative = useMediaQuery('(hover: hover) and (pointer: fine)')
   const dragged = shallowRef<EntryDragPayload | null>(null)
   const target = shallowRef<MealType | null>(null)

@@ -16,7 +16,7 @@ export const toOwnCard = (
   barcode: string | null,
 ): FoodItem => ({ ...OWN, ...card, id, barcode, servingAmount: servingGrams, confidence: 'Good' })
 
-/** Replaces the card of a food that was deleted from the catalogue. */
+/** Makes a food from a diary entry, for a food that was deleted from the catalogue. */
 export const toCardOfEntry = (entry: DiaryEntry): FoodItem => ({
   ...OWN,
   id: entry.foodId,

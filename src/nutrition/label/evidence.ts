@@ -7,7 +7,7 @@ import { foodScannerApi } from './foodScannerApi'
 const MOST_BYTES = 3 * 1024 * 1024
 const SIZE = { longestSide: 2400, shortestSide: 64, quality: 0.84 }
 
-/** The same reduced file is checked, shown and sent. */
+/** Makes the photo smaller. The same file is then checked, shown and sent. */
 export async function preparePhoto(file: File, slot: LabelSlot): Promise<File> {
   const photo = file.type.startsWith('image/') ? await reducePhoto(file, SIZE) : null
   if (!photo || photo.size > MOST_BYTES) throw new Error('This photo can not be sent')

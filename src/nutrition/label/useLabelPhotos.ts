@@ -30,7 +30,7 @@ export function useLabelPhotos(session: ScannerSession, onKnown: (foodId: string
   const latest: Partial<Record<LabelSlot, AbortController>> = {}
   let latestSlot: LabelSlot = 'front'
 
-  /** Looks up the photo's barcode. Rejects photos of codes that belong to no product. */
+  /** Looks up the photo's barcode. Rejects photos of QR codes that belong to no product. */
   async function findKnownFood(photo: File, signal: AbortSignal): Promise<string | undefined> {
     gtin.value = null
     const code = await classifyBarcodePhoto(photo)

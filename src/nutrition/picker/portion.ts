@@ -11,7 +11,7 @@ export function mealTypeForHour(hour: number): MealType {
   return MealType.Snack
 }
 
-/** A serving, in whole grams or millilitres. */
+/** One serving, or 100 if its size is unknown, in whole grams or millilitres. */
 export const suggestAmount = ({ servingAmount }: Pick<FoodItem, 'servingAmount'>): number =>
   Math.max(1, Math.round(servingAmount || 100))
 
@@ -28,7 +28,7 @@ export function macrosForAmount(food: Macros, amount: number): Macros {
   }
 }
 
-/** Dashes without an amount. */
+/** The calories and nutrients of an amount; dashes while there is no valid one. */
 export function listFigures(food: FoodItem, amount: number | null) {
   const known = isAmount(amount) ? amount : undefined
   const macros = known && macrosForAmount(food, known)

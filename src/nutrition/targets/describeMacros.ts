@@ -21,7 +21,7 @@ const NAMES: Record<MacroField, string> = {
   carbs: 'Углеводы',
 }
 
-/** Warnings about the fields for a place away from them, so each names its field. */
+/** Warnings that aren't shown beside their fields, so each names its field. */
 export const listWarnings = (macro: MacroCalculation, fields: readonly MacroField[]): string[] =>
   fields.flatMap((field) => {
     const warning = macro.warnings[field]
