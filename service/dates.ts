@@ -2,7 +2,7 @@ import { parseDate, parseDateTime } from '@internationalized/date'
 
 const DAY = 86_400_000
 
-/** Caches of both conversions: a dashboard needs tens of thousands. */
+/** Cached conversions between dates and day numbers: a dashboard needs tens of thousands. */
 const numbers = new Map<string, number>()
 const texts = new Map<number, string>()
 
@@ -38,7 +38,7 @@ export function daysBetween(from: string, to: string): number {
   return numberOf(to) - numberOf(from)
 }
 
-/** 0, Sunday, to 6. */
+/** From 0 for Sunday to 6 for Saturday. */
 export function weekdayOf(date: string): number {
   return (((numberOf(date) + 4) % 7) + 7) % 7 // 1 January 1970 was a Thursday
 }

@@ -92,7 +92,7 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
   }
 }
 
-/** Replaces a production host in the content security policy by the local one. */
+/** Replaces the production hosts in the content security policy by local ones. */
 const moveHere = (policy: string, host: string): string =>
   policy
     .replace(/(?<=frame-src 'self') [^;]+/, ` http://${host}:${identityPort}`)

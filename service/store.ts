@@ -24,7 +24,7 @@ function forgetUncommitted(): void {
  */
 export class Table<T extends Row> {
   readonly rows = new Map<string, T>()
-  /** Whether any row was written since the seeds, be it for a moment. */
+  /** Whether any row was written since the seeding, even if that was rolled back. */
   isTouched = false
 
   constructor(readonly name: string) {}

@@ -16,8 +16,8 @@ export interface Seed {
 }
 
 /**
- * The rows of all tables in the database, in the order of their creation. They are valid only with a stored
- * day: without changes by people, the seeds are created anew at each start.
+ * The rows of all tables in the database, in the order of their creation. Without a stored day they are
+ * outdated: the next start ignores them and creates the seeds anew.
  */
 export class StoredRows {
   readonly #put
@@ -32,7 +32,7 @@ export class StoredRows {
     this.#setDay = database.prepare('INSERT OR REPLACE INTO seeding (id, day) VALUES (1, ?)')
   }
 
-  /** The last day with seeded records; undefined if the stored rows aren't valid. */
+  /** The last day with seeded records; undefined if there are no rows or only outdated ones. */
   readDay(): string | undefined {
     const [row] = this.database.prepare('SELECT day FROM seeding').raw().all() as [string][]
     return row?.[0]

@@ -79,7 +79,7 @@ routes.get('/account-deletions/mine', (context) => {
   return context.json(receiptOf(found(deletion, 'Заявка')))
 })
 
-/** For people whose account is closed already. */
+/** Requests without a sign-in, since the account is closed already. */
 export const publicRoutes = createRoutes()
 
 publicRoutes.post('/account-deletions/recover', async (context) => {

@@ -6,7 +6,7 @@ import { table, type Row, type Store } from '../store'
 import { removeTrainer } from '../trainers/removeTrainer'
 import { accounts } from './accounts'
 
-/** Has the account's id. Stays after the account is deleted. */
+/** The progress of an account's deletion. Its id is the account's. */
 export interface AccountDeletion extends Row {
   stage: DeletionStage
   stageSince: number

@@ -70,7 +70,7 @@ routes.post('/trainers/register-self', (context) => {
   return context.json(trainer.id)
 })
 
-/** Reports and events are accepted and dropped. Tests find them in the control's request log. */
+/** Error reports and usage events are accepted, but not stored. Tests read them in the request log. */
 export const publicRoutes = createRoutes()
 
 for (const path of ['/frontend-errors', '/client-operational-events', '/marketing/events']) {

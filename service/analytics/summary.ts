@@ -21,7 +21,7 @@ type Weighings = Parameters<typeof weightMovingAverage>[0]
 const percent = (part: number, whole: number): number | null =>
   whole > 0 ? (part / whole) * 100 : null
 
-/** The share of clients who stayed. Former clients count, people who never signed up don't. */
+/** The shares of clients who still recorded something after 30, 60 and 90 days. */
 function measureRetention(
   own: readonly ClientRow[],
   lastRecords: ReadonlyMap<string, string>,
@@ -66,7 +66,7 @@ function measurePrograms(
   }
 }
 
-/** Between the last two weighings of two weeks. */
+/** The weight change between the last two weighings of the past two weeks. */
 function changeOfMeasurements(weighings: Weighings, today: string): number | null {
   const [former, latest] = weighings
     .filter(({ recordedDate }) => recordedDate > addDays(today, -14))
@@ -74,7 +74,7 @@ function changeOfMeasurements(weighings: Weighings, today: string): number | nul
   return former && latest ? latest.weight - former.weight : null
 }
 
-/** Between this week and the one before. */
+/** The change of the average weight from last week to this week. */
 function changeOfAverages(weighings: Weighings, today: string): number | null {
   const weekAgo = addDays(today, -7)
   const earlier = weighings.filter(({ recordedDate }) => recordedDate <= weekAgo)
@@ -106,7 +106,7 @@ function measureWeights(
   }
 }
 
-/** Sent check-ins count at once, open ones after their due date. */
+/** Check-ins that aren't sent count as missed after their due date, and not at all before it. */
 function measureCheckIns(
   clientIds: ReadonlySet<string>,
   today: string,

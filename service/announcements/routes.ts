@@ -14,7 +14,7 @@ const completion = attempt.extend({ completionKind: z.enum(COMPLETION_KINDS) })
 const receiptId = (context: ApiContext, announcementId: string): string =>
   `${signedInAccount(context).id}/${announcementId}`
 
-/** Interrupted announcements are shown again. */
+/** Whether the person has finished the announcement. Interrupted ones are shown again. */
 function isSettled(receipt: AnnouncementReceipt | undefined): boolean {
   return Boolean(receipt?.completionKind) && receipt?.completionKind !== 'interrupted'
 }

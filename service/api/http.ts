@@ -5,7 +5,7 @@ import * as z from 'zod'
 import type { Account } from '../accounts/accounts'
 
 /**
- * The message of rules without their own, since the library's Russian texts contain words such as "string".
+ * Default messages of failed validations: the library's Russian texts contain words such as "string".
  */
 z.config({
   localeError(issue) {
@@ -52,7 +52,7 @@ interface ProblemBody {
   headers?: Record<string, string>
 }
 
-/** `throw problem(…)` ends a request with problem details; its changes are taken back. */
+/** `throw problem(…)` answers with an error, and undoes the request's changes. */
 export function problem(
   status: ProblemStatus,
   { headers, ...body }: ProblemBody = {},
@@ -89,7 +89,7 @@ export async function readBody<T extends z.ZodType>(
   return parse(schema, body)
 }
 
-/** For form fields sent together with a file. */
+/** Reads form fields that are sent together with a file. */
 export async function readForm<T extends z.ZodType>(
   context: ApiContext,
   schema: T,

@@ -46,7 +46,7 @@ function isDue(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRow
   return lateness >= 0 && lateness < PATIENCE && !(lastTime >= moment)
 }
 
-/** The local service can send pushes, but no messages to the messenger. */
+/** Whether the reminder is a push. Others go to the messenger, which the local service can't reach. */
 function goesByPush(client: ClientRow, schedule: CheckInSchedule): boolean {
   const { Auto, Push } = ReminderDeliveryMode
   const { deliveryModeId } = reminderOf(schedule)
@@ -67,7 +67,7 @@ function remind(client: ClientRow, schedule: CheckInSchedule, checkIn: CheckInRo
   })
 }
 
-/** The reminders that are due for a schedule. */
+/** Functions that open the schedule's next check-in, or send reminders that are due. */
 function listWork(client: ClientRow, schedule: CheckInSchedule): (() => void)[] {
   const today = dateIn(zoneOf(client, schedule), new Date())
   if (windowOpensOn(schedule) <= today) return [() => openDueCheckIns(client, today)]
@@ -77,7 +77,7 @@ function listWork(client: ClientRow, schedule: CheckInSchedule): (() => void)[] 
     .map((checkIn) => () => remind(client, schedule, checkIn))
 }
 
-/** Considers only clients with a device for pushes. */
+/** The same for all schedules of clients with a device for pushes. */
 function listAllWork(): (() => void)[] {
   const accountIds = new Set(pushRegistrations.all().map(({ accountId }) => accountId))
   return [...accountIds].flatMap((accountId) => {

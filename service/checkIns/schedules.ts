@@ -22,7 +22,7 @@ export const reminderOf = ({
   reminder,
 }: Pick<CheckInSchedule, 'reminder'>): CheckinReminderSettings => reminder ?? USUAL
 
-/** The preferred day within the week or month of the next opening, or the one after if it has passed. */
+/** The preferred day in the week or month of the next opening. If it has passed, a week or month later. */
 function nextPreferredDay(schedule: CheckInSchedule, today: string): string {
   const { dayOfWeek, dayOfMonth } = reminderOf(schedule)
   const planned = windowOpensOn(schedule)

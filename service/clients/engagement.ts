@@ -27,7 +27,7 @@ function timeliness(due: CheckInRow[]): number | null {
   )
 }
 
-/** Only sets of repetitions count, not those of time or distance. */
+/** The share of sets with entered repetitions. Sets of time or distance don't count. */
 function completeness(results: ResultRow[]): number | null {
   const sets = results
     .flatMap((result) => result.sets)

@@ -24,7 +24,7 @@ const consentForms = readFileSync(
 )
 const [, version = '1.0'] = /Версия ([\d.]+)/.exec(consentForms) ?? []
 
-/** Reads the consent's wording, a quotation in the section with this number. */
+/** The version and hash of a consent's wording, which is quoted in this section of the forms. */
 function readPolicy(section: number) {
   const text = consentForms.split(/^## /m).find((part) => part.startsWith(`${section}. `)) ?? ''
   const wording = text.split('\n').filter((line) => line.startsWith('>'))

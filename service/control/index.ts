@@ -12,7 +12,7 @@ const SERVICE_PATH = /^\/(api|_storage)\//
 export class Control {
   readonly faults = new Faults()
   readonly log = new RequestLog()
-  /** The folder of the last published build; undefined for the application's own. */
+  /** The folder of the build that a test has published; undefined for the usual build. */
   release: string | undefined
   readonly #outage: Record<'api' | 'identity', Outage> = { api: false, identity: false }
   readonly #running = new Map<ServerResponse, 'api' | 'identity'>()
@@ -53,7 +53,7 @@ export class Control {
   }
 }
 
-/** The outage that affects a request; static files are never affected. */
+/** The server whose outage affects the request. Static files have no outages. */
 function partOf(server: 'application' | 'identity', path: string) {
   if (server === 'identity' || path.startsWith('/_auth/')) return 'identity'
   return SERVICE_PATH.test(path) ? 'api' : undefined

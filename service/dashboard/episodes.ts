@@ -11,7 +11,7 @@ import { triages, type Triage } from './triages'
 
 /** A signal that returns within these days continues its episode. */
 const LONGEST_GAP_DAYS = 3
-/** Episodes that ended before are left out. */
+/** Episodes that ended more than these days ago are left out. */
 const HISTORY_DAYS = 60
 
 type Sighting = [day: string, finding: Finding]
@@ -23,7 +23,7 @@ interface Period {
   worstShare: number
 }
 
-/** Oldest first, back to the beginning of the oldest episode within `HISTORY_DAYS`. */
+/** Days with the signal, oldest first, from the start of the oldest episode that is shown. */
 function findSightings(history: ClientHistory, watch: Watch, until: string): Sighting[] {
   const joinedOn = history.client.createdOnUtc.slice(0, 10)
   const sightings: Sighting[] = []
@@ -38,7 +38,7 @@ function findSightings(history: ClientHistory, watch: Watch, until: string): Sig
   return sightings.toReversed()
 }
 
-/** A signal that returns or gets worse starts a new episode, so that an old "done" doesn't hide it. */
+/** A signal that gets worse, or returns after a longer gap, starts a new episode without a decision. */
 function findPeriods(sightings: readonly Sighting[]): Period[] {
   const periods: Period[] = []
   for (const [day, latest] of sightings) {
@@ -54,7 +54,7 @@ function findPeriods(sightings: readonly Sighting[]): Period[] {
   return periods
 }
 
-/** The last day with signals: clients are watched from their first workout until a pause or the archive. */
+/** Today, or the last day with records of clients who don't train now, such as archived ones. */
 function watchedUntil({ client, workoutDates, weighings }: ClientHistory, today: string): string {
   if (isWatched(client, today)) return today
   const joinedOn = client.createdOnUtc.slice(0, 10)

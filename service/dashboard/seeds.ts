@@ -11,7 +11,7 @@ import { triages, type Triage } from './triages'
 interface Trouble {
   key: string
   exercise: string
-  /** The last three workouts: shares of the usual weight, and RPE. */
+  /** The share of the usual weight and the RPE in each of the last three workouts. */
   times: [share: number, rpe: number][]
 }
 

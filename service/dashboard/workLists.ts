@@ -12,7 +12,7 @@ import { formatNumber } from './words'
 const PROGRAM_ENDS_WITHIN_DAYS = 7
 const QUIET_DAYS = 7
 
-/** The change since the week before. */
+/** The weight change since the last weighing at least six days before the check-in. */
 function describeWeightChange({ clientId, data }: CheckInRow, sentOn: string): string | null {
   const former = datedRowsOf(bodyWeights, clientId).findLast(
     ({ recordedDate }) => recordedDate <= addDays(sentOn, -6),
@@ -34,7 +34,7 @@ function hintOf(checkIn: CheckInRow): string | null {
   return parts.filter(Boolean).join(' · ') || null
 }
 
-/** The longest waiting check-in comes first. */
+/** The client's check-ins that the trainer hasn't reviewed yet. */
 export function waitingCheckIns(client: ClientRow): TrainerDashboard['pendingCheckIns'] {
   return checkIns
     .filter(({ clientId, status }) => clientId === client.id && status === 'submitted')

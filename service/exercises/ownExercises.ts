@@ -1,4 +1,4 @@
-/** What trainers have added themselves. Name | equipment | muscle groups | | technique */
+/** Exercises that trainers have added: name | equipment | muscle groups | | technique */
 export const ownStrengthExercises = `
 Жим в Хаммере под углом | Тренажёр | Грудь, Передние дельты | | Сиденье на третьем делении. Локти чуть ниже плеч, без отрыва лопаток.
 Тяга в Хаммере одной рукой | Тренажёр | Широчайшие | | Корпус разверните на 10° к рычагу, тяните локоть к карману.

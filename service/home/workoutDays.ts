@@ -12,7 +12,7 @@ const LONGEST_GAP_DAYS = 7
 /** A client's days with workouts, and those with missed ones. */
 export class WorkoutDays {
   readonly #done: Set<string>
-  /** The latest first: for a date, the first program that had begun counts. */
+  /** Newest first: a date belongs to the newest program that had begun by then. */
   readonly #programs: ProgramRow[]
 
   constructor(
@@ -34,7 +34,7 @@ export class WorkoutDays {
     return program.trainingDays.some(({ dayOfWeek }) => dayOfWeek === weekday) ? false : null
   }
 
-  /** Monday to Sunday. */
+  /** This week's marks, from Monday to Sunday. */
   week(): WorkoutMark[] {
     const monday = addDays(this.today, -((weekdayOf(this.today) + 6) % 7))
     return [0, 1, 2, 3, 4, 5, 6].map((day) => this.mark(addDays(monday, day)))

@@ -42,7 +42,7 @@ export class ExerciseNames {
     return this.#known.get(plain(name)) ?? this.#known.get(nameKey(name))
   }
 
-  /** Returns the exercise of the trainer's library, and creates it if necessary. */
+  /** Returns the exercise from the trainer's library, and adds it there if necessary. */
   take(name: string, work: Work): ExerciseRow {
     const known = this.find(name)
     if (known && 'own' in known) return known.own

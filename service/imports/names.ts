@@ -16,7 +16,7 @@ const CARDIO = /бег|ходьб|вело|сайкл|эллип|скакалк|
 const MOBILITY = /планка|растяж|мобил|стретч|поза |прокат|заминк|разминк|вис на|дыхан/
 const LONGEST_HOLD = 240
 
-/** The exercise is done for a time instead of repetitions. */
+/** Whether an exercise with this name is usually done for a time, not for repetitions. */
 export const isTimed = (name: string): boolean =>
   MOBILITY.test(plain(name)) || CARDIO.test(plain(name))
 

@@ -39,7 +39,7 @@ function createProgram(session: ImportRow, content: AttachmentContent): Partial<
 
 /** Carries out started imports in the background, also after a restart. */
 export function workOnImports(store: Store): void {
-  /** Does nothing if the session has ended or was deleted meanwhile. */
+  /** Updates the import, unless its status has changed or it was deleted meanwhile. */
   const advance = (
     id: string,
     from: ImportRow['status'],

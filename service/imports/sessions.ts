@@ -9,7 +9,7 @@ export interface ImportRow extends Omit<ImportSession, 'draft'>, ImportRequest {
 
 export const importSessions = table<ImportRow>('importSessions')
 
-/** By the trainer's id. */
+/** When trainers agreed to the import of tables, by the trainer's id. */
 export const importConsents = table<Row & { acceptedOnUtc: string }>('importConsents')
 
 const UNDER_WAY: readonly string[] = ['pending', 'generating']

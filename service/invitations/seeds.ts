@@ -5,11 +5,11 @@ import { expiryAfter, invitations } from './invitations'
 
 interface Story {
   sent: number
-  /** The link was opened, but the sign-up wasn't completed. */
+  /** The day on which the invitation was used: its link no longer works. */
   accepted?: number
 }
 
-/** By the links' codes. Values are days before today. */
+/** Invitations by the code in their link. The numbers are days before today. */
 const stories: Record<string, Story> = {
   polina: { sent: 2 },
   ruslan: { sent: 6, accepted: 5 },

@@ -21,7 +21,7 @@ export const formatDate = (date: string): string => dayAndMonth.format(new Date(
 
 const describe = ({ day, date }: Session): string => `«${day.name}», ${formatDate(date)}`
 
-/** The occasion of a workout: its exercises are recorded one by one, but cause only one notification. */
+/** Identifies a workout's notification: only the first recorded exercise sends one. */
 const workout = (dayId: string, date: string) => ({
   type: NotificationType.WorkoutCompleted,
   occasion: `${dayId} ${date}`,

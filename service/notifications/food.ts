@@ -30,7 +30,7 @@ function describeWeek(week: readonly FoodDay[]): string {
 
 /** Notifies in the morning about a day far from its target, and on Mondays about the week. */
 export function tellOfFood(client: ClientRow, days: Days): void {
-  // Includes this morning, which is about yesterday.
+  // Includes this morning, since its notification is about yesterday.
   const mornings = { ...days, today: addDays(days.today, 1) }
   const foodDays = foodDaysOf(client.id, addDays(days.today, -1))
   const [first] = foodDays

@@ -25,7 +25,7 @@ export function tellInTheMorning(
 ): void {
   if (!isWithin(date, days)) return
   const body = [fullName(client), about].filter(Boolean).join(': ')
-  const now = new Date().toISOString() // skips this morning if its time hasn't come yet
+  const now = new Date().toISOString() // earlier than 06:00, the notification gets the current time
   const at = morningOf(date) < now ? morningOf(date) : now
   tellTrainer(client, { ...news, body, at, occasion: date })
 }

@@ -70,7 +70,7 @@ const toTrainer = (news: TrainerNews): Told => ({ ...news, title: TITLES[news.ty
 export const tellTrainer = (client: ClientRow, news: TrainerNews): void =>
   tell(client.trainerId, client, toTrainer(news))
 
-/** For the trainer's own actions: listed in the history, but already read. */
+/** Adds a notification that counts as read already, for news that need no push. */
 export const noteForTrainer = (client: ClientRow, news: TrainerNews): void =>
   tell(client.trainerId, client, toTrainer(news), true)
 

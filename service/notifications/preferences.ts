@@ -2,7 +2,7 @@ import type { NotificationType } from '@/domain/notification'
 
 import { table, type Row } from '../store'
 
-/** Has the client's id. */
+/** The types for which a client has switched off pushes. The row's id is the client's. */
 interface SilentTypes extends Row {
   types: NotificationType[]
 }

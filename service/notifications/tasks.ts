@@ -19,7 +19,7 @@ export const titleOf = ({ dueDate }: CheckInRow, today: string): string =>
 const isSnoozed = ({ snoozedUntilUtc }: CheckInRow): boolean =>
   snoozedUntilUtc !== undefined && Date.parse(snoozedUntilUtc) > Date.now()
 
-/** The client's open tasks. */
+/** The client's open check-ins, without postponed ones. */
 export const actionsOf = (clientId: string, today: string): ClientNotificationAction[] =>
   pendingCheckIns(clientId)
     .filter((checkIn) => !isSnoozed(checkIn))
@@ -32,7 +32,7 @@ export const actionsOf = (clientId: string, today: string): ClientNotificationAc
       actionLabel: 'Заполнить чек-ин',
     }))
 
-/** Open and completed tasks, without missed ones. */
+/** The client's open and completed check-ins, without missed ones. */
 export const tasksOf = (clientId: string, today: string): ClientNotification[] =>
   checkIns
     .filter((checkIn) => checkIn.clientId === clientId && checkIn.status !== 'missed')
@@ -54,7 +54,7 @@ export const tasksOf = (clientId: string, today: string): ClientNotification[] =
       }
     })
 
-/** Postpones the task until the evening or morning in the client's time zone. */
+/** Postpones the check-in until the evening or morning in the client's time zone. */
 export function snooze(
   checkIn: CheckInRow,
   preset: SnoozePreset,

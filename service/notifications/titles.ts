@@ -2,7 +2,6 @@ import { NotificationType } from '@/domain/notification'
 
 const T = NotificationType
 
-/** The one who did something. The notification goes to the other. */
 export type Side = 'trainer' | 'client'
 
 /** Titles by type and reader. */

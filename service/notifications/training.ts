@@ -46,7 +46,7 @@ function tellOfWeek(client: ClientRow, workoutDays: WorkoutDays, monday: string,
   tellInTheMorning(client, days, { type, date: monday, about: `${done} из ${planned}` })
 }
 
-/** Recorded and missed workouts. Missed ones are left out when the client has stopped training. */
+/** Notifies of recorded workouts, and of missed ones until the client has stopped training. */
 export function tellOfTraining(client: ClientRow, days: Days): void {
   tellOfWorkouts(client, days)
   const lastDate = resultsOfAthlete(client.id, '', days.today).findLast(isDone)?.recordedDate

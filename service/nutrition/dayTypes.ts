@@ -9,7 +9,7 @@ import { isDone } from '../workouts/sessions'
 /** Decides for past and future dates whether they are training days. */
 export class DayTypes {
   readonly #workoutDates: ReadonlySet<string>
-  /** The latest first: for a date, the first program that had begun counts. */
+  /** Newest first: a date belongs to the newest program that had begun by then. */
   readonly #programs: ProgramRow[]
 
   constructor(

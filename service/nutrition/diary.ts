@@ -14,13 +14,13 @@ export interface DayRow extends Row {
   entries: DiaryEntryAnswer[]
   /** If set, it replaces the sum of the entries. */
   total: DayTotal | null
-  /** Chosen by hand. */
+  /** Training or rest day as chosen by the person; null if the program decides. */
   dayType: DayType | null
 }
 
 export const diaryDays = table<DayRow>('diaryDays')
 
-/** By the person's id. Without a row, the mode is "detailed". */
+/** How people record food, by their ids. Without a row, the mode is "detailed". */
 export const diarySettings = table<Row & Pick<DiaryDay, 'logMode'>>('diarySettings')
 
 const dayId = (ownerId: string, date: string): string => `${ownerId} ${date}`

@@ -64,7 +64,7 @@ interface Diarist extends Eater {
   client?: ClientRow
 }
 
-/** An address of diaries, with the rights of its callers. */
+/** One of the addresses for reading and changing diaries, with its access checks. */
 interface Area {
   path: string
   read: (context: ApiContext) => Diarist

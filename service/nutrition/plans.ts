@@ -2,5 +2,5 @@ import type { NutritionPlan } from '@/domain/nutrition'
 
 import { table, type Row } from '../store'
 
-/** By the id of the client or trainer. */
+/** A plan's id is that of its client or trainer. */
 export const nutritionPlans = table<NutritionPlan & Row>('nutritionPlans')

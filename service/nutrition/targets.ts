@@ -4,7 +4,7 @@ import type { MacroTargets, MacroTargetsUpdate } from '@/domain/nutrition'
 
 import { table, type Row } from '../store'
 
-/** A client's targets, valid until the next row. */
+/** A client's or trainer's targets, valid until those of their next row. */
 export interface TargetRow extends Row, MacroTargetsUpdate {
   clientId: string
   /** The date in the client's time zone. */
@@ -30,7 +30,7 @@ const isSame = (a: MacroTargets | null, b: MacroTargets | null): boolean =>
     a.fat === b.fat &&
     a.carbs === b.carbs)
 
-/** Valid from the client's current date. Unchanged targets add no row to the history. */
+/** Adds the targets to the history, unless they equal the current ones. */
 export function giveTargets(
   clientId: string,
   { calories, protein, fat, carbs, trainingDayMacros }: MacroTargetsUpdate,

@@ -34,7 +34,7 @@ function statusOf(link: OnboardingLinkRow): keyof typeof REFUSALS | 'Active' {
   return link.maxUses !== null && link.usageCount >= link.maxUses ? 'UsedUp' : 'Active'
 }
 
-/** Why a link no longer works. */
+/** The error code for a link that no longer works. */
 export function findErrorCode(link: OnboardingLinkRow): string | undefined {
   const status = statusOf(link)
   return status === 'Active' ? undefined : REFUSALS[status][1]

@@ -16,7 +16,7 @@ import { onboardingLinks, refuseInvalid, type OnboardingLinkRow } from './links'
 import { takePhotos } from './photos'
 import { questionsOf } from './questions'
 
-/** By the attempt's id, to recognise registrations that are repeated after a lost answer. */
+/** Ids of completed sign-ups, to recognise requests that are repeated after a lost answer. */
 const registrations = table<Row>('registrations')
 
 const answerText = z.string().max(REGISTRATION_LIMITS.answer, 'Ответ слишком длинный')

@@ -14,7 +14,7 @@ interface LinkSeed {
   isDeactivated?: true
 }
 
-/** By the links' codes: creation in days before today, and validity in days. */
+/** Links by code. `created` counts days before today, `days` is the time for which the link works. */
 const links: Record<string, LinkSeed> = {
   marina: {
     trainer: 'marina',

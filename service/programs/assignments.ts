@@ -4,7 +4,7 @@ import { addDays } from '../dates'
 import { copyDay, copyStructure, makeNewIds } from './copies'
 import type { ProgramRow, TemplateRow } from './plan'
 
-/** The fields of a new program or template, and the source of its parts' ids. */
+/** The creation time of a program or template, and a function that creates ids for its parts. */
 interface Creation {
   createId: () => string
   createdOnUtc: string
@@ -20,13 +20,13 @@ export function durationOf(startDate: string, weeks: number): ProgramDuration {
   return { startDate, endDate: addDays(startDate, weeks * 7 - 1), weeks }
 }
 
-/** "Сила" is followed by "Сила — мезоцикл 2", that one by "Сила — мезоцикл 3". */
+/** "Сила" becomes "Сила — мезоцикл 2", and that becomes "Сила — мезоцикл 3". */
 export function nextMesocycleName(name: string): string {
   const [, base, number] = /^(.*) — мезоцикл (\d+)$/.exec(name) ?? [name, name, '1']
   return `${base} — мезоцикл ${Number(number) + 1}`
 }
 
-/** Creates a draft with the template's days, if a template is given. */
+/** Creates a draft program with copies of the template's days. */
 export function assignTemplate(
   template: Omit<TemplateRow, 'id' | 'createdOnUtc'>,
   { createId, createdOnUtc, clientId, startDate, weeks }: Assignment,

@@ -85,7 +85,7 @@ export function readWork(payload: PrescriptionSavePayload): PlannedWork {
   return { prescription, intensityTechniqueId, individualSetPrescriptions }
 }
 
-/** An exercise as it is added to a day; `arrange` gives it its place. */
+/** Creates an exercise for a training day. `arrange` sets its `order` later. */
 export function planExercise(id: string, exerciseId: string, work: PlannedWork): PlannedExercise {
   return {
     id,

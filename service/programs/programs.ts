@@ -11,7 +11,7 @@ export const templates = table<TemplateRow>('templates')
 /** The person who trains by the program. */
 export const athleteIdOf = ({ clientId, trainerId }: ProgramRow): string => clientId ?? trainerId
 
-/** An active program expires by itself on the day after its last one. */
+/** An active program counts as expired from the day after its end. */
 export function statusOn(
   { status, duration }: Pick<ProgramRow, 'status' | 'duration'>,
   today: string,
@@ -34,7 +34,7 @@ export function activeProgramOf(clientId: string, today: string): ProgramRow | u
   )
 }
 
-/** The trainer's own, the latest first. */
+/** The programs by which the trainer trains, newest first. */
 export function selfProgramsOf(trainerId: string): ProgramRow[] {
   return programs
     .filter((program) => program.clientId === null && program.trainerId === trainerId)
@@ -45,7 +45,7 @@ export function selfProgramsOf(trainerId: string): ProgramRow[] {
     )
 }
 
-/** Stays current until the trainer completes it, even after its last week. */
+/** The program by which the trainer trains now, even after its last week. */
 export function currentSelfProgramOf(trainerId: string): ProgramRow | undefined {
   const own = selfProgramsOf(trainerId)
   return (

@@ -8,13 +8,13 @@ import { isDone, type ResultRow } from '../workouts/sessions'
 
 export const findExercise = (id: string) => exercises.get(id) ?? findSystemExercise(id)
 
-/** What was done of one type of exercise, oldest first. */
+/** Results of all completed exercises of one type, oldest first. */
 export const doneOfType = (clientId: string, type: ExerciseType, from = ''): ResultRow[] =>
   resultsOfAthlete(clientId, from, '9999')
     .filter((result) => isDone(result) && result.sets.length > 0)
     .filter((result) => findExercise(result.exerciseId)?.exerciseTypeId === type)
 
-/** Each exercise once, the one done last first. */
+/** The exercises of these results, each once, the latest first. */
 export function listExercises(results: readonly ResultRow[]): CardioExercise[] {
   const ids = new Set(results.toReversed().map(({ exerciseId }) => exerciseId))
   return [...ids].map((exerciseId) => ({
@@ -23,6 +23,6 @@ export function listExercises(results: readonly ResultRow[]): CardioExercise[] {
   }))
 }
 
-/** Several results of one day belong to one session. */
+/** Results grouped by day, oldest first. */
 export const byDate = (results: readonly ResultRow[]): [date: string, results: ResultRow[]][] =>
   [...groupBy(results, ({ recordedDate }) => recordedDate)].sort(([a], [b]) => a.localeCompare(b))

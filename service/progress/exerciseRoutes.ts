@@ -22,7 +22,7 @@ for (const { prefix, strength, cardio, personOf } of viewers) {
     context.json(strengthProgress(personOf(context).id, context.req.query('exerciseId'))),
   )
 
-  // For clients' strength, trainers have another address, below the workouts.
+  // Without a prefix, a trainer asks about a client. This list then has another address, below the workouts.
   if (prefix) {
     routes.get(`${strength}/exercises`, (context) =>
       context.json(listExercises(weightedResults(personOf(context).id))),

@@ -40,7 +40,7 @@ export const measurements = table<MeasurementsRow>('measurements')
 export const photos = table<PhotoRow>('photos')
 export const poses = table<PoseRow>('poses')
 export const dailySteps = table<DailyStepsEntry & OfClient>('dailySteps')
-/** By the client's id. */
+/** Daily step targets. Each has its client's id. */
 export const dailyTargets = table<DailyTarget & Row>('dailyTargets')
 
 export function datedRowsOf<T extends Dated>(rows: Table<T>, clientId: string): T[] {
@@ -49,7 +49,7 @@ export function datedRowsOf<T extends Dated>(rows: Table<T>, clientId: string): 
     .sort((a, b) => (a.recordedDate < b.recordedDate ? -1 : 1))
 }
 
-/** The id of the day's existing row, so that a later figure replaces it. */
+/** Always the same id for a client and day, so that a later figure replaces the earlier one. */
 export const idForDay = <T extends Dated>(rows: Table<T>, clientId: string, date: string): string =>
   idFor(rows.name, clientId, date)
 

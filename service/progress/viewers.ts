@@ -31,7 +31,7 @@ const ofTrainer: Viewer = {
   personOf: (context) => ({ id: signedInTrainer(context).id, today: callerToday(context) }),
 }
 
-/** Also includes the trainer's own progress. */
+/** Addresses of a client's progress and of the trainer's own. */
 export const viewers: readonly Viewer[] = [
   ...clientViewers.map(({ prefix, clientOf, todayOf }) => ({
     prefix,

@@ -13,8 +13,8 @@ const average = (values: number[]): number =>
   values.reduce((sum, value) => sum + value, 0) / values.length
 
 /**
- * The weekly change in kilograms, by linear regression over the last four weeks. Null with too few
- * weighings, which must be ordered oldest first.
+ * The weekly change in kilograms, by linear regression over the last four weeks. Null if the weighings,
+ * ordered oldest first, cover less than a week.
  */
 export function weeklyWeightChange(weighings: Weighings, today: string): number | null {
   const recent = weighings

@@ -3,8 +3,8 @@ import { pushRegistrations } from './registrations'
 import { isListening, sendPush } from './streams'
 
 /**
- * Has the timer's id. Kept after it was sent or cancelled, so that a late request can't restore an older
- * one.
+ * The push at the end of a rest between sets. Its id is the timer's. Kept after it was sent or cancelled,
+ * so that a late request can't bring it back.
  */
 export interface RestTimerSignal extends Row {
   accountId: string
@@ -40,7 +40,7 @@ const lateness = ({ order }: RestTimerSignal): number =>
 const deviceOf = ({ order }: RestTimerSignal): string =>
   pushRegistrations.get(order?.registrationId ?? '')?.token ?? ''
 
-/** Also true shortly after the time, in case the device was unreachable. */
+/** The rest is over and the device reachable, or the signal is so late that it can be dropped. */
 const isDue = (signal: RestTimerSignal): boolean =>
   lateness(signal) >= LIFE || (lateness(signal) >= 0 && isListening(deviceOf(signal)))
 

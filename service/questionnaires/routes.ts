@@ -80,7 +80,7 @@ routes.put('/questionnaires/templates/:id', async (context) => {
   return context.body(null, 204)
 })
 
-/** Clients' answers aren't deleted. */
+/** Deletes the template only: clients' answers stay. */
 routes.delete('/questionnaires/templates/:id', (context) => {
   questionnaireTemplates.remove(findTemplate(context).id)
   return context.body(null, 204)

@@ -19,7 +19,7 @@ const report = z.object({
 
 const FIRST_REPORT = 1001
 
-/** The relationship of a client and their trainer, seen by one of the two. */
+/** The client, and whether the signed-in person is that client or their trainer. 404 for others. */
 function findRelationship(context: ApiContext, clientId: string) {
   const { trainer, client: self } = signedInPerson(context)
   const client: ClientRow | undefined = clients.get(clientId)

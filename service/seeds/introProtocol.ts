@@ -59,7 +59,7 @@ function describeEntry(exercise: SystemExercise, order: number, day: string): In
   }
 }
 
-/** The intro workout of a later client. */
+/** The intro workout of a person who later became a client. */
 export function introProtocolOn(day: string): IntroProtocol {
   const squat = baseCatalogue.find(({ name }) => name.startsWith('Приседания с гантелью'))
   const others = [ExerciseType.Cardio, ExerciseType.Mobility].map((type) =>

@@ -2,7 +2,7 @@ import { idFor } from '../ids'
 
 export type Rhythm = 'daily' | 'weekly' | 'biweekly' | 'monthly'
 
-/** A seeded client or training trainer. Days are counted back from today. */
+/** A seeded client, or a trainer who records their own training. Days are counted back from today. */
 export interface Person {
   /** Names this person in the seeds, and in the e-mail address. */
   key: string
@@ -37,7 +37,7 @@ export interface Person {
   isWornOut?: true
   /** Periods without records, such as holidays. */
   breaks?: [from: number, to: number][]
-  /** Nothing recorded since then. */
+  /** Stopped recording this many days ago. */
   stopped?: number
   /** Also takes photos in the poses that her own trainer has named. */
   sendsCloseUps?: true
@@ -62,17 +62,17 @@ export function later(person: Person, days: number): Person {
   }
 }
 
-/** All demo clients have the same character, although their keys differ. */
+/** The part of a person's key that seeds refer to: the keys of demo clients also have a random part. */
 export const characterOf = (key: string): string => key.replace(/-.*/, '')
 
 export const clientId = (key: string): string => idFor('client', key)
 export const trainerId = (key: 'marina' | 'timur'): string => idFor('trainer', key)
 
-/** The id of the person's diary: the trainer's or the client's. */
+/** The id of the seeded trainer or client, under which their records are stored. */
 export const personId = ({ key, isTrainer }: Person): string =>
   idFor(isTrainer ? 'trainer' : 'client', key)
 
-/** Whether this person recorded anything at all `daysAgo` days ago. */
+/** Whether the person used the application `daysAgo` days ago. */
 export function wasThere(person: Person, daysAgo: number): boolean {
   return (
     person.diligence !== undefined &&

@@ -22,7 +22,7 @@ interface Sheet {
 
 const isBlank = (text: string | null | undefined): boolean => !text?.trim()
 
-/** Checked because the library parses any file as a table. */
+/** Checks the first bytes, since the library parses any file as a table. */
 const isWorkbook = ([first, second]: Uint8Array): boolean =>
   (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
 

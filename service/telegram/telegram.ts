@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 
 import { table, type Row } from '../store'
 
-/** By the account's id. */
+/** An account's connection to the Telegram bot. Its id is the account's. */
 interface TelegramLink extends Row {
   /** Part of the address that opens the bot. */
   code: string

@@ -15,7 +15,7 @@ import { seedClient } from '../seeds/people'
 import { rosters } from '../seeds/roster'
 import { table, type Row } from '../store'
 
-/** By the trainer's id. */
+/** When trainers' demo clients were created, by the trainer's id. */
 const demoSeeds = table<Row & { startedOnUtc: string }>('demoSeeds')
 
 const SEEDING_TIME = 3000
@@ -44,7 +44,7 @@ export function createDemoClient(trainer: Trainer, today: string): void {
   demoSeeds.put({ id: trainer.id, startedOnUtc: new Date().toISOString() })
 }
 
-/** Reports "running" for a few seconds, as the real service does. */
+/** Reports "Seeding" for some seconds after the creation, as in production. */
 export function demoStatus(trainerId: string): DemoSeed {
   const client = demoClientOf(trainerId)
   if (!client) return { status: 'Absent', clientId: null }

@@ -2,10 +2,10 @@ import type { TrainerBrandingUpdate } from '@/domain/trainer'
 
 import { table, type Row } from '../store'
 
-/** By the trainer's id. */
+/** Logo, colour and texts that a trainer has chosen. The row's id is the trainer's. */
 export const brandings = table<TrainerBrandingUpdate & Row>('brandings')
 
-/** By the account's id. */
+/** When the confirmation e-mail was requested, by the account's id. */
 export const emailVerifications = table<Row & { sentOnUtc: string }>('emailVerifications')
 
 const READING_TIME = 5000

@@ -6,7 +6,7 @@ import { clients, type ClientRow } from '../people'
 import type { ProgramRow } from '../programs/plan'
 import { editableProgram, myProgram, ownProgram, selfProgram } from '../programs/routes/plans'
 
-/** An address for recording, with the rights of its callers. */
+/** One of the addresses for recording workouts, with its access checks. */
 export interface Area {
   prefix: string
   by: Side
@@ -42,7 +42,7 @@ export const ofClient: Area = {
 
 export const areas = [ofClients, ownTraining, ofClient]
 
-/** Undefined for the trainer's own training. */
+/** The client who trains by the program; undefined for the trainer's own training. */
 export function athleteOf({ clientId }: ProgramRow): ClientRow | undefined {
   return clients.get(clientId ?? '')
 }

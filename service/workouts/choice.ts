@@ -54,7 +54,7 @@ function refuse(error_code: string, detail: string) {
   return problem(409, { error_code: `WorkoutResults.${error_code}`, detail })
 }
 
-/** Throws unless the program allows the client to replace exercises freely. */
+/** Throws if the trainer forbids free replacements, or has approved alternatives to choose from. */
 export function checkClientsFreedom({ program, planned }: Omit<Place, 'by'>): void {
   if (planned && planned.alternatives.length > 0) {
     throw refuse('ApprovedSubstitutionsAvailable', 'Выберите одну из альтернатив тренера')

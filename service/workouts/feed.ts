@@ -6,7 +6,7 @@ import type { ProgramRow } from '../programs/plan'
 import { summarizeDay } from './daySummary'
 import { isDone, type ResultRow } from './sessions'
 
-/** A feed counts attachments, but shows none. */
+/** Leaves out the files' addresses, since a feed only counts attachments. */
 const withoutFiles = (): null => null
 
 function describeSession(
@@ -45,7 +45,7 @@ function describeSession(
 const beginOf = (recorded: readonly ResultRow[]): string =>
   recorded.reduce((first, { createdOnUtc }) => (createdOnUtc < first ? createdOnUtc : first), '~')
 
-/** Ordered by start, so that a session doesn't move while it is being recorded. */
+/** Workouts with the time of their first record, by which feeds are sorted. */
 export function listSessions(
   client: ClientRow,
   avatarUrl: string | null,

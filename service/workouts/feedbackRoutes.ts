@@ -15,7 +15,7 @@ const feedback = z.object({
 
 export const routes = createRoutes()
 
-/** Without new media, the earlier ones stay. */
+/** A request without media keeps the earlier ones. */
 routes.put('/workout-results/:id/feedback', async (context) => {
   const result = found(results.get(context.req.param('id')), 'Результат')
   const program = editableProgram(context, result.programId)

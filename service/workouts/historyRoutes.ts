@@ -87,7 +87,7 @@ function previousRoutes(area: Area) {
 export const routes = createRoutes()
 
 for (const area of areas) routes.route(area.prefix, previousRoutes(area))
-// The trainer's own training has no address of its own here: it is read with the clients'.
+// Trainers read the days of their own training at the same address as those of clients.
 for (const area of [ofClients, ofClient]) routes.route(area.prefix, dayRoutes(area))
 
 const page = z.object({

@@ -39,7 +39,7 @@ export interface ResultRow {
   substitutionReason?: string
   /** Set if the client chose the replacement without approval. */
   adHocSource?: ExerciseSource
-  /** The id of the queued write that brought the content. Its own corrections are always accepted. */
+  /** The id of the queued write that brought the content. Newer versions of that write are accepted. */
   operationId?: string
 }
 
@@ -49,7 +49,7 @@ export function isDone({ status }: Pick<WorkoutResult, 'status'>): boolean {
   return status !== 'Skipped'
 }
 
-/** A day counts once for each date on which at least one of its exercises was done. */
+/** A training day counts once for each date on which at least one of its exercises was done. */
 export function countCompletedSessions(
   results: readonly Pick<ResultRow, 'trainingDayId' | 'recordedDate' | 'status'>[],
 ): number {

@@ -7,7 +7,7 @@ import { activeProgramOf } from '../programs/programs'
 import { resultsOfProgram } from './results'
 import { countCompletedSessions, countDueSessions } from './sessions'
 
-/** Of the current program. */
+/** Counts completed and expected workouts of the current program. */
 function summarize(clientId: string, today: string): ClientWorkoutSummary {
   const program = activeProgramOf(clientId, today)
   if (!program) return { completedDays: 0, expectedDays: 0 }

@@ -8,7 +8,7 @@ import { chronicLowProtein, lapsedFoodLogging } from './food'
 const TODAY = '2026-04-20'
 const target: MacroTargets = { calories: 2000, protein: 100, fat: 70, carbs: 240 }
 
-/** A food diary: protein by age of the day. */
+/** A food diary. The keys are days before today, the values grams of protein. */
 function historyOf(proteinByAge: Record<number, number | null>, hasTarget = true) {
   const foodDays = Object.entries(proteinByAge)
     .map(([age, protein]) => ({

@@ -28,11 +28,11 @@ interface FollowedProgram extends ProgramRow {
 /** A client's records, each list in chronological order. */
 export interface ClientHistory {
   client: ClientRow
-  /** Each program counts until the next one begins. */
+  /** Each program ends at the latest when the next one begins. */
   programs: FollowedProgram[]
   workoutDates: string[]
   skips: { exerciseId: string; date: string }[]
-  /** By exercise id, without deload workouts. */
+  /** The heaviest sets by exercise id, without deload workouts. */
   lifts: Map<string, Lift[]>
   weighings: { recordedDate: string; weight: number }[]
   sentCheckIns: (CheckInRow & { submittedOnUtc: string })[]

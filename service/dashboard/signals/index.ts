@@ -14,7 +14,7 @@ import { stalledWeight, weightWrongDirection } from './weight'
 
 interface Signal {
   watch: Watch
-  /** Added to the client's score in full for severity "danger". */
+  /** The risk score of the signal at severity "danger". */
   weight: number
 }
 
@@ -33,7 +33,7 @@ export const signals: Readonly<Record<RedFlagType, Signal>> = {
   chronic_low_protein: { watch: chronicLowProtein, weight: 30 },
 }
 
-/** The share of a signal's weight that counts. */
+/** The share of `Signal.weight` that counts at each severity. */
 export const SEVERITY_SHARES: Readonly<Record<RedFlagSeverity, number>> = {
   danger: 1,
   warning: 0.5,

@@ -28,7 +28,7 @@ export const lowCompliance: Watch = ({ programs, workoutDates }, today) => {
 
 const nameOf = (exerciseId: string): string => exercises.get(exerciseId)?.name ?? 'Упражнение'
 
-/** The last three workouts with an exercise. Null if there are fewer within three weeks. */
+/** An exercise's last three workouts. Null if there are fewer, or none within two weeks. */
 function lastThree(lifts: readonly Lift[], today: string): [Lift, Lift, Lift] | null {
   const [first, second, third] = lifts.filter(({ date }) => date < today).slice(-3)
   if (!first || !second || !third || third.date < addDays(today, -TWO_WEEKS)) return null

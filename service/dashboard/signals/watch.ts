@@ -5,7 +5,7 @@ import type { ClientHistory } from './history'
 export interface Finding {
   severity: RedFlagSeverity
   description: string
-  /** Relative to the address of the client's card. */
+  /** The page that shows the problem, relative to `/clients/<id>/`. */
   path: string
 }
 

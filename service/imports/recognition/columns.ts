@@ -8,7 +8,7 @@ const ROLES = {
   rpe: /^rpe/,
   week: /^(неделя|нед\.?|week) *\d|^\d+ *(-?я )?нед/,
   scheme: /(подх|сет|sets).*(повт|раз|reps)|^(схема|план|задание)$/,
-  /** Load and repetitions in an unknown order, "60х10" or "10х60", so they are kept as text. */
+  /** Columns for single sets. "60х10" and "10х60" are both usual there, so the cells stay text. */
   oneSet: /^(подход|сет|set) *[№#]? *\d|^\d+ *(-?[а-я]{1,2} )?(подход|сет)/,
   sets: /подх|^сет|^серии|^sets/,
   reps: /повт|^раз|^reps/,
@@ -22,7 +22,7 @@ export type Role = keyof typeof ROLES
 
 export interface Column {
   role: Role
-  /** The unit of numbers without one. */
+  /** The header's unit of time, for cells that contain only a number. */
   unit: string
 }
 

@@ -24,7 +24,7 @@ export interface Heading {
   /** Empty if the table doesn't name the day. */
   name: string
   weekday: number | null
-  /** Identifies a certain day, by which its repetition in the next week is recognised. */
+  /** Identifies the day, so that its repetition in the next week is recognised. */
   dayKey: string | null
   week: number | null
   /** Contains only names of muscles. */

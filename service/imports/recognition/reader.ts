@@ -12,7 +12,7 @@ const TOTAL = /^(итого|всего|сумма)/i
 
 type RowKind = 'nothing' | 'header' | 'heading' | 'exercise'
 
-/** Reads the rows of the first week. */
+/** Reads training days row by row, until the second week begins. */
 export class PlanReader {
   readonly days: RecognisedDay[] = []
   #isOver = false
@@ -67,7 +67,7 @@ export class PlanReader {
     return isContinued && former ? cells.with(nameAt, former.name) : cells
   }
 
-  /** Without headers, a row with a time only may be something else, such as a lunch break. */
+  /** Without column headers, a row with nothing but a time may be something else, such as a lunch break. */
   #isExercise(exercise: RecognisedExercise): boolean {
     if (this.#columns ? exercise.isPlanned : exercise.work.sets !== undefined) return true
     return this.isKnown(exercise.name) || (hasWork(exercise) && isTimed(exercise.name))
@@ -81,7 +81,7 @@ export class PlanReader {
     return 'exercise'
   }
 
-  /** A separate heading is the table's title, unless it names a day. */
+  /** A heading above an empty row is the table's title, unless it names a day. */
   #endBlock(): RowKind {
     if (this.#above === 'heading' && !this.#day && !this.#heading.dayKey) {
       this.#heading = this.#sheetHeading

@@ -21,7 +21,7 @@ export const hasWork = ({ work: { sets, seconds, meters } }: RecognisedExercise)
 /** Roles of columns that describe the work. */
 const WORK: readonly Role[] = ['scheme', 'oneSet', 'sets', 'reps', 'week', 'time']
 
-/** "Бег 20 мин" */
+/** The amount at the end of a name, as in "Бег 20 мин". */
 const AMOUNT_AT_END = /\d[\d.,:-]* *(мин|сек|км|м(?![а-я]))[а-я]*\.?$/
 
 /** Removes numbering, and punctuation before the sets. */
@@ -71,7 +71,7 @@ export function readExercise(
 ): RecognisedExercise | null {
   const cells = columns ? findCells(row, columns) : guessCells(row)
   const title = cells.find(({ role }) => role === 'name')?.text ?? ''
-  // "Присед 60 кг 3х10" in one cell
+  // The name's cell may contain everything: "Присед 60 кг 3х10".
   const schemeAt = readScheme(tidy(title))?.start ?? tidy(title).search(AMOUNT_AT_END)
   const scheme = schemeAt === -1 ? '' : title.slice(schemeAt)
   const words = title.slice(0, title.length - scheme.length)

@@ -54,7 +54,7 @@ export function readScheme(text: string): { start: number; reading: Reading } | 
   const scheme = SETS.exec(text)
   if (!scheme) return null
   const [, rest] = /(?:отдых|пауза)(.*)/.exec(text) ?? []
-  // "3х20 + планка 3х40 сек"
+  // Ignores a second exercise in the same cell: "3х20 + планка 3х40 сек".
   const [first = ''] = text.slice(scheme.index + scheme[0].length).split('+')
   const [amount = '', weight] = first.split(/x|@/)
   const [kilos = weight] = /[\d.,/-]+(?= *(?:кг|kg))/.exec(amount) ?? []

@@ -27,7 +27,7 @@ export function keepBaseFood(
   keepFood(name, { id, brand: null, macrosPer100, servingAmount, quantityUnit }, details)
 }
 
-/** Open data state calories without fibre, so they are recomputed. */
+/** The origin of foods from open data, which declare calories without those of fibre. */
 const imported = ([, [calories, , , , fiber]]: BaseFood): Partial<FoodRow> => ({
   sourceLayer: 'openFoodFacts',
   confidence: 'medium',

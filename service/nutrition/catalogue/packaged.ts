@@ -114,7 +114,7 @@ export const packaged: Range[] = [
   },
 ]
 
-/** Products that are known by their barcode and name, but have no card yet. */
+/** Products by barcode of which only the name is known, not the nutrients. */
 export const withoutCard: Readonly<Record<string, string>> = {
   2900000800007: 'Пряник мятный',
   2900000800014: 'Сухарики ржаные с чесноком',

@@ -119,7 +119,7 @@ routes.post('/sessions/:id/submit', async (context) => {
   return context.body(null, 204)
 })
 
-/** Sent whenever the scanner is closed, even after a result. */
+/** The application sends this whenever the scanner is closed, even after a result. */
 routes.post('/sessions/:id/cancel', (context) => {
   const { id, status } = sessionOf(context)
   if (status === 'Open' || status === 'Reading') labelSessions.update(id, { status: 'Cancelled' })

@@ -14,7 +14,7 @@ import { diaries, type Habits } from './habits'
 import { balanced, type Menu } from './menus'
 
 const HISTORY_DAYS = 56
-/** People who now enter daily totals recorded each food before these last days. */
+/** Until this many days ago, people who now enter daily totals recorded each food. */
 const TOTAL_DAYS = 35
 const MINUTE = 60_000
 
@@ -83,7 +83,7 @@ function isWrittenDown({ person, habits }: Eater, daysAgo: number, date: string)
   )
 }
 
-/** The day has no entries, or only seeded ones. */
+/** Whether seeds may fill the day: it has no record yet, or only seeded entries. */
 function isOpen({ id }: DayRow, entries: DiaryEntryAnswer[]): boolean {
   const known = diaryDays.get(id)
   if (!known) return true

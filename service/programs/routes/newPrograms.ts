@@ -89,7 +89,7 @@ routes.post('/:id/save-as-template', async (context) => {
   return context.json(templates.put(saveAsTemplate(program, templateName, creation())).id, 201)
 })
 
-/** Starts the trainer's own program, and completes the former one. */
+/** Saves a new program for the trainer's own training, and completes the former one. */
 function begin(program: ProgramRow): string {
   for (const { id, status } of selfProgramsOf(program.trainerId)) {
     if (status === 'Active' || status === 'Draft') programs.update(id, { status: 'Completed' })

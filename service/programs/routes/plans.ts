@@ -24,7 +24,7 @@ export function editableProgram(context: ApiContext, id: string): ProgramRow {
   return program
 }
 
-/** The trainer's own training. */
+/** A program by which the signed-in trainer trains. */
 export function selfProgram(context: ApiContext, id: string): ProgramRow {
   const program = ownProgram(context, id)
   return found(program.clientId === null ? program : undefined, 'Программа')

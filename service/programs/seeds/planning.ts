@@ -64,7 +64,7 @@ function setRows(
   }))
 }
 
-/** The last set is a drop set. */
+/** Makes the last set a drop set. */
 export function withDropSet(exercise: ExerciseSeed): ExerciseSeed {
   const last = exercise.prescription.sets
   const rows = setRows(exercise, (setNumber) =>
@@ -75,7 +75,7 @@ export function withDropSet(exercise: ExerciseSeed): ExerciseSeed {
   return { ...exercise, individualSetPrescriptions: rows }
 }
 
-/** An activation set, followed by short sets. */
+/** Makes the first set a long one, and the others very short ones with little rest. */
 export function asMyoReps(exercise: ExerciseSeed): ExerciseSeed {
   const intensityTechniqueId = IntensityTechnique.MyoReps
   const rows = setRows(exercise, (setNumber) =>

@@ -78,7 +78,7 @@ export function measure(person: Person, daysAgo: number, points: number[]): Meas
   }))
 }
 
-/** Once a month, for those who send no check-ins. */
+/** Monthly measurements of people who send no check-ins. */
 export function seedMeasurements(person: Person, today: string, since = ''): void {
   for (let daysAgo = person.joined; daysAgo > 0; daysAgo -= 28) {
     const date = addDays(today, -daysAgo)

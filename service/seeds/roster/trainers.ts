@@ -1,6 +1,6 @@
 import type { Person } from '../person'
 
-/** Trainers who write down how they live themselves. */
+/** Trainers who record their own weight, measurements and food. */
 export const athletes: Person[] = [
   {
     key: 'marina',
