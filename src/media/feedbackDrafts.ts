@@ -118,8 +118,8 @@ const useKept = createKeeper<FeedbackDraft>(
 )
 
 /**
- * The feedback draft of a result or check-in. It is kept until sent, also after its panel or page is
- * closed.
+ * The trainer's feedback draft on a workout result or check-in. It is kept until sent, also after its panel
+ * or page is closed.
  */
 export const useFeedbackDraft = (subjectId: string, clientId: string | undefined): FeedbackDraft =>
   useKept(subjectId, () => createDraft(subjectId, clientId))

@@ -38,7 +38,7 @@ export function pickImageFile(source: CaptureSource): Promise<File | null> {
   return pickFile('image/*', source === 'camera')
 }
 
-/** Browsers allow several files and offer the camera themselves; shells return one file. */
+/** Browsers allow several files and offer the camera themselves; native shells return one file. */
 export async function pickVideoFiles(source: CaptureSource): Promise<UploadInput[]> {
   if (!isNative()) return pickFiles(ALLOWED_MEDIA_TYPES.video.join(), { multiple: true })
   const { pickStagedFile } = await import('./devicePickers')

@@ -47,7 +47,7 @@ function toUploadInput({ stagedId, name, size, mimeType: type, content }: KeptFi
   return content
 }
 
-/** The stored files of a draft that aren't part of it yet. */
+/** Files kept on the device for a draft that doesn't contain their storage keys yet. */
 export async function restoreStagedFiles(place: string, isStored: (key: string) => boolean) {
   const files = (await listKeptFiles()).filter((file) => file.place === place && !file.isLate)
   return files.flatMap((file) => {

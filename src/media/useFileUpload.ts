@@ -69,7 +69,7 @@ function refuse(file: File, { types, megabytes, wrongType }: UploadRule): void {
 export function useFileUpload({
   targetClientId,
 }: {
-  /** The client to whose record the file will belong. */
+  /** The client to whom the file will belong. */
   targetClientId?: MaybeRefOrGetter<string | null | undefined>
 } = {}) {
   const current = shallowRef<AbortController>()
@@ -82,7 +82,9 @@ export function useFileUpload({
   }
   onScopeDispose(cancelUpload)
 
-  /** `identity` is the signal of the session in which the file was chosen. */
+  /**
+   * `identity` is aborted at the end of the session in which the file was chosen; that cancels the upload.
+   */
   async function uploadFile(
     file: File,
     category: FileUploadCategory,

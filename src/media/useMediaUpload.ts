@@ -30,7 +30,7 @@ export interface MediaUploadOptions {
   category: MediaCategories
   accept?: readonly MediaKind[]
   maxFiles?: number
-  /** The client to whose record the files will belong. */
+  /** The client to whom the files will belong. */
   targetClientId?: MaybeRefOrGetter<string | null | undefined>
   /** The draft to which the files belong. Its files are kept on the device after the page is closed. */
   draft?: {

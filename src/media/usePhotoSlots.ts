@@ -60,7 +60,9 @@ export function usePhotoSlots({
   )
 
   const place = draftPlace && `${draftPlace}:photos`
-  /** Errors are ignored (no storage, script not loaded): photos are then only lost with the page. */
+  /**
+   * Changes the photos' copies on the device. Errors are ignored: photos are then only lost with the page.
+   */
   function onDevice(act: (files: Awaited<ReturnType<typeof loadStagedFiles>>) => unknown): void {
     if (place)
       loadStagedFiles()
