@@ -24,7 +24,7 @@ export interface PushRegistrationRecord {
   restTimerRevision: number
 }
 
-/** Also the name of the lock for changes by several tabs. */
+/** The storage key, and the name of the lock for changes by several tabs. */
 export const REGISTRATION_KEY = 'palvano-push-registration-authz-v2'
 
 /** Makes the stored registration reactive, also to changes by other tabs. */
@@ -36,7 +36,7 @@ window.addEventListener('storage', ({ key }) => {
 const isRevision = (value: unknown): value is number =>
   Number.isSafeInteger(value) && Number(value) >= 0
 
-/** The registration, whoever owns it. */
+/** The device's registration, even if it belongs to another person. */
 export function readPushRegistration(): PushRegistrationRecord | null {
   void changes.value
   const record = parseRecord(deviceValues.read(REGISTRATION_KEY))

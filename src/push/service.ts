@@ -30,7 +30,7 @@ export function isPushOffered(): boolean {
 
 const loadClient = () => import('./messagingClient')
 
-/** Whether this browser supports the messaging client. */
+/** False if pushes use the vendor's messaging client and this browser doesn't support it. */
 export async function isPushPossible(): Promise<boolean> {
   if (isNative()) return true
   const { firebase } = await readPushConfig()
