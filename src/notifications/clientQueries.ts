@@ -72,7 +72,7 @@ export const useMyNotificationPreferences = () =>
     staleTime: 5 * MINUTE,
   })
 
-/** Changes a preference optimistically; changes are sent one at a time. */
+/** Shows a changed preference at once; ignores further changes until the service has stored it. */
 export function useUpdateNotificationPreference() {
   const queryClient = useQueryClient()
   const changes = createForeseenChanges<PreferenceChange>()

@@ -25,7 +25,7 @@ export interface PushPayload {
 interface PushConsumer {
   /** The person whose pushes this page may show; null while it may show none. */
   getOwnerId: () => string | null
-  /** Shows the push and resolves to true if the user has noticed it on this page. */
+  /** Resolves to true if this page showed the push; otherwise the worker shows it. */
   show: (push: PushPayload) => boolean | Promise<boolean>
   /** Reloads data that the push says has changed. */
   refresh: (data: PushData) => void

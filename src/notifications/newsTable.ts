@@ -31,7 +31,7 @@ const WARNING = 'bg-warning'
 
 const T = NotificationType
 
-/** Icon, colour and name of each notification type for trainers. */
+/** Icon and colour of each notification type for trainers. */
 export const NEWS: Readonly<Record<NotificationType, KindOfNews>> = {
   [T.ProgramActivated]: { icon: CalendarCheck, colour: ACCENT },
   [T.ProgramExpired]: { icon: CalendarClock, colour: ERROR },

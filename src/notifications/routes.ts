@@ -13,7 +13,7 @@ type Related = Omit<News, 'notificationTypeId'>
 export type Reader = 'trainer' | 'client'
 type FindRoute = (related: Related) => string | null
 
-/** A tab of the client's card. */
+/** The path of a tab on a client's page, as trainers see it; null without a client. */
 const toTab =
   (tab: 'program' | 'checkins' | 'nutrition' | 'questionnaire' | '') =>
   ({ relatedClientId }: Related): string | null =>

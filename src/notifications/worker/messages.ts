@@ -1,6 +1,6 @@
 /** Messages between the push worker and the application's pages. */
 
-/** From the worker: asks whether the page can show a push. Only pages that can reply, with "ready". */
+/** From the worker: asks whether the page can show a push. Pages that can't don't answer. */
 export const FOREGROUND_PUSH_PROBE = 'palvano:foreground-push-probe'
 export const FOREGROUND_PUSH_READY = 'palvano:foreground-push-ready'
 

@@ -23,7 +23,7 @@ export interface Push {
   title: string
   body: string
   data: PushData
-  /** Optional overrides from the push's display part. */
+  /** Given by the push's `notification` part; without them the worker uses its own. */
   icon?: string
   badge?: string
   tag?: string
