@@ -79,7 +79,9 @@ export const publicInvitationsApi = {
       readJson(getPublicApiClient().get(pathTo`public/invitations/${code}`, { signal })),
     ),
 
-  /** The service answers without a body; any content means that a proxy or another server has answered. */
+  /**
+   * The service answers without a body. `readJson` fails if a proxy or another server answers with a page.
+   */
   acceptInvitation: (code: string, request: AcceptInvitationRequest): Promise<unknown> =>
     failAs(
       toRegistrationSubmitError,

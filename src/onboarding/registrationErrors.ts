@@ -52,7 +52,7 @@ export function toRegistrationSubmitError(failure: unknown): Error {
   return new ApiError(status, { type: 'about:blank', title, status, detail })
 }
 
-/** Converts the failure of a photo upload, which may have the same reasons as a refused registration. */
+/** Converts a failed photo upload; explains reasons for which the registration would fail too. */
 export function toPhotoUploadError(failure: unknown): Error {
   const error = toPublicRequestError(failure)
   if (!(error instanceof PublicCapabilityRequestError)) return error

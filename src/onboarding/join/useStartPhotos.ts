@@ -19,7 +19,7 @@ const DEFAULT_POSE_BY_POSITION = [1, 2, 3, 1]
 /** The start photos of a registration. Each is uploaded as soon as it is chosen. */
 export function useStartPhotos(
   { code, id: uploadAttemptId }: PublicCapability,
-  /** Called with the reason of a refused photo that would also refuse the registration. */
+  /** Shows why an upload failed if the registration would fail for the same reason; '' clears the text. */
   tellRefusal: (text: string) => void,
 ) {
   const keys = reactive(new Map<string, string>())

@@ -63,7 +63,7 @@ export function useSignUp<Form extends PublicForm>({
     showApiErrorToast(reason, failure)
   }
 
-  /** Refuses to start offline: a request that isn't sent leaves no doubt whether an account was created. */
+  /** False offline: a request that may have got through would leave open whether an account exists. */
   function mayBegin(): boolean {
     refusal.value = isOffline() ? OFFLINE : ''
     return refusal.value === ''

@@ -19,7 +19,7 @@ const isOn = ({ path, query }: RouteLocationNormalizedLoaded, step: TourStep): b
   path === step.page &&
   Object.entries(step.query ?? {}).every(([name, value]) => query[name] === value)
 
-/** Elements of the frame: they exist at once or, after a change of the window's size, not at all. */
+/** Elements around the pages, such as the sidebar: there at once or, after a resize, not at all. */
 const FRAME = /^(sidebar|topbar|mobile)-/
 
 const toDriveStep = ({ element, popover }: TourStep): DriveStep => ({
