@@ -3,7 +3,9 @@ import { deviceValues } from '@/core/webStorage'
 export const announcementAttemptKey = (scope: string): string =>
   `palvano.in-app-announcement.attempt.v2.${encodeURIComponent(scope)}`
 
-/** The attempt id of a scope. It stays the same, also after a reload, until the announcement is closed. */
+/**
+ * The id of a person's request for an announcement. It stays, also after a reload, until that is closed.
+ */
 export function takeAnnouncementAttempt(scope: string): string {
   const key = announcementAttemptKey(scope)
   const known = deviceValues.read(key)

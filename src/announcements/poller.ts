@@ -14,7 +14,9 @@ export interface AnnouncementPoller {
   stop: () => void
 }
 
-/** Claims announcements while the page is visible; claims never overlap. */
+/**
+ * Requests announcements every minute while the page is visible, and on reconnect; one request at a time.
+ */
 export function createAnnouncementPoller({
   canRequest,
   performClaim,
