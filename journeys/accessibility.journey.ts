@@ -137,7 +137,7 @@ test('everybody can scan food', async ({ page }) => {
 test('everybody can write down what they eat', async ({ page }) => {
   await signIn(page, 'client@palvano.test')
   await checkPages(page, { '/c/nutrition': 'Завтрак' })
-  await page.getByRole('button', { name: 'Предыдущий день' }).click() // today may be empty still
+  await page.getByRole('button', { name: 'Предыдущий день' }).click() // today's diary may still be empty
   await checkOpened(page, /^Изменить количество/, 'dialog')
   await check(page, 'a full day')
   await checkOpened(page, 'Выбрать дату', 'dialog')

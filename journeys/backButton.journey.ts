@@ -91,7 +91,7 @@ test('a reload leaves nothing behind of what was open', async ({ page }) => {
 test('a question that is left by the back button was answered with no', async ({ page }) => {
   await page.goto('/exercises')
   const exercise = page.getByRole('article').first()
-  await exercise.getByRole('heading').click() // on phones it unfolds what can be done
+  await exercise.getByRole('heading').click() // on phones this shows the exercise's buttons
   await exercise.getByRole('button', { name: 'Удалить упражнение' }).click()
   await expect(page.getByRole('alertdialog')).toBeVisible()
   await page.goBack()

@@ -83,7 +83,7 @@ test('what one side does, the other is told', async ({ signIn }) => {
   const { CheckInPending, CheckInFeedback, ProgramActivated } = NotificationType
   const actions: [act: () => Promise<APIResponse>, news: object][] = [
     [() => complete(0), { toTrainer: [WorkoutCompleted] }],
-    [() => complete(1), {}], // repeated for the same workout
+    [() => complete(1), {}], // one more exercise of the same workout notifies nobody
     [
       () => trainer.post(`${program}/deload`, { ...session, reasonId: 1 }),
       { toClient: [DeloadInitiated] },

@@ -102,7 +102,7 @@ test('home knows what was recorded without a connection, and when it has arrived
   const offer = button(page, 'Начать тренировку').waitFor({ timeout: 0 })
   offer.then(
     () => (wasOffered = true),
-    () => undefined, // the page was closed while waiting
+    () => undefined, // the test has ended, and closed the page
   )
   await request.post('/_control/outage', { data: { api: false, identity: false } })
   await told

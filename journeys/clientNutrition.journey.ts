@@ -105,7 +105,7 @@ test.describe('with a trainer on the other side of the world', () => {
     const clientId = await findClient(trainer, { searchTerm: 'Владимир' })
     const plan = { clientId, calories: 2000, protein: 120, fat: 70, carbs: 220 }
     expect(await statusOf(trainer.post('nutrition-plans', plan))).toBe(201)
-    // The client, with the time zone that determines the date, arrives last.
+    // The client's time zone, which determines the date, is known only after all other answers.
     await setFault(request, { method: 'GET', path: `*/clients/${clientId}`, delayMs: 1500 })
     await signIn(page, TRAINER)
     await page.goto(`/clients/${clientId}/nutrition`)

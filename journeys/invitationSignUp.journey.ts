@@ -48,7 +48,7 @@ test('an invitation leads to the account and into the client area', async ({
   await fillIn(page)
   await button(page, 'Создать аккаунт').click()
   await expect(heading(page, 'Аккаунт создан!')).toBeVisible()
-  await expect(page.getByLabel('Email')).toHaveValue(EMAIL) // opened automatically
+  await expect(page.getByLabel('Email')).toHaveValue(EMAIL) // on the sign-in page, which opens by itself
   await page.getByLabel('Пароль').fill(PASSWORD)
   await button(page, 'Войти').click()
   await page.waitForURL(({ pathname }) => pathname.startsWith('/c'))

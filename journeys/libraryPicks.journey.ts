@@ -28,7 +28,7 @@ test('what a trainer takes from the library is offered with the exercise from th
   await press(page, PLANK, 'Замена')
   await expect(
     exercise(page, PLANK).getByRole('button', { name: `${PLANK} Мобильность` }),
-  ).toHaveAttribute('aria-pressed', 'true', { timeout: 20_000 }) // after the program was read again
+  ).toHaveAttribute('aria-pressed', 'true', { timeout: 20_000 }) // once the changed program was read
   await press(page, PLANK, 'Вернуть основное')
   await press(page, PRESS, 'Сохранить')
   await expect(exercise(page, PRESS).getByRole('button', { name: 'Изменить' })).toBeVisible()

@@ -25,7 +25,7 @@ test('a client hears of an answer, puts a task off, and says when and where to b
   await expect(page).toHaveURL(`/c/checkin/${answered?.id}`)
   await expect(page.getByText('Так держать, Анна!')).toBeVisible()
   await button('Назад').click()
-  await button('Уведомления: 1').click() // the task
+  await button('Уведомления: 1').click() // one open check-in is left
   await page.getByRole('link', { name: 'Все уведомления и настройки' }).click()
   await button('Завтра утром').click()
   await expect(page.getByText('Напомним завтра утром')).toBeVisible()

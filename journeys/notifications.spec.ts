@@ -17,7 +17,7 @@ import { test } from './support/signedIn'
 const readSchedules = (client: Session) =>
   readBody<MyCheckinSchedule[]>(client.get('my/check-in-schedules'))
 
-/** 1, Monday, to 7. */
+/** From 1 for Monday to 7 for Sunday. */
 const weekdayOf = (date: string): number => new Date(date).getUTCDay() || 7
 
 test('another day moves the next check-in to it, and nobody sets what does not fit', async ({

@@ -23,7 +23,7 @@ import type { AssignedProgram } from '@/domain/program'
 import { findClient, readBody, statusOf } from './support/answers'
 import { test } from './support/signedIn'
 
-/** Fields that only the service can know. */
+/** Fields that only the service can fill in, so they aren't compared. */
 const OWN_NOTES = ['intensityTechniqueName', 'prescriptionModifiedOnUtc']
 
 const whatIsPlanned = ({ trainingDays, trainerComments }: AssignedProgram): unknown =>

@@ -37,7 +37,7 @@ test('the feed tells the sessions of all clients as their days do', async ({ sig
   const { totalExercises, completedExercises, totalVolume } = summary
   expect(session).toMatchObject({ totalExercises, completedExercises, totalVolume })
 
-  // The seeds contain each state of a card, on every day.
+  // Whatever the date, the seeds contain a workout for each state that the feed can show.
   const shows: ((session: (typeof sessions)[number]) => unknown)[] = [
     ({ hasDeload, deloadReasonId }) => hasDeload && deloadReasonId,
     ({ substitutedCount }) => substitutedCount,

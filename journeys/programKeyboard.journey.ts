@@ -64,7 +64,7 @@ test('a day is written by keyboard, and stored as it was typed', async ({
     // The next exercise can be searched while this one is being stored.
     await expect(page.getByRole('button', { name: 'Силовое' })).toBeFocused()
   }
-  await expect(page.getByRole('button', { name: 'Сохранить' })).toHaveCount(1) // the template's
+  await expect(page.getByRole('button', { name: 'Сохранить' })).toHaveCount(1) // the template's own button
   const template = await readBody<ProgramTemplate>(trainer.get(`templates/${id}`))
   expect(template.trainingDays[0]?.exercises).toMatchObject(written)
 })

@@ -15,7 +15,7 @@ interface Written {
   /** The typed search text. */
   search: string
   name: string
-  /** In the order of a set's fields. */
+  /** What is typed into the fields of a set, in their order. */
   figures: number[]
   sets?: number
 }

@@ -11,7 +11,7 @@ import { Session } from './support/session'
 import { signIn } from './support/signIn'
 import { startTouch } from './support/touch'
 
-/** Has sent photos in three poses every two weeks. */
+/** A client who has sent photos in three poses every two weeks. */
 const CLIENT = 'dmitry@palvano.test'
 const TRAINER = 'trainer@palvano.test'
 

@@ -31,7 +31,7 @@ declare global {
   }
 }
 
-/** Plays the question for the permission, which headless browsers don't show. */
+/** Simulates the browser's question for permission, which headless browsers don't show. */
 async function askPeople(context: BrowserContext, answer: () => Promise<boolean>): Promise<void> {
   await context.exposeFunction('answerPrompt', async (isInPress: boolean) => {
     expect(isInPress, 'asked in the press itself').toBe(true)
@@ -144,7 +144,7 @@ const FIREBASE = {
   vapidKey: 'BNbz',
 }
 
-/** Plays the push vendor's servers and the browser's push service. */
+/** Simulates the push vendor's servers and the browser's push service. */
 async function playVendor(context: BrowserContext): Promise<void> {
   await context.route('**/config.json', async (route) => {
     const config: object = await (await route.fetch()).json()

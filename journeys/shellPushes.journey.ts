@@ -12,7 +12,7 @@ const toast = (page: Page, text: string) => page.getByRole('listitem').filter({ 
 
 const banner = (page: Page) => page.getByRole('complementary', { name: 'Уведомления выключены' })
 
-/** Plays the phone's question for the permission, and the vendor's tokens. */
+/** Simulates the phone's question for permission, and the push vendor's tokens. */
 function playPushes(shell: Shell, answers: string[]) {
   const phone = { permission: 'prompt', tokens: 0 }
   shell.answer('FirebaseMessaging.checkPermissions', () => ({ receive: phone.permission }))

@@ -9,7 +9,7 @@ declare global {
   }
 }
 
-/** Runs in the page: what moves although nobody has pressed anything. */
+/** Runs in the page, and records what moves although nobody has pressed anything. */
 function watchShifts(): void {
   window.shifts = []
   new PerformanceObserver((list) => {

@@ -8,7 +8,7 @@ export type QueuedWrite = Omit<OutboxWrite, 'identityId' | 'authorizationScopeId
 
 type Owner = Pick<OutboxWrite, 'identityId' | 'authorizationScopeId'>
 
-/** Waits until the service has confirmed the session's person. */
+/** Waits until the service has confirmed who is signed in. */
 function waitForOwner(): Promise<Owner> {
   const auth = useAuthStore()
   const readOwner = (): Owner | null => {

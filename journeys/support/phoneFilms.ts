@@ -11,7 +11,7 @@ interface Upload {
 
 const CONTENT = Buffer.from('\0\0\0\x18ftypmp42')
 
-/** Plays a phone's films and their uploads, which continue without the application. */
+/** Simulates a phone's camera and its uploads, which continue after the application was closed. */
 export class PhoneFilms {
   private readonly uploads = new Map<string, Upload>()
   private readonly ends = new Map<string, object>()
@@ -44,7 +44,7 @@ export class PhoneFilms {
     await expect.poll(() => this.uploads.size, 'films on their way').toBe(count)
   }
 
-  /** Ends the oldest upload. With `isAsleep`, the page gets no event, and must ask for it later. */
+  /** Ends the oldest upload. With `isAsleep`, the page isn't told, and must ask for missed events later. */
   async end(name: 'completed' | 'failed', isAsleep = false): Promise<void> {
     const [upload] = this.uploads.values()
     if (!upload) throw new Error('No film is on its way')

@@ -38,7 +38,7 @@ export const readNotifications = (page: Page) =>
     return lists.flat().map(({ title, body }) => ({ title, body }))
   })
 
-/** Plays a hidden page, since headless browsers report all pages as visible. */
+/** Simulates a hidden page, since headless browsers report all pages as visible. */
 export const hide = (page: Page) =>
   page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true })

@@ -135,7 +135,7 @@ function installBridge({ platform, plugins }: { platform: Platform; plugins: typ
   })
 }
 
-/** Plays the phone around the page: its storage, plugins and events. */
+/** Simulates the phone around the page: its storage, plugins and events. */
 export class Shell {
   readonly calls: Call[] = []
   /** Stays when the application is closed or deleted, like a keychain. */
@@ -256,7 +256,7 @@ interface Fixtures {
 }
 
 /**
- * Runs the production build within a played native shell. Requests to public addresses go to the local
+ * Runs the production build within a simulated native shell. Requests to public addresses go to the local
  * service.
  */
 export const test = journey.extend<Fixtures>({

@@ -33,7 +33,7 @@ async function followToCallback(window: Page): Promise<string> {
 export class SignInWindow {
   private constructor(
     readonly page: Page,
-    /** The callback address. */
+    /** The address to which the identity server sends people back. */
     private readonly answer: Promise<string>,
     private readonly shell: Shell,
     private readonly settle: (callbackUrl: string | null) => void,
