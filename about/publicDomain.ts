@@ -1,4 +1,4 @@
 import { settings } from '@/core/settings'
 
-/** Without the protocol. */
+/** The public address without "https://". */
 export const publicDomain = new URL(settings.publicOrigin).host

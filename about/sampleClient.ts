@@ -1,4 +1,4 @@
-/** Shown in all sections. */
+/** The same invented client in all sections. */
 export const sampleClient = {
   name: 'Анна Соколова',
   firstName: 'Анна',

@@ -1,6 +1,6 @@
 let deepest = 0
 
-/** Percentage of the scrollable height. */
+/** How far the visitor has scrolled at most, in percent of the page. */
 export const readDeepestScroll = (): number => deepest
 
 export function measureScroll(): number {

@@ -31,7 +31,7 @@ export function describeArrival() {
   }
 }
 
-/** Stored for the application, which sends it with a registration. */
+/** Stores the visit for the application, which sends it when the visitor signs up. */
 export function rememberTouch(click?: { lastCtaId: string | null; lastCtaHref: string }): void {
   const touch = {
     ...visitor,

@@ -27,11 +27,11 @@ export interface ToolWindowRow {
   start: number
   end: number
   placement: Placement
-  /** The start position of its centre on the signal map. */
+  /** The start of the window's line in `HeroSignalMap`. */
   source: { x: number; y: number }
 }
 
-/** In the order in which the windows move to the centre. */
+/** The windows in the order in which they move to the centre. */
 export const toolWindows: ToolWindowRow[] = [
   {
     kind: 'chat',

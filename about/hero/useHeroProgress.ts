@@ -19,7 +19,7 @@ function measureWide(section: Element): number {
   return total > 0 ? clamp01(-top / total) : 0
 }
 
-/** On narrow screens only the stage sticks, and the progress starts when it does. */
+/** On narrow screens only the stage sticks. The progress starts when the stage reaches its sticky place. */
 function measureNarrow(section: Element, stage: Element): number {
   if (stage.getBoundingClientRect().top > STICKY_TOP + 1) return 0
   return clamp01(1 - (section.getBoundingClientRect().bottom - innerHeight) / innerHeight)
