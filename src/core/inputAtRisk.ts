@@ -10,13 +10,13 @@ interface Input {
 
 const inputs = new Set<Input>()
 
-/** For input that is lost by a sign-out, but not by going to another page. */
+/** Registers input that is lost by a sign-out, but not by going to another page. */
 export function guardAtSignOut(input: Input): void {
   inputs.add(input)
   onScopeDispose(() => inputs.delete(input))
 }
 
-/** For input that is also lost when the page is closed: the browser asks first. */
+/** Registers input that is also lost when the page is closed; then the browser asks first. */
 export function guardInput(isAtRisk: () => boolean): void {
   guardAtSignOut({ isAtRisk })
   useEventListener('beforeunload', (event) => {

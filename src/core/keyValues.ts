@@ -9,7 +9,7 @@ type Values<In extends Mode> = IDBPObjectStore<KeyValues, ['keyval'], 'keyval', 
 
 let opening: Promise<IDBPDatabase<KeyValues>> | undefined
 
-/** Stays open for the page's life, since writes on leaving the page have no time to open a database. */
+/** The connection stays open, since writes on leaving the page have no time to open a database. */
 export async function openKeyValues(): Promise<IDBPDatabase<KeyValues>> {
   opening ??= openDB<KeyValues>('keyval-store', 1, {
     upgrade: (database) => void database.createObjectStore('keyval'),

@@ -25,7 +25,7 @@ export interface NativeMedia {
 export interface NativeUploadEvent {
   /** The upload's id. */
   id: string
-  /** Only on events that end an upload. */
+  /** Needed to acknowledge the event. Only events that end an upload have one. */
   eventId?: string
   name: string
   payload?: { percent?: number; kind?: string; statusCode?: number }

@@ -24,7 +24,10 @@ export const settings = {
   supportMessengerHandle: import.meta.env.VITE_SUPPORT_MESSENGER_HANDLE ?? 'palvano_support',
 } as const
 
-/** For links that are shared with others. In native shells, `location.origin` is a local address. */
+/**
+ * The beginning of links that are shared with others. In native shells, `location.origin` is a local
+ * address.
+ */
 export function getAppOrigin(): string {
   return isNative() || location.origin === 'null' ? settings.publicOrigin : location.origin
 }

@@ -1,7 +1,7 @@
 /** Without Web Locks, the functions below don't coordinate tabs. */
 export const hasTabLocks = (): boolean => 'locks' in navigator
 
-/** Resolves to undefined without doing the work if any tab holds the lock. */
+/** Does the work unless any tab holds the lock; then resolves to undefined. */
 export function runUnlessHeld<Result>(
   lock: string,
   work: () => Promise<Result>,

@@ -23,9 +23,9 @@ function digest(state: string): number {
 }
 
 /**
- * For work under a lock that uses local storage. A tab may get the lock before it sees the former holder's
- * writes to local storage. Object databases have no such delay: a digest there shows which state to wait
- * for.
+ * Runs work under a lock that reads local storage. A tab may get the lock before it sees the former
+ * holder's writes to local storage, so this waits for them. An object database, which has no such delay,
+ * holds a digest of the latest state.
  */
 export async function runInStep<T>(
   key: string,

@@ -14,7 +14,10 @@ export function getTimeZone(): string | null {
   }
 }
 
-/** Null for unknown zones, too: callers then use the device's own. */
+/**
+ * The time zone's name as the browser writes it. Null if it's missing or unknown: callers then use the
+ * device's own.
+ */
 export function findTimeZone(name: string | null | undefined): string | null {
   if (!name) return null
   try {

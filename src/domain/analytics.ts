@@ -22,17 +22,17 @@ export interface AnalyticsSummary {
   }
   /** How many clients gain, lose or keep weight. */
   weightTrends: Record<WeightTrendBasis, WeightDirections>
-  /** Of the last 30 days. */
+  /** Check-ins of the last 30 days. */
   checkInCompliance: {
     totalCheckIns: number
     compliancePercent: number | null
     completedCheckIns: number
     missedCheckIns: number
   }
-  /** Of the last 30 days. */
+  /** Workouts of the last 30 days. */
   engagement: {
     totalWorkoutDays: number
-    /** For one client on average. */
+    /** The average of the active clients. */
     avgWorkoutsPerWeek: number | null
     activeClients: number
   }

@@ -38,7 +38,7 @@ export interface DiarySummary {
 /** Targets that a client had for some time; the current ones come first. */
 export interface TargetHistoryEntry extends MacroTargets {
   effectiveFrom: LocalDate
-  /** Null for the current ones. */
+  /** Null for the current targets. */
   effectiveUntil: LocalDate | null
   changeReason: string | null
 }

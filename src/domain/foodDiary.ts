@@ -168,7 +168,10 @@ export const rescaleEntryInDay = (day: DiaryDay, entryId: string, amount: number
 
 export const MAX_DIARY_DAYS_AHEAD = 7
 
-/** Now for today, noon for other days: an entry begun before midnight stays on its day. */
+/**
+ * The time of a new entry: now for today, noon for other days. An entry begun before midnight stays on its
+ * day.
+ */
 export function consumedAtForDate(date: LocalDate, now = new Date()): string {
   if (date === formatLocalDate(now)) return now.toISOString()
   const noon = parseLocalDate(date)

@@ -147,7 +147,7 @@ function plan(
   }
 }
 
-/** Also works for sets beyond the planned number. */
+/** The targets of one set, also for sets beyond the planned number. */
 export const planSet = (entry: SetPlan, setNumber: number): PlannedSet =>
   plan(
     entry,

@@ -48,7 +48,7 @@ export interface WeightTrend {
 }
 
 export interface WeightMovingAverage {
-  /** Of the last 7 days, kilograms. */
+  /** The average of the last 7 days, in kilograms. */
   averageWeight: number
 }
 

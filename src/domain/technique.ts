@@ -23,9 +23,9 @@ type Effort = Pick<StrengthTargets, 'weight' | 'rpe' | 'rir'>
 
 /** Weights of earlier sets, from which the next set's weight is derived. */
 interface EarlierWeights {
-  /** Of the set right before it. */
+  /** The weight of the set right before it. */
   last?: number | null
-  /** Of the first set with the same technique. */
+  /** The weight of the first set with the same technique. */
   first?: number | null
 }
 

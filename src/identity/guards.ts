@@ -18,7 +18,7 @@ type Target = Pick<RouteLocationNormalized, 'path' | 'fullPath' | 'query'>
 interface Area {
   /** Admits the person, or redirects to the area that is theirs. */
   admit: (store: AuthStore) => GuardAnswer
-  /** For an identity that is neither trainer nor client. */
+  /** Decides what happens to an identity that is neither trainer nor client. */
   welcomeStranger: (store: AuthStore, identityId: string) => Promise<GuardAnswer> | GuardAnswer
   explainRefusal: (error: unknown) => void
 }

@@ -56,7 +56,10 @@ const START_OPTIONS = {
 const isSignInRefusal = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && !(error instanceof Error) && 'error' in error
 
-/** Also completes a sign-in: reads the code from the page's address and exchanges it for tokens. */
+/**
+ * Starts the adapter. Also completes a sign-in: reads the code from the page's address and exchanges it for
+ * tokens.
+ */
 export async function openAdapter(page?: 'registrations'): Promise<Adapter> {
   await completeAppConfig()
   const adapter = createAdapter(page)

@@ -51,7 +51,7 @@ export interface TokenPair {
   refreshToken: string
 }
 
-/** Null unless both tokens belong to the same identity. */
+/** The identity to which the tokens belong; null unless it is the same for both. */
 export function getTokenPairOwner({ token, refreshToken }: TokenPair): string | null {
   const owner = readClaims(token)?.sub
   return typeof owner === 'string' && owner === readClaims(refreshToken)?.sub ? owner : null

@@ -51,7 +51,9 @@ export function useDraftParts<Part>(
     timer = undefined
   }
 
-  /** False when the storage is full. The next change tries again. */
+  /**
+   * Stores the changes at once. Returns false when the storage is full; the next change then tries again.
+   */
   function flush(): boolean {
     stopTimer()
     if (!openKey || changed.size === 0) return true
@@ -136,7 +138,7 @@ export function useDraftParts<Part>(
 
   return {
     parts: parts as ReadonlyMap<string, Part>,
-    /** False when the storage is full. */
+    /** Whether all changes could be stored; false when the storage is full. */
     isKept: readonly(isKept),
     set,
     flush,

@@ -20,7 +20,7 @@ export async function readJson<T>(pending: Promise<Response>): Promise<T> {
   }
 }
 
-/** Null for a 404 or an empty answer. */
+/** Reads an answer's JSON; null for a 404 or an empty answer. */
 export async function readJsonOrNull<T>(pending: Promise<Response>): Promise<T | null> {
   try {
     return (await readJson<T | undefined>(pending)) ?? null

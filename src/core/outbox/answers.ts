@@ -17,7 +17,7 @@ export type OutboxSendResult =
   | { kind: 'already-exists' }
   /** Refused: sending it again unchanged would not help. */
   | ({ kind: 'client-error' } & Refusal)
-  /** Not sent, since the session has changed. */
+  /** The write wasn't sent, since the session has changed. */
   | { kind: 'deferred' }
   | { kind: 'transient'; retryAfterMs?: number }
 

@@ -16,7 +16,7 @@ import { type OutboxOp, type OutboxOwner } from './types'
 
 const LOCK = 'palvano-outbox-drain'
 
-/** Undefined when another tab is sending already. */
+/** Runs the work in one tab at a time. Undefined when another tab is sending already. */
 export const withOutboxDrainLock = <Result>(
   work: () => Promise<Result>,
 ): Promise<Result | undefined> => runUnlessHeld(LOCK, work)
@@ -50,7 +50,7 @@ export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: nu
 interface DrainOptions {
   /** False when another person has signed in or the service is unreachable. */
   canContinue?: () => boolean
-  /** Also called after a refusal, which shows that the cached data are outdated. */
+  /** Called after each delivery, and after each refusal, which shows that the cached data are outdated. */
   onSynced?: (op: OutboxOp, result: OutboxSendResult) => void
 }
 

@@ -19,7 +19,10 @@ export interface EarlierWrites {
   opIds: string[]
 }
 
-/** Null if there are none, or if the person has closed the notice about all of them. */
+/**
+ * Finds the unsent writes for a former trainer. Null if there are none, or if the notice about all of them
+ * was closed.
+ */
 export function findEarlierWrites(
   ops: readonly OutboxOp[],
   { identityId, authorizationScopeId }: OutboxOwner,

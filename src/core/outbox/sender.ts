@@ -13,7 +13,7 @@ export interface OutboxAuthContext {
 
 export type SendOp = (op: OutboxOp) => Promise<OutboxSendResult>
 
-/** Null unless the write's owner is signed in. */
+/** The client with the access token of the write's owner. Null unless that person is signed in. */
 function bindClient(client: ApiClient, op: OutboxOp, auth: OutboxAuthContext): ApiClient | null {
   const { identityId, authorizationScopeId } = op
   const { accessToken } = auth

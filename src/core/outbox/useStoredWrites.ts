@@ -12,7 +12,7 @@ import type { OutboxOp } from './types'
 const PAUSE = 50
 /** Expired files and an unreadable database cause no event, so they are checked regularly. */
 const LOOK_INTERVAL = 60_000
-/** Used while the database is unreadable. */
+/** Milliseconds between attempts to read while the database is unreadable. */
 const RETRY_INTERVAL = 3000
 
 /** All unsent writes of all people on this device, kept up to date across tabs. */

@@ -12,7 +12,7 @@ export interface KeptFile extends StagedMediaFile {
   /** The client to whose record the file belongs; missing for the sender's own. */
   clientId?: string
   keptAt: string
-  /** Only in browsers; native shells keep the file themselves. */
+  /** The file's content. Only in browsers; native shells keep it themselves. */
   content?: File
   /** The draft was sent before the file was uploaded. */
   isLate?: true

@@ -25,6 +25,6 @@ export interface TrainerGrantRequest extends UploadGrantRequest {
   category: 'avatar' | 'logo' | 'photo-guide-image' | 'photo-guide-video'
 }
 
-/** For files of the signed-in trainer. */
+/** Asks for the upload of a file that belongs to the signed-in trainer. */
 export const requestTrainerGrant = (request: TrainerGrantRequest): Promise<UploadGrant> =>
   readJson(apiClient.post('trainers/me/upload-grant', { json: request }))

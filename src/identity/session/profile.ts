@@ -37,7 +37,7 @@ export function readUserFromClaims(session: Session, claims: TokenClaims | null 
   if (JSON.stringify(next) !== JSON.stringify(user.value)) session.setUser(next)
 }
 
-/** False when `identityId` isn't the signed-in person's any more. */
+/** Stores the service's answer in the session. False when `identityId` isn't signed in online any more. */
 export function applyAuthoritativeIdentityProfile(
   session: Session,
   identityId: string,

@@ -95,7 +95,7 @@ async function returnOnline(session: Session, trigger: RecoveryTrigger): Promise
   }
 }
 
-/** False when the device has no usable session of the person. */
+/** Continues offline with the stored session. False when the device has no usable one. */
 export function resumeOfflineSession(session: Session): boolean {
   if (session.authMode.value === 'offline') return true
   return enterOfflineSession(session, 'offline_session')

@@ -55,8 +55,8 @@ export async function startWebSession(session: Session): Promise<boolean> {
 }
 
 /**
- * A sign-in code works once, even if the answer to its exchange was lost. The identity server still has the
- * session, and issues a new code without asking for the password.
+ * Repeats a sign-in whose last answer was lost, since its code works only once. The identity server still
+ * has the session, and issues a new code without asking for the password.
  */
 async function signInAgain(session: Session): Promise<void> {
   if (tabValues.read(SIGNED_IN_AGAIN)) return tabValues.remove(SIGNED_IN_AGAIN)

@@ -61,7 +61,7 @@ const expectationOf = (claim: StoredWebTokens | null) => ({
   expectedIdentityId: claim?.ownerIdentityId ?? null,
 })
 
-/** For a new sign-in, which replaces the tokens of other tabs. */
+/** Stores the tokens of a new sign-in, which replace those of other tabs. */
 export function storeNewTokens(session: Session, { token, refreshToken, idToken }: Adapter): void {
   if (token && refreshToken) session.claim = webTokenStorage.write({ token, refreshToken, idToken })
 }

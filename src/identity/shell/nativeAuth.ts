@@ -131,7 +131,7 @@ async function report<Result>(work: () => Promise<Result>): Promise<Result> {
   }
 }
 
-/** Null when the person closed the window, which is no failure. */
+/** Signs in through a separate window. Null when the person closed it, which is no failure. */
 export async function authenticateNative(
   wishes: SignInWishes,
   plugins: SignInPlugins,

@@ -4,7 +4,7 @@ import type { Scan } from './scan'
 
 const FORMATS = ['EAN_8', 'EAN_13', 'UPC_A', 'UPC_E', 'ITF', 'CODE_128']
 
-/** For the Android shell, which shows its own camera view over the page. */
+/** Scans in the Android application, which shows its own camera view over the page. */
 export const scanWithPlugin: Scan = async (signal) => {
   const startedAt = performance.now()
   const plugin = getNativeBarcodeScanner()

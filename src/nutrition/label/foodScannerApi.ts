@@ -13,7 +13,7 @@ export const foodScannerApi = {
   createSession: (): Promise<{ sessionId: string }> =>
     readJson(apiV2Client.post('food-scanner/sessions', { json: { clientGtin: null } })),
 
-  /** Null when no food has the code. */
+  /** Finds the food with this barcode; null if there is none. */
   resolve: (gtin: string): Promise<{ catalogItemId: string } | null> =>
     readJsonOrNull(apiV2Client.post('food-scanner/resolve', { json: { gtin } })),
 

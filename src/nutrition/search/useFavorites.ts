@@ -10,7 +10,7 @@ import { useFavoriteFoods } from '../diaryQueries'
 import { ownFoodsApi } from '../foodDiaryApi'
 import { useOwnDiaryScope } from '../scope'
 
-/** Includes changes that are still being saved. */
+/** Says and changes which foods are favourites. Changes that are still being saved count already. */
 export function useFavorites() {
   const queryClient = useQueryClient()
   const scope = useOwnDiaryScope()
