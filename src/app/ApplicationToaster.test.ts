@@ -9,7 +9,7 @@ import ApplicationToaster from './ApplicationToaster.vue'
 
 const wayOut = ref<{ label: string; style: string }>()
 
-/** Whether a finger in the middle of it would press it. */
+/** Whether no toast covers the middle of the button. */
 function isFree(name: string): boolean {
   const control = page.getByRole('button', { name, exact: true }).element()
   const { x, y, width, height } = control.getBoundingClientRect()

@@ -6,10 +6,10 @@ import { useBreakpoints } from '@/ui/breakpoints'
 const TOASTER = '[data-sonner-toaster]'
 const WAY_OUT = /^(Назад|Закрыть)/
 const GAP = 8
-/** Of a message with one line, before it is there. */
+/** The height of a one-line toast in pixels, used until the toast is rendered. */
 const LOWEST = 56
 
-/** From the top of the screen down. */
+/** The visible back and close buttons, sorted from top to bottom. */
 function listWaysOut(): DOMRect[] {
   return [...document.querySelectorAll<HTMLElement>('a[href], button')]
     .filter((control) => WAY_OUT.test(control.ariaLabel ?? control.textContent.trim()))
@@ -20,8 +20,8 @@ function listWaysOut(): DOMRect[] {
 }
 
 /**
- * Where messages on phones begin, in pixels from the top, so that they cover no way out of a page or a
- * dialog: not of one that opens while they are there, either.
+ * The top position in pixels at which toasts on phones cover no back or close button. It changes when such
+ * a button appears below a visible toast.
  */
 export function useFreeTop(hasToasts: () => boolean, start: () => number): Readonly<Ref<number>> {
   const { isMobile } = useBreakpoints()

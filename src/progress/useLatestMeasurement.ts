@@ -11,7 +11,7 @@ interface Deletion {
   isPending: Readonly<Ref<boolean>>
 }
 
-/** The set of the latest date; of several on that date, the first in the list. */
+/** The latest measurement set; of several on that date, the first in the list. */
 export const findLatest = (sets: readonly MeasurementsEntry[]): MeasurementsEntry | undefined =>
   sets.toSorted((a, b) => b.recordedDate.localeCompare(a.recordedDate))[0]
 

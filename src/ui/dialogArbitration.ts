@@ -19,7 +19,7 @@ export function useDialogArbitration() {
   }
 }
 
-/** Whether a dialog is open for which announcements have to wait. */
+/** Whether a dialog other than an announcement is open; announcements wait until it is closed. */
 export function hasForeignOpenDialog(): boolean {
   const dialogs = document.querySelectorAll('[role="dialog"], [role="alertdialog"]')
   return [...dialogs].some((dialog) => !dialog.closest('[data-in-app-announcement]'))

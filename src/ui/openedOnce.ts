@@ -1,6 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 
-/** Most menus of a page are never opened: until then, each costs it next to nothing. */
+/** True from the first opening on. Menus render nothing before, since most of them are never opened. */
 export function useOpenedOnce({ open }: { open: Readonly<Ref<boolean>> }): Readonly<Ref<boolean>> {
   const wasOpened = ref(open.value)
   watch(open, () => (wasOpened.value = true), { once: true })

@@ -14,7 +14,7 @@ export function createNumberSelection() {
     focusin: selectText,
     focusout: (): void => void (pressed = null),
     pointerdown: ({ pointerType }: PointerEvent): void => void (hasMouse = pointerType === 'mouse'),
-    /** Selects on mousedown: people may type before `click`, when the browser has already set the caret. */
+    /** Selects on mousedown, since the user may already be typing when `click` comes. */
     mousedown(event: MouseEvent): void {
       const { target } = event
       const isFirst = target !== pressed && target === document.activeElement

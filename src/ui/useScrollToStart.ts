@@ -1,7 +1,7 @@
 import { usePreferredReducedMotion } from '@vueuse/core'
 import { nextTick, type Ref } from 'vue'
 
-/** Scrolls to the start of a long list after turning to another page at its end. */
+/** Returns a function that scrolls to the start of the list, for pagers below long lists. */
 export function useScrollToStart(list: Readonly<Ref<HTMLElement | null>>) {
   const motion = usePreferredReducedMotion()
   return async (): Promise<void> => {

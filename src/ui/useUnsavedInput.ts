@@ -31,8 +31,8 @@ interface UnsavedInput {
 }
 
 /**
- * Asks before unsaved input is lost by navigation. Returns the question for components that close by
- * themselves.
+ * Asks for confirmation before navigation discards unsaved input. Returns the function that asks, for
+ * components that can be closed without navigation.
  */
 export function useUnsavedInput({
   isChanged,

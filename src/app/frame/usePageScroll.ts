@@ -21,7 +21,7 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
   const offsets = new Map<number, number>()
   let position = readPosition()
 
-  /** Long pages are drawn in steps: the part where somebody was may come with a later one. */
+  /** Tries again until the page is tall enough, since long lists are rendered in steps. */
   async function scrollBack(page: HTMLElement): Promise<void> {
     const [there, top] = [position, offsets.get(position) ?? 0]
     const end = performance.now() + PATIENCE
@@ -30,7 +30,7 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
       page.scrollTo({ top, behavior: 'instant' })
       reached = page.scrollTop
       await new Promise(requestAnimationFrame)
-      // Whoever scrolls or goes on meanwhile is not pulled back.
+      // Stop if the user has scrolled or opened another page meanwhile.
       if (position !== there || page.scrollTop !== reached) return
     } while (reached < top - 1 && performance.now() < end)
   }

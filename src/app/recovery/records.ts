@@ -116,7 +116,7 @@ export const markEpochActivationAttempt = (epoch: PwaBuildRecoveryEpoch) =>
     activationAttemptCount: activationAttemptCount + 1,
   }))
 
-/** Non-null only for the first automatic reload of all tabs; repeating it would risk a reload loop. */
+/** Returns null if any tab has already reloaded for this release: more reloads could become a loop. */
 export const markEpochReloadRequested = (epoch: PwaBuildRecoveryEpoch) =>
   changeEpoch(epoch, ({ attemptCount }) =>
     attemptCount < 1 ? { phase: 'reload-requested', attemptCount: attemptCount + 1 } : null,

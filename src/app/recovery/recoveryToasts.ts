@@ -6,8 +6,8 @@ import { toast } from '@/ui/toast'
 import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
 
 /**
- * A slot with at most one toast, which stays until it is closed or replaced. Each closed toast ends its id:
- * its removal is delayed, in a hidden tab for long, and would also remove a new toast with the same id.
+ * Shows at most one toast, which stays until it is closed or replaced. After a toast was closed, the next
+ * one gets a new id: the library removes closed toasts later, by their id.
  */
 class Place {
   #id: string

@@ -32,7 +32,7 @@ const offerReload: RecoveryAction = async () => {
   return 'deferred'
 }
 
-/** On pages without a worker a reload brings the published release. Automatic only once, then offered. */
+/** For pages without a service worker: reloads automatically once, later only offers the reload. */
 const reloadOnce: RecoveryAction = async () =>
   canAutoReload() && scheduleBootstrapReload('chunk-error', reloadNow) ? 'reloading' : offerReload()
 

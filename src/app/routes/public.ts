@@ -101,7 +101,7 @@ publicRoutes.push(
     name: 'no-trainer',
     component: loadRouteComponent(page('NoTrainerPage')),
     meta: { title: 'Нет тренера' },
-    // Only for redirects by a guard: on a direct visit the client may have a trainer again.
+    // On a direct visit, redirect to the client's area, since the client may have a trainer again.
     beforeEnter: ({ redirectedFrom }) => redirectedFrom !== undefined || '/c',
   },
   {

@@ -10,7 +10,7 @@ export interface DateLabel {
 
 const GAP = 6
 
-/** Whether the dates span a year or more, so that labels without the year would be ambiguous. */
+/** Whether the dates span more than a year, so that labels need the year. */
 export function spansYears(dates: readonly LocalDate[]): boolean {
   const [first, last] = [dates.at(0), dates.at(-1)]
   if (!first || !last) return false

@@ -1,6 +1,6 @@
 import { useRouter } from 'vue-router'
 
-/** Returns to the list by the browser's history if possible, so that it isn't added a second time. */
+/** Goes back in the history if the list was the previous page; otherwise the list replaces this page. */
 export function useWayToList(listName: string): () => void {
   const router = useRouter()
   const list = router.resolve({ name: listName }).fullPath
