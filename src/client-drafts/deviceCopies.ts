@@ -56,7 +56,7 @@ export async function changeCopy(
 export const readCopy = (scope: string, draftId: string): Promise<DraftCopy | undefined> =>
   get<DraftCopy>(copyKeyOf(scope, draftId))
 
-/** A removed copy leaves an undefined value under its key. */
+/** All copies whose keys have this prefix. Removed copies are still listed, as undefined. */
 export async function readUnder(
   prefix: string,
 ): Promise<[key: string, copy: DraftCopy | undefined][]> {

@@ -168,7 +168,7 @@ test.each([
   await open()
   const alert = page.getByRole('alert')
   await expect.element(alert).toHaveTextContent(title)
-  // Restored by the click: earlier, the page would notice it and reload by itself.
+  // The connection returns only with the click: otherwise, the page would notice it and reload by itself.
   const restore = () => (answers['GET auth/permissions'] = {})
   window.addEventListener('click', restore, { capture: true, once: true })
   const summary = delay()

@@ -16,7 +16,8 @@ import { withRecorded } from './withRecorded'
 const SECOND = 1000
 
 /**
- * Calls `onChange` when the bell's tasks change: it is loaded more often and so knows of check-ins first.
+ * Calls `onChange` when the tasks in the notifications change. These are reloaded more often than the home
+ * page, and so contain new check-ins earlier.
  */
 function useNewTasks(onChange: () => void): void {
   const { data: center } = useMyNotificationCenter()

@@ -21,7 +21,8 @@ export interface SetupPart {
 }
 
 /**
- * Sends unless it exists already: a new client has nothing, so it came from a request with a lost answer.
+ * Sends a part of the setup unless the client has it already: then an earlier request has succeeded, and
+ * only its answer was lost.
  */
 const sendOnce = (send: ForClient<unknown>, isThere: ForClient<boolean>): ForClient<unknown> =>
   createOnce<string, null, true>({

@@ -58,7 +58,8 @@ export function useDaySchedules(plans: PlanScope) {
     },
 
     /**
-     * Restores the sessions a week after a change to that mode, for which the service sets 1 for each day.
+     * Call this after a change to sessions a week: the service has set 1 for each day, and this restores the
+     * remembered numbers.
      */
     async restoreTimes(plan: Plan): Promise<void> {
       for (const { id: dayId, name, timesPerWeek } of recall(plan).trainingDays) {

@@ -32,7 +32,7 @@ const listExercises = (days: readonly TrainingDay[]) =>
     days.flatMap(({ exercises }) => exercises.map((entry) => [entry.id, entry.originalExerciseId])),
   )
 
-/** Results name a performed exercise only if it differs from the planned one, so they change with it. */
+/** Whether planned exercises were replaced. Then the cached results may name the wrong exercise. */
 function hasOtherExercises(before: readonly TrainingDay[], now: readonly TrainingDay[]): boolean {
   const exercises = listExercises(now)
   return [...listExercises(before)].some(

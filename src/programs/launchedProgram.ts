@@ -16,7 +16,7 @@ const renewDay = <Day extends TrainingDay>(day: Day, known?: TrainingDay): Day =
   exercises: day.exercises.map((entry) => renewEntry(entry, findById(known?.exercises, entry.id))),
 })
 
-/** Keeps the fields that `workout-launch` lacks. */
+/** Merges a program from `workout-launch` into the cached complete one, which has more fields. */
 export const renewProgram = (
   program: LaunchedProgram,
   known?: AssignedProgram | null,

@@ -19,7 +19,7 @@ import { useNewTemplate } from './useNewTemplate'
 
 const { programs, workoutLaunch, workouts, dashboard, clients } = queryKeys
 
-/** Includes lists of clients, which show whether a client has a program. */
+/** Queries to reload after a change. Lists of clients show whether a client has a program. */
 const listProgramsAndLaunch = (): QueryKey[] => [
   programs.all(),
   workoutLaunch.data(),
@@ -46,7 +46,7 @@ export const useStartNewMesocycle = () =>
 
 type ClientProgram = Pick<AssignedProgram, 'id' | 'clientId'>
 
-/** Includes the client's summary, which contains the current program's number of planned workouts. */
+/** Queries to reload after a change. The client's summary contains the number of planned workouts. */
 const listOfClient = ({ clientId }: ClientProgram): QueryKey[] => [
   workouts.clientSummary(clientId),
   ...listProgramsAndLaunch(),
@@ -82,7 +82,7 @@ const editProgram = inTurn(({ api }: ProgramScope, programId: string, data: Prog
   api.edit(programId, data),
 )
 
-/** The schedule determines the number of planned workouts in the client's summary. */
+/** A new schedule also changes the number of planned workouts in the client's summary. */
 export const useEditProgram = (plans: ProgramScope, failure: string) =>
   usePlanWrite(plans, {
     write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>

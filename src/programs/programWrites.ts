@@ -97,7 +97,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
     const clientId = queryClient.getQueryData<Partial<AssignedProgram>>(queryKey)?.clientId
     invalidate(queryClient, [...others, ...(clientId ? listStale(clientId, variables) : [])])
     await queryClient.invalidateQueries({ queryKey })
-    // `workout-launch` follows the program only when that is loaded again.
+    // `workout-launch` takes over a reloaded program. If the program wasn't reloaded, reload both.
     const isUnread = queryClient.getQueryState(queryKey)?.isInvalidated ?? true
     if (isLaunched && isUnread) invalidate(queryClient, [queryKeys.workoutLaunch.data()])
   }
@@ -121,7 +121,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
   async function writeAndShow(variables: Variables): Promise<Data | undefined> {
     const { programId } = variables
     const data = await writeSurely(variables)
-    // What is being read ahead may still be the old state, and would pass for the newest.
+    // A running prefetch may return the state before the write, and would count as newer.
     if (isLaunched) {
       await queryClient.cancelQueries({
         queryKey: queryKeys.workoutLaunch.data(),

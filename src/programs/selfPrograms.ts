@@ -60,7 +60,7 @@ export const useSelfProgramHistory = () =>
     staleTime: 5 * MINUTE,
   })
 
-/** Includes the lists of all programs, and the diary, whose targets depend on training days. */
+/** Queries to reload after a change, including the food diary, whose targets depend on training days. */
 const listStale = (): QueryKey[] => [
   selfTraining.program(),
   selfTraining.history(),

@@ -17,7 +17,7 @@ export const selfProgramsApi = {
   getCurrent: async (signal?: AbortSignal): Promise<SelfTrainingProgram | null> =>
     (await readJson<SelfTrainingProgram | undefined>(apiClient.get('my-training', { signal }))) ??
     null,
-  /** All of them, the latest first. */
+  /** All own programs, the latest first. */
   getHistory: (): Promise<SelfProgramHistoryItem[]> =>
     readJson(apiClient.get('my-training/history')),
   /** Null for a deleted program. */

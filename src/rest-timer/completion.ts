@@ -8,7 +8,7 @@ import { playSound } from './sound'
 import { changeTimer, refreshTimer, timer } from './store'
 import { complete, isForgotten, latenessOf } from './transitions'
 
-/** After this time the background signal has announced the end already. */
+/** Milliseconds after which pages stay silent, since the background signal has announced the end already. */
 const PATIENCE = 1500
 /** Browsers mute tabs without a user gesture, so these wait for an audible tab to announce the end. */
 const COURTESY = 500

@@ -95,7 +95,7 @@ function readOwner(): RestTimerOwner | null {
   }
 }
 
-/** Null when the device's timer belongs to another person, or to nobody after a sign-out. */
+/** The epoch of this person's timer; null if the timer is another person's, or nobody's after a sign-out. */
 export function findOwnerEpoch(ownerId: string): number | null {
   const owner = readOwner()
   if (!owner) return 1

@@ -25,7 +25,7 @@ export const useDemoSeed = () =>
 
 const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
-/** Resolves after the state was reloaded, so that no panel offers to create it again. */
+/** Resolves after the state was reloaded, so that no panel offers to create the client again. */
 export function useRecreateDemoClient() {
   const queryClient = useQueryClient()
   return useWrite(

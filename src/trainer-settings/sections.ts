@@ -15,7 +15,7 @@ interface SettingsSection {
   useIsOffered?: (isAddressed: () => boolean) => MaybeRefOrGetter<boolean>
 }
 
-/** Until the answer arrives, a link to the section opens it. */
+/** Until the service has answered, the section is offered only if the address names it. */
 function useIsDeletionOffered(isAddressed: () => boolean) {
   const { data } = useAccountDeletionAvailability()
   return () => data.value?.enabled ?? isAddressed()

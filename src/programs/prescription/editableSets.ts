@@ -25,7 +25,7 @@ export const toEditableSet = (set: PlannedSet, index: number): EditableSetPrescr
   intensityTechniqueId: set.intensityTechniqueId,
 })
 
-/** For a mini-set, the activation set whose weight it has. */
+/** For a mini-set, the first set of its technique, which determines its weight; else undefined. */
 export function findActivationSet(
   sets: readonly EditableSetPrescription[],
   index: number,

@@ -36,7 +36,7 @@ export const useDisconnectTrainerTelegram = () =>
   useDisconnectTelegram(disconnectTelegram, getTelegramStatus, [trainerKey])
 
 const myKey = queryKeys.my.telegramStatus()
-/** Reloaded after a connection, since schedules contain the channel of their reminders. */
+/** Reloaded when the messenger is connected or disconnected: schedules name the channel of reminders. */
 const schedulesKey = queryKeys.my.checkinSchedules()
 
 export const useMyTelegramStatus = () => useTelegramStatus(myKey, getMyTelegramStatus)
