@@ -3,7 +3,7 @@ import { enqueueOutboxOp, getOpsForScope } from '@/core/outbox'
 import { pathTo } from '@/core/path'
 import type { AnnouncementCompletionKind, InAppAnnouncement } from '@/domain/announcement'
 
-/** The person for whom an announcement was claimed. */
+/** The person who gets an announcement, and for whom its reports are sent. */
 export interface AnnouncementOwner {
   identityId: string
   authorizationScopeId: string

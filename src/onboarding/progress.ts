@@ -19,7 +19,7 @@ export const hasChecklist = async (queryClient: QueryClient): Promise<boolean> =
   return !isCompleted
 }
 
-/** A new trainer's progress. Every write of the trainer reloads it. */
+/** A new trainer's progress in the checklist. Everything that the trainer saves reloads it. */
 export function useOnboardingProgress() {
   const query = useQuery({
     ...PROGRESS,

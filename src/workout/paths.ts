@@ -4,7 +4,7 @@ import { pathTo, type Path } from '@/core/path'
 export type WorkoutScopeName = 'client' | 'trainer' | 'self'
 
 interface WorkoutPaths {
-  /** Results are recorded here; a single one is changed under its id. */
+  /** The path of all results; with an id appended, that of a single one. */
   results: Path
   /** The results of a training day on all dates. */
   dayResults: (programId: string, dayId: string) => Path

@@ -11,14 +11,14 @@ type DayKey = (programId: string, dayId: string) => QueryKey
 export interface WorkoutScope {
   name: WorkoutScopeName
   paths: {
-    /** Results are read and changed here. */
+    /** For reading and changing results. */
     results: Path
     dayResults: (programId: string, dayId: string) => Path
-    /** The dates of a training day and the summary of each. */
+    /** For reading the dates of a training day and the summary of each. */
     history: Path
-    /** New results are sent here. */
+    /** For sending new results. */
     record: Path
-    /** Programs are read here. */
+    /** For reading programs and changing their deloads. */
     programs: Path
   }
   keys: {
@@ -33,7 +33,7 @@ export interface WorkoutScope {
   canDefer: boolean
   /** Replacing an exercise by any other: 'by-leave' only if the program permits it. */
   freeSubstitution: 'by-leave' | 'always' | 'never'
-  /** Shows changed targets: the plan is another person's and may change between workouts. */
+  /** Points out targets that were changed since the last workout. */
   hasPlanNews: boolean
   /** Says who is notified of a deload: before and after it is chosen. */
   deloadNews: { willTell: string; hasTold: string }

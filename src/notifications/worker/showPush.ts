@@ -32,7 +32,7 @@ export async function showPush(message: unknown): Promise<void> {
   const push = readPush(message)
   if (!push || (await isUnwanted(push.data))) return
   if (await isShownByPage(push)) return
-  if (await isUnwanted(push.data)) return // checked again: a page may have signalled it meanwhile
+  if (await isUnwanted(push.data)) return // a page may have signalled the end of the rest meanwhile
   const { title, body, icon = ICON, badge = BADGE, data } = push
   await worker.registration.showNotification(title, {
     body,

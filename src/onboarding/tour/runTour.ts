@@ -138,7 +138,7 @@ export async function runTour({ router, hasChecklist, signal }: Tour): Promise<v
   } finally {
     scope.stop()
     overlay.destroy()
-    // The last steps have scrolled the sidebar.
+    // Scroll the sidebar back to its top: the last steps have scrolled it down.
     document.querySelector('[data-tour="sidebar-nav"]')?.scrollTo(0, 0)
   }
 }

@@ -30,7 +30,7 @@ export interface Surroundings {
 
 /** Finds out whether a submitted pick from the library was stored. */
 export function useOutcome({ operations, stored, letGo }: Surroundings) {
-  /** Compares the operation with the day's results on the service. */
+  /** Decides by the day's results on the service whether the pick was stored. */
   async function conclude(
     operation: AdHocSubstitutionOperation,
     status: AdHocOperationStatus | null,

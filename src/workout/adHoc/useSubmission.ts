@@ -64,7 +64,7 @@ export function useSubmission(
     queryKey: computed(() => ['ad-hoc-operations', ...openIds.value]),
     async queryFn() {
       for (const entryId of openIds.value) {
-        // eslint-disable-next-line no-await-in-loop -- one after another on purpose
+        // eslint-disable-next-line no-await-in-loop -- one exercise at a time
         await alone(entryId, async () => {
           const operation = findOpen(entryId)
           if (operation) onFound(await outcome.afterSilence(operation))

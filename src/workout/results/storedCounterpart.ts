@@ -59,7 +59,7 @@ export interface StoredCounterpart {
   id: string
   /** The path for updating the result. */
   path: Path
-  /** The update that gives the result the write's content. */
+  /** The body of the update: the write's content, without its videos. */
   changes: Body
 }
 

@@ -140,7 +140,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
 
   let hasLeft = false
   onScopeDispose(() => (hasLeft = true))
-  /** The client's name for messages that may appear after the trainer went to another client's workout. */
+  /** Names client and exercise in messages that appear after the workout was left; undefined before. */
   function findSubject({
     exerciseName,
   }: Pick<ProgramDayEntry, 'exerciseName'>): string | undefined {

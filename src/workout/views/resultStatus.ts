@@ -11,7 +11,7 @@ interface StatusLook {
   colour: string
 }
 
-/** The badge of each result status. */
+/** Label, badge and icon of each result status. */
 export const STATUS_LOOKS: Readonly<Record<WorkoutResultStatus, StatusLook>> = {
   Completed: {
     label: 'Выполнено',
