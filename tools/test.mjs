@@ -36,7 +36,7 @@ function ensureBrowsers() {
 
 /** @typedef {{ name: string, script: string, parameters?: string[] }} Step */
 
-/** The only lines of successful tools that are printed. */
+/** Lines that are printed even if the tool succeeds. */
 const SECOND_TRIES = /^Second try: .*$/gm
 
 /**

@@ -2,7 +2,7 @@ import { dirname, join, relative, sep } from 'node:path'
 
 import { root } from '../prepare.mjs'
 
-/** Folders of `src`, each above those that it imports. Insert a new folder where that holds. */
+/** Features in `src`, each listed above those that it imports. Insert new folders accordingly. */
 const FEATURES = [
   'trainer-settings',
   'roster',

@@ -19,7 +19,7 @@ const ROUNDS = 4
 const SLOWDOWN = 4
 const YEARS = 5
 
-/** Goes round all places; the first time only makes them known. */
+/** Visits all places several times. The first round only warms up the caches. */
 async function measurePlaces(page: Page, places: Place[], limit: number): Promise<Measurement[]> {
   const session = await page.context().newCDPSession(page)
   const times = new Map<string, number[]>(places.map(({ name }) => [name, []]))
@@ -34,7 +34,7 @@ async function measurePlaces(page: Page, places: Place[], limit: number): Promis
     await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   }
   return [...times].map(([name, values]) => {
-    const value = Math.min(...values) // what it takes each time; the rest is the machine's
+    const value = Math.min(...values) // higher times are caused by other load on the machine
     if (value > limit) {
       console.error(`${name} is painted later than ${limit} ms after the press.`)
       process.exitCode = 1
@@ -43,7 +43,7 @@ async function measurePlaces(page: Page, places: Place[], limit: number): Promis
   })
 }
 
-/** What somebody has who weighs themselves every day and writes down all they eat. */
+/** Records daily weighings of several years, and a full day in the food diary. */
 async function fillYears(client: Session): Promise<void> {
   const today = new Date().toISOString().slice(0, 10)
   for (let day = 1; day < YEARS * 365; day += 1) {
@@ -61,7 +61,7 @@ async function openWide(context: BrowserContext, url: string, width: number): Pr
   return page
 }
 
-/** Somebody has to be signed in as this client. */
+/** The context must be signed in as this client. */
 export async function measureClientAnswers(
   context: BrowserContext,
   origin: string,
@@ -73,7 +73,7 @@ export async function measureClientAnswers(
   return measurePlaces(await openWide(context, `${origin}/c`, 390), clientPlaces, 100)
 }
 
-/** Somebody has to be signed in as this trainer, whose client has recorded for years. */
+/** The context must be signed in as this trainer, whose client must have records of several years. */
 export const measureTrainerAnswers =
   (limit: number) =>
   async (context: BrowserContext, origin: string, email: string): Promise<Measurement[]> => {

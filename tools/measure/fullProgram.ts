@@ -6,9 +6,9 @@ import { findClient, readBody } from '../../journeys/support/answers'
 import type { Session } from '../../journeys/support/session'
 
 interface Fullness {
-  /** Names of the days. */
+  /** The names of the training days. */
   days: string[]
-  /** 0: Sunday. */
+  /** From 0 for Sunday to 6 for Saturday. */
   dayOfWeek: number
   startDate: string
   exercises: number

@@ -38,7 +38,7 @@ async function fillDraft(trainer: Session): Promise<string> {
   return id
 }
 
-/** Copies the draft on the device, as if the trainer had recorded several such workouts. */
+/** Copies the intro workout on the device, as if the trainer had recorded several of them. */
 const copyOnDevice = (page: Page, draftId: string) =>
   page.evaluate(
     ([draftId, count]) =>

@@ -10,10 +10,10 @@ interface HeapSnapshot {
   nodes: number[]
 }
 
-/** What an afternoon of dialogs and menus may leave behind. */
+/** The largest permitted growth after opening and closing hundreds of dialogs and menus. */
 const LIMITS = { megabytes: 3, nodes: 1000 }
 
-/** Without compiled code, which the browser makes more of the longer a page is used, up to its own limit. */
+/** The size of all objects, without compiled code: the browser keeps adding that while a page is used. */
 async function weighObjects(session: CDPSession): Promise<number> {
   const chunks: string[] = []
   const collect = ({ chunk }: { chunk: string }) => void chunks.push(chunk)
@@ -31,7 +31,7 @@ async function weighObjects(session: CDPSession): Promise<number> {
   return bytes
 }
 
-/** On a small page, once all of it is drawn. */
+/** Measures on the same small page each time, so that only what closed dialogs left behind differs. */
 async function weigh(page: Page, session: CDPSession): Promise<typeof LIMITS> {
   await openPage(page, '/settings')
   await page.waitForTimeout(1000)
@@ -51,7 +51,7 @@ async function openPopups(page: Page): Promise<void> {
   }
 }
 
-/** A trainer has to be signed in. */
+/** The context must be signed in as a trainer. */
 export async function measureMemoryOfPopups(
   context: BrowserContext,
   origin: string,

@@ -2,11 +2,11 @@ import type { Page } from '@playwright/test'
 
 export interface Place {
   name: string
-  /** What is pressed to get there. */
+  /** The selector of the link or button that opens the place. */
   press: string
-  /** Part of its content: a heading alone is no answer. */
+  /** The selector of an element of its content, since headings appear before the data. */
   shows: string
-  /** Where a dialog or menu is opened; a page or tab, from the one before. */
+  /** The page on which a dialog or menu is opened. Missing for pages and tabs. */
   on?: string
 }
 
@@ -59,7 +59,7 @@ export const trainerPlaces: Place[] = [
   menu('Сигнал', '/', '[aria-label="Ещё"]'),
 ]
 
-/** On the card of a client. */
+/** The tabs on a client's page. */
 export const cardPlaces: Place[] = [
   tab('Программа', 'program', '[aria-label^="Переместить"]'),
   tab('Питание', 'nutrition', '[aria-label^="Назначенные цели"]'),
@@ -80,11 +80,11 @@ export const clientPlaces: Place[] = [
   dialog('Добавить', '/c/nutrition', '[aria-label="Добавить в завтрак"]'),
 ]
 
-/** Milliseconds from the press until the place is painted. */
+/** Presses, and resolves to the milliseconds until the place is painted. */
 export async function measurePress(page: Page, { press, shows }: Place): Promise<number> {
   const target = page.locator(press).filter({ visible: true }).first()
   await target.hover()
-  await page.waitForTimeout(200) // nobody presses sooner
+  await page.waitForTimeout(200) // people take at least as long from hovering to pressing
   const watching = await page.evaluateHandle((selector) => {
     const press = new Promise<PointerEvent>((resolve) =>
       document.addEventListener('pointerdown', resolve, { capture: true, once: true }),
@@ -107,7 +107,7 @@ export async function leavePopup(page: Page): Promise<void> {
   await page.locator('[role="dialog"], [role="menu"]').waitFor({ state: 'detached' })
 }
 
-/** By a link of the sidebar or of the bar below. */
+/** Opens a page by its link in the sidebar or, on phones, in the bottom bar. */
 export async function openPage(page: Page, path: string): Promise<void> {
   if (new URL(page.url()).pathname === path) return
   await page.locator(`a[href="${path}"]`).filter({ visible: true }).first().click()

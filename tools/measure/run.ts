@@ -72,7 +72,7 @@ function checkWelcome({ cold }: Figures, bare: Figures): void {
   process.exitCode = 1
 }
 
-/** The largest permitted download in kilobytes until the first fields of "/join" are shown. */
+/** The largest permitted size in kilobytes of the scripts that "/join" loads before it shows its fields. */
 const JOIN_LIMIT = 165
 
 function checkJoin({ cold }: Figures): void {

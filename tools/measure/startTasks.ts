@@ -12,12 +12,12 @@ const SEEDED_CLIENTS = 44
 const SLOWDOWN = 4
 const VISITS = 5
 
-/** By then a page has read and stored ahead what may be asked for next. */
+/** Milliseconds after which a page has finished prefetching data. */
 const SETTLING_TIME = 8000
 
 declare global {
   interface Window {
-    /** The longest task since the content stands. */
+    /** Milliseconds of the longest task since the page's content was shown. */
     longestTask: number
   }
 }
@@ -50,10 +50,10 @@ async function findTaskAfterStart(context: BrowserContext, url: string, content:
     tasks.push(await page.evaluate(() => window.longestTask))
     await page.close()
   }
-  return findMedian(tasks.slice(1)) // the first visit fills the device
+  return findMedian(tasks.slice(1)) // the first visit only fills the caches
 }
 
-/** What holds people up who use a page as soon as they see its content. */
+/** Measures how long tasks block a page after its content was shown, when people begin to use it. */
 export async function measureStartTasks(
   browser: Browser,
   signIn: (context: BrowserContext, origin: string, email: string) => Promise<void>,
