@@ -27,24 +27,21 @@ function watchShifts(): void {
 
 const LIMIT = 0.02
 
-async function expectStill(page: Page, path: string, visit: string): Promise<void> {
-  await page.goto(path)
+async function expectStill(page: Page, visit: string): Promise<void> {
   await page.locator('main h1').waitFor()
   await page.waitForLoadState('networkidle')
   const shifts = await page.evaluate(() => window.shifts)
   const sum = shifts.reduce((total, { value }) => total + value, 0)
-  expect.soft(sum, `${path}, ${visit}: ${JSON.stringify(shifts)}`).toBeLessThan(LIMIT)
+  expect.soft(sum, `${visit}: ${JSON.stringify(shifts)}`).toBeLessThan(LIMIT)
 }
 
-for (const [name, path] of [
-  ['trainer', '/'],
-  ['client', '/c'],
-] as const) {
+for (const name of ['trainer', 'client']) {
   test(`nothing moves by itself on the start page of a ${name}`, async ({ page, request }) => {
-    await signIn(page, `${name}@palvano.test`)
     await page.addInitScript(watchShifts)
     await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 150 } })
-    await expectStill(page, path, 'first visit')
-    await expectStill(page, path, 'next visit')
+    await signIn(page, `${name}@palvano.test`)
+    await expectStill(page, 'first visit')
+    await page.reload()
+    await expectStill(page, 'next visit')
   })
 }
