@@ -32,7 +32,7 @@ const nothingYet: AnalyticsSummary = {
   engagement: { totalWorkoutDays: 0, avgWorkoutsPerWeek: null, activeClients: 0 },
 }
 
-/** Undefined makes the service fail. */
+/** The service's answer; undefined makes the request fail. */
 let summary: AnalyticsSummary | undefined
 
 beforeEach(async () => {

@@ -2,7 +2,6 @@ import type { EngagementBreakdownItem, EngagementScore, EngagementZone } from '@
 
 interface ZoneLook {
   label: string
-  /** The colour of the score. */
   color: string
 }
 

@@ -11,7 +11,7 @@ import { startFakeService } from '@/testing/fakeService'
 import { createEpisode, openPage, quietMorning } from './dashboard.fixture'
 import DashboardPage from './DashboardPage.vue'
 
-/** The service's answer; undefined: it fails. */
+/** The service's answer; undefined makes the request fail. */
 let summary: TrainerDashboard | undefined
 let failure: number
 let checklist: Promise<OnboardingProgress> | undefined

@@ -13,7 +13,7 @@ export interface ExerciseUpdate {
   equipmentTypeId: number | null
 }
 
-/** The type of an exercise never changes. */
+/** The type of an exercise can be set only when it is created. */
 export interface NewExercise extends ExerciseUpdate {
   exerciseTypeId: ExerciseType
 }

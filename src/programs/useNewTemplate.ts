@@ -11,7 +11,7 @@ import { templatesApi } from './templatesApi'
 const CLOCK_DIFFERENCE = 10 * 60_000
 
 const { list, templateDetail } = queryKeys.programs
-const LISTS = list({}).slice(0, -1) // with any filters
+const LISTS = list({}).slice(0, -1) // the start of the lists' keys, without filters
 
 /** Creates templates. After a lost answer, the new template is found by its name among the unknown ones. */
 export function useNewTemplate<Template extends { name: string }>(

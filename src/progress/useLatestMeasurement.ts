@@ -6,7 +6,7 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 interface Deletion {
-  /** Shows its own errors. */
+  /** Deletes a measurement set, and shows an error message if that fails. */
   mutateAsync: (id: string) => Promise<void>
   isPending: Readonly<Ref<boolean>>
 }

@@ -7,7 +7,7 @@ import { useForm } from '@/ui/useForm'
 /** The typed measurements. Values of points no longer selected are kept but not sent. */
 export function useMeasurementsForm(
   listPointIds: () => readonly number[],
-  /** Shows its own errors. */
+  /** Saves the measurements, and shows an error message if that fails. */
   record: (entries: MeasurementValue[]) => Promise<unknown>,
 ) {
   const form = useForm<{ girths: Record<string, number> }>({

@@ -54,9 +54,9 @@ export function useShownToasts() {
   const { activeToasts } = useVueSonner()
   return {
     hasAny: computed(() => activeToasts.value.length > 0),
-    /** A toast without a time limit is shown. */
+    /** Whether a toast without a time limit is shown. */
     hasLasting: computed(() => activeToasts.value.some(({ duration }) => duration === Infinity)),
-    /** A toast with a button is shown, e.g. the only way to undo something. */
+    /** Whether a toast with a button is shown, e.g. the only way to undo something. */
     hasAction: computed(() => activeToasts.value.some(({ action }) => action)),
   }
 }

@@ -19,7 +19,7 @@ interface FormRules<Values> {
    * after `submit` has resolved, not here.
    */
   save: (values: Values) => unknown
-  /** A file is being uploaded whose key belongs to the values. */
+  /** Whether a file is being uploaded that belongs to the form. */
   isUploading?: () => boolean
   /** The leave question of a form that is a page; such a page can't be left while it is being saved. */
   question?: LeaveQuestion

@@ -6,8 +6,8 @@ import { holdOutbox, requestOutboxSync } from '@/core/outbox'
 import type { AuthStore } from '@/identity/authStore'
 
 /**
- * Tokens are renewed this long before they expire; after a longer time in the background one may be
- * expired.
+ * Milliseconds in the background after which the token may have expired. In the foreground, tokens are
+ * renewed this long before they expire.
  */
 const TOKEN_RESERVE = 60_000
 

@@ -30,7 +30,7 @@ export interface PwaRecoveryManagerOptions {
   reload?: () => void
   tabStorage?: KeptValues
   onUpdateReady: (apply: RecoveryAction) => void
-  /** The server has withdrawn the offered release. */
+  /** Called when the server has withdrawn the offered release. */
   onUpdateWithdrawn: () => void
   onReloadDeferred: (retry: RecoveryAction) => void
   onBlocked: (reason: RecoveryBlockReason) => void

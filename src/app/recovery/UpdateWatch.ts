@@ -11,7 +11,7 @@ interface UpdateWatchOptions {
   isRecovering: () => boolean
   onCheck: () => Promise<unknown>
   onUpdateReady: () => void
-  /** The server has withdrawn the offered release. */
+  /** Called when the server has withdrawn the offered release. */
   onUpdateWithdrawn: () => void
   onOfflineReady: () => void
 }

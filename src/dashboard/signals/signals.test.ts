@@ -11,7 +11,7 @@ import { createEpisode, openPage } from '../dashboard.fixture'
 import AtRiskClientsPage from './AtRiskClientsPage.vue'
 import ClientSignalsTab from './ClientSignalsTab.vue'
 
-/** The service's answer; undefined: it fails. */
+/** The service's answer; undefined makes the request fail. */
 let episodes: RedFlagEpisode[] | undefined
 let requests: string[]
 let updates: unknown[]

@@ -11,7 +11,7 @@ export function useLeftImport(isOpen: Readonly<Ref<boolean>>, whenEnded: () => v
   const { data, dataUpdatedAt } = useImportAiState(isLeft)
 
   watch(isOpen, (isOpenNow) => {
-    if (isOpenNow) isLeft.value = false // the dialog follows it again
+    if (isOpenNow) isLeft.value = false // the open dialog polls the import itself
   })
   watch(dataUpdatedAt, () => {
     if (!isLeft.value || data.value?.activeImport.hasActiveImport) return

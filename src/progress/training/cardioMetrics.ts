@@ -1,13 +1,13 @@
 import type { CardioProgressPoint } from '@/domain/exerciseProgress'
 
-/** "45мин", "1ч 2мин". */
+/** Returns a text such as "45мин" or "1ч 2мин". */
 export function formatCardioDuration(seconds: number): string {
   const minutes = Math.round(seconds / 60)
   const hours = Math.floor(minutes / 60)
   return hours > 0 ? `${hours}ч ${minutes % 60}мин` : `${minutes}мин`
 }
 
-/** "4.2 км". */
+/** Returns a text such as "4.2 км". */
 export const formatDistance = (meters: number): string => `${(meters / 1000).toFixed(1)} км`
 
 interface CardioMetric {

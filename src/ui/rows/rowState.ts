@@ -3,7 +3,7 @@ import { unref, type MaybeRef } from 'vue'
 interface TellingQuery<Data> {
   data: MaybeRef<Data | undefined>
   isError: MaybeRef<boolean>
-  /** The request waits for a connection. */
+  /** Whether the request is waiting for a connection. */
   isPaused: MaybeRef<boolean>
 }
 

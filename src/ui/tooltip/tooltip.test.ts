@@ -16,6 +16,6 @@ test('opens at once on hover', async () => {
       ),
   })
   await page.getByRole('button', { name: 'Вес' }).hover()
-  // The primitive's own delay is 700 ms.
+  // The library's default delay is 700 ms.
   await expect.element(page.getByRole('tooltip'), { timeout: 600 }).toBeInTheDocument()
 })
