@@ -12,7 +12,7 @@ async function openSection(page: Page, name: string, isMobile: boolean): Promise
   await page.getByRole('option', { name }).tap()
 }
 
-/** Moves from one end to the other. On phones the finger is lifted at the end. */
+/** Moves the pointer from one end of the chart to the other. On phones the finger is lifted at the end. */
 async function followChart(page: Page, chart: Locator, isMobile: boolean): Promise<void> {
   await chart.scrollIntoViewIfNeeded()
   const box = await chart.boundingBox()

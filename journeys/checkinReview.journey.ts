@@ -27,7 +27,7 @@ const row = (page: Page, text: string | RegExp) =>
 
 const waiting = (page: Page) => page.getByRole('region', { name: /^Ждут проверки/ })
 
-/** On phones the answer is one line until it is pressed. */
+/** Opens the trainer's answer, which phones show as a single line at first. */
 async function unfoldAnswer(page: Page, shown: RegExp): Promise<void> {
   const isPhone = (page.viewportSize()?.width ?? 0) < 1024
   if (isPhone) await button(page, shown).click()

@@ -32,5 +32,7 @@ export const barcodePhoto = (code: string): Promise<Photo> => photograph(code, '
 /** A photo of a QR code. */
 export const qrPhoto = (text: string): Promise<Photo> => photograph(text, 'QRCode')
 
-/** A photo of the nutrition table, which the local service reads from a QR code. */
+/**
+ * A photo of a QR code with the label's values, which the local service reads instead of a printed table.
+ */
 export const tablePhoto = (label: PrintedLabel): Promise<Photo> => qrPhoto(JSON.stringify(label))

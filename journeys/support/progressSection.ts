@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** On phones, sections are chosen from a list instead of tabs. */
+/** Opens a section of the progress page: from tabs or, on phones, from a list. */
 export async function openSection(page: Page, name: string): Promise<void> {
   await page.getByRole('heading', { name: 'Прогресс', level: 1 }).waitFor()
   const list = page.getByLabel('Раздел прогресса')

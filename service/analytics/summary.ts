@@ -149,7 +149,7 @@ function measureEngagement(
   }
 }
 
-/** Without the demo client. Archived clients count for retention only. */
+/** The trainer's figures, without the demo client. Archived clients count for retention only. */
 export function summarizePractice(trainerId: string, today: string): AnalyticsSummary {
   const own = clients.filter((client) => client.trainerId === trainerId && !client.isDemo)
   const current = own.filter(({ statusId }) => statusId !== ClientStatus.Archived)

@@ -10,7 +10,7 @@ export function ownClient(context: ApiContext, clientId: string): ClientRow {
   return found(client?.trainerId === trainer.id ? client : undefined, 'Клиент')
 }
 
-/** For changes that the client doesn't see. Refused for the demo client, which is read-only. */
+/** The client for a change that they don't see. Throws for the demo client, which is read-only. */
 export function editableClient(context: ApiContext, clientId: string): ClientRow {
   const client = ownClient(context, clientId)
   if (!client.isDemo) return client
@@ -25,12 +25,12 @@ function refuseBlocked(client: ClientRow): ClientRow {
   throw problem(403, { detail: 'Обмен с этим пользователем заблокирован' })
 }
 
-/** For changes that the client sees. Also refused while one of the two has blocked the other. */
+/** The client for a change that they see. Also throws while client or trainer have blocked the other. */
 export function reachableClient(context: ApiContext, clientId: string): ClientRow {
   return refuseBlocked(editableClient(context, clientId))
 }
 
-/** The signed-in client. Refused while one of the two has blocked the other. */
+/** The signed-in client, for changes. Throws while client or trainer have blocked the other. */
 export function sendingClient(context: ApiContext): ClientRow {
   return refuseBlocked(signedInClient(context))
 }

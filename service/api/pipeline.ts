@@ -84,7 +84,7 @@ export function answerError(error: Error, context: ApiContext): Response {
   return problem(500, { detail: 'Что-то пошло не так. Попробуйте ещё раз.' }).getResponse()
 }
 
-/** Undefined for public requests, although the type says otherwise. */
+/** The signed-in account's id; undefined for public requests, although the type says otherwise. */
 function accountIdOf(context: ApiContext): string | undefined {
   const account: Account | undefined = context.get('account')
   return account?.id

@@ -9,7 +9,7 @@ export interface AttachmentRow extends ClientAttachment {
 
 export const attachments = table<AttachmentRow>('attachments')
 
-/** The newest first. */
+/** The client's files, newest first. */
 export function attachmentsOf(clientId: string): AttachmentRow[] {
   return attachments
     .filter((attachment) => attachment.clientId === clientId)

@@ -12,7 +12,7 @@ export interface LoggedRequest {
   headers: IncomingHttpHeaders
   /** JSON is parsed, other bodies are text; null without a body. */
   body: unknown
-  /** Null when the request got no answer. */
+  /** The answer's status; null if there was none. */
   status: number | null
   at: string
 }

@@ -124,7 +124,7 @@ export function episodesOf(
     )
 }
 
-/** Without the demo client, which needs no attention. */
+/** Episodes of the trainer's clients, without the demo client, which needs no attention. */
 export function episodesOfTrainer(trainerId: string, today: string): RedFlagEpisode[] {
   const records = readRecords()
   return clients

@@ -67,7 +67,7 @@ export function tellOfRegistration(client: ClientRow, at?: string): void {
   tellTrainer(client, { type, body, at, occasion: client.id })
 }
 
-/** Without a push: the trainer is notified of the new client already. */
+/** Sends no push, since the trainer is notified of the new client already. */
 export function noteQuestionnaire(
   client: ClientRow,
   { id, submittedOnUtc: at }: { id: string; submittedOnUtc: string },

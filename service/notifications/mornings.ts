@@ -3,7 +3,7 @@ import { tellTrainer, type TrainerNews } from './notifications'
 
 export interface Days {
   from: string
-  /** Exclusive, since today isn't over. */
+  /** No longer part of the period, since today isn't over. */
   today: string
 }
 

@@ -8,7 +8,7 @@ import { TITLES, type ToldTo } from './titles'
 
 /** A notification to a trainer or client, about a client. */
 export interface NotificationRow extends Row {
-  /** The id of the trainer or client who gets it. */
+  /** The id of the trainer or client who gets the notification. */
   readerId: string
   notificationTypeId: NotificationType
   title: string
@@ -29,7 +29,7 @@ interface Happening<Type = NotificationType> {
 
 interface News<Type> extends Happening<Type> {
   body: string
-  /** Default: now. */
+  /** The notification's time. Default: now. */
   at?: string
   /** The id of the record that the notification opens. */
   entityId?: string
@@ -81,7 +81,7 @@ export function takeBack(client: ClientRow, happening: Happening): void {
   }
 }
 
-/** The latest first. */
+/** The notifications of a trainer or client, newest first. */
 export function notificationsOf(readerId: string): NotificationRow[] {
   return notifications
     .filter((notification) => notification.readerId === readerId)

@@ -4,7 +4,7 @@ const T = NotificationType
 
 export type Side = 'trainer' | 'client'
 
-/** Titles by type and reader. */
+/** Notification titles by type and by who gets them. */
 export const TITLES = {
   [T.ProgramActivated]: { trainer: 'Программа активирована', client: 'Новая программа' },
   [T.ProgramExpired]: { trainer: 'Программа закончилась', client: 'Программа закончилась' },

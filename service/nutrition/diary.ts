@@ -38,7 +38,7 @@ export const diaryDay = (ownerId: string, date: string): DayRow =>
 export const isFilled = ({ entries, total }: DayRow): boolean =>
   entries.length > 0 || total !== null
 
-/** Oldest first, without future days, which contain planned food. */
+/** Days with records, oldest first, without future days, which contain planned food. */
 export const filledDaysOf = (ownerId: string, today: string): DayRow[] =>
   diaryDays
     .filter((day) => day.ownerId === ownerId && day.date <= today && isFilled(day))

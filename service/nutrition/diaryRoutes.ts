@@ -60,7 +60,7 @@ const dayTotal = z.object({
 
 /** The owner of a diary. */
 interface Diarist extends Eater {
-  /** Undefined for a trainer. */
+  /** The client who keeps the diary; undefined for a trainer's diary. */
   client?: ClientRow
 }
 

@@ -10,7 +10,7 @@ import { targetsOf, type TargetRow } from './targets'
 export interface FoodDay {
   date: string
   eaten: Macros
-  /** Null for a total without nutrients. */
+  /** Grams; null if the person entered only the day's calories. */
   protein: number | null
   target: MacroTargets | null
 }
@@ -19,7 +19,7 @@ export interface FoodDay {
 export const diariesByOwner = (): Map<string, DayRow[]> =>
   groupBy(diaryDays.rows.values(), ({ ownerId }) => ownerId)
 
-/** Oldest first, including planned days. */
+/** The days of a diary, oldest first, including planned ones. */
 export const describeFoodDays = (
   diary: readonly DayRow[],
   targets: readonly TargetRow[],

@@ -54,7 +54,7 @@ routes.get('/my/nutrition', (context) => answerPlan(context, signedInClient(cont
 interface Planned {
   id: string
   today: string
-  /** Undefined for the trainer's own plan, which causes no notification. */
+  /** The client to notify; undefined for the trainer's own plan. */
   client?: ClientRow
 }
 

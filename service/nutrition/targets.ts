@@ -14,7 +14,7 @@ export interface TargetRow extends Row, MacroTargetsUpdate {
 
 export const targets = table<TargetRow>('nutritionTargets')
 
-/** The latest first. */
+/** The targets of a client or trainer, newest first. */
 export const targetsOf = (clientId: string): TargetRow[] =>
   targets
     .filter((row) => row.clientId === clientId)

@@ -35,7 +35,7 @@ routes.post('/onboarding/complete', (context) => {
   return context.body(null, 204)
 })
 
-/** The newest first. */
+/** Lists the trainer's links, newest first. */
 routes.get('/onboarding-links', (context) => {
   const trainer = signedInTrainer(context)
   const links = onboardingLinks

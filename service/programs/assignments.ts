@@ -51,7 +51,7 @@ export function assignTemplate(
   }
 }
 
-/** For another client, only the structure is copied, without weights and notes. */
+/** Copies a program for another client: only the structure, without weights and notes. */
 export function copyToClient(
   program: ProgramRow,
   name: string,
@@ -61,7 +61,7 @@ export function copyToClient(
   return assignTemplate({ ...program, name, trainingDays }, assignment)
 }
 
-/** For the same client, everything is copied, including weights, notes, comments and alternatives. */
+/** Copies a program for the same client, including weights, notes, comments and alternatives. */
 export function startNextMesocycle(
   program: ProgramRow,
   { createId, ...assignment }: Omit<Assignment, 'clientId'>,

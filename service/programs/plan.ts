@@ -25,7 +25,7 @@ export interface PlannedAlternative {
   id: string
   order: number
   exerciseId: string
-  /** Null if the alternative has the main exercise's prescription. */
+  /** The alternative's own prescription; null if that of the main exercise applies. */
   ownWork: PlannedWork | null
 }
 
@@ -64,7 +64,7 @@ export interface FormerExercise extends PlannedExercise {
 }
 
 export interface ProgramRow extends TemplateRow {
-  /** Null for the trainer's own program. */
+  /** The client who trains by the program; null if the trainer does. */
   clientId: string | null
   status: ProgramStatus
   duration: ProgramDuration

@@ -15,7 +15,7 @@ const ownMeasuring = z.object({
 })
 const measuring = ownMeasuring.extend({ clientId: z.string() })
 
-/** The latest first. */
+/** The measurements of a client or trainer, newest first. */
 function measurementsOf(clientId: string): MeasurementsEntry[] {
   return datedRowsOf(measurements, clientId)
     .toReversed()

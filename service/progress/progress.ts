@@ -31,7 +31,7 @@ export interface PoseRow extends Row {
   poseId: number
   name: string
   displayOrder: number
-  /** Null for built-in poses. */
+  /** The trainer who added the pose; null for built-in ones. */
   trainerId: string | null
 }
 

@@ -50,7 +50,7 @@ interface ResponseSeed {
   questions: QuestionSeed[]
   /** In the order of the questions. */
   answers: string[]
-  /** Default: the day of the sign-up. */
+  /** When the answers were sent. Default: on the day of the sign-up. */
   daysAgo?: number
   /** The index of the question whose text is missing. */
   lost?: number

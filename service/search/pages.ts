@@ -1,7 +1,7 @@
 interface Page {
   title: string
   route: string
-  /** Further search words. */
+  /** More words by which people find the page. */
   words: string
 }
 

@@ -21,7 +21,7 @@ const query = z.object({
 })
 
 interface Candidate extends GlobalSearchItem {
-  /** Further search words. */
+  /** More words by which people find the entry. */
   words?: string
 }
 

@@ -4,7 +4,7 @@ export type Rhythm = 'daily' | 'weekly' | 'biweekly' | 'monthly'
 
 /** A seeded client, or a trainer who records their own training. Days are counted back from today. */
 export interface Person {
-  /** Names this person in the seeds, and in the e-mail address. */
+  /** The person's name in the seeds, and usually in the e-mail address. */
   key: string
   firstName: string
   lastName?: string
@@ -31,7 +31,7 @@ export interface Person {
   portrait?: 'longHair' | 'shortHair'
   /** The share of planned activities that this person does. Missing for people without any records. */
   diligence?: number
-  /** Kilograms a week, signed. */
+  /** Kilograms a week; negative for people who lose weight. */
   weightChange?: number
   /** Reports bad sleep for the last two weeks. */
   isWornOut?: true

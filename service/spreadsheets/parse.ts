@@ -12,7 +12,7 @@ const MOST_CHARACTERS = 20_000_000
 
 const CUT = 'Таблица очень большая, поэтому показано только её начало.'
 
-/** Undefined for missing cells. */
+/** The texts of a row; undefined for missing cells. */
 type Texts = (string | undefined)[]
 
 interface Sheet {
@@ -76,7 +76,7 @@ function cutSheets(sheets: readonly Sheet[]): { sheets: ParsedSheet[]; isCut: bo
   return { sheets: sheets.map(cutSheet), isCut }
 }
 
-/** Throws for files that are no tables. */
+/** Throws for files that are neither workbooks nor text. */
 export function parseSpreadsheet(file: Uint8Array): AttachmentContent {
   const { sheets, isCut } = cutSheets(readSheets(file))
   return isCut ? { sheets, warning: CUT } : { sheets }

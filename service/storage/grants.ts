@@ -40,7 +40,7 @@ export interface UploadRequest {
   category: UploadCategory
   contentType: string
   sizeBytes: number
-  /** Default: a form upload by POST. */
+  /** How the file is sent. Default: POST, as a form. */
   method?: 'POST' | 'PUT'
   /** Only records of this client may refer to the file. */
   clientId?: string

@@ -11,7 +11,9 @@ import { telegramLinks } from '../telegram/telegram'
 import { removeOwnRecords } from './ownRecords'
 import { brandings, emailVerifications } from './settings'
 
-/** Clients with an account keep their history. The trainer stays in it without a name. */
+/**
+ * Deletes the trainer's data. Clients with an account keep their history, in which the trainer has no name.
+ */
 export function removeTrainer({ id, accountId, createdOnUtc }: Trainer): void {
   for (const client of clients.all()) {
     if (client.trainerId === id && client.accountId === null) removeClient(client.id)

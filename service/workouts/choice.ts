@@ -19,7 +19,7 @@ export interface Substitution {
 export interface Place {
   by: Side
   program: ProgramRow
-  /** Undefined if the exercise was deleted from the program. */
+  /** The planned exercise; undefined if the program no longer contains it. */
   planned: PlannedExercise | undefined
 }
 
@@ -42,7 +42,7 @@ export interface Choice {
   adHocSource?: ExerciseSource
 }
 
-/** Undefined for exercises of other trainers. */
+/** The library that contains the exercise; undefined for exercises of other trainers. */
 function sourceOf(exerciseId: string, program: ProgramRow): ExerciseSource | undefined {
   if (findSystemExercise(exerciseId)) return 'System'
   const owner = exercises.get(exerciseId)?.trainerId
@@ -64,7 +64,7 @@ export function checkClientsFreedom({ program, planned }: Omit<Place, 'by'>): vo
   }
 }
 
-/** Undefined if the write doesn't change the exercise. */
+/** The exercise that a write chooses; undefined if it doesn't change the exercise. */
 export function chooseExercise(
   substitution: Substitution,
   place: Place,
@@ -85,7 +85,7 @@ export function chooseExercise(
   }
   if (exerciseId === current) return undefined
   const source = found(sourceOf(exerciseId, program), 'Упражнение')
-  // an alternative may have been deleted before a result recorded offline arrives
+  // an alternative counts as approved even if the trainer has deleted it since the workout
   const isFree = !allowedSubstitutionId && exerciseId !== planned?.exerciseId
   if (by === 'trainer') return { exerciseId: toOwnExercise(exerciseId, program) }
   if (!isFree) return { exerciseId }

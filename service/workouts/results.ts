@@ -28,13 +28,13 @@ export function resultsOfExercise(program: ProgramRow, exerciseId: string): Resu
   )
 }
 
-/** Also deletes the results, which refer to the program. */
+/** Deletes the program and its results. */
 export function removeProgram(programId: string): void {
   for (const { id } of resultsOfProgram(programId)) results.remove(id)
   programs.remove(programId)
 }
 
-/** Both dates included, oldest first. */
+/** The athlete's results from one date to another, both included, oldest first. */
 export function resultsOfAthlete(athleteId: string, from: string, to: string): ResultRow[] {
   const ownPrograms = programs.filter((program) => athleteIdOf(program) === athleteId)
   const programIds = new Set(ownPrograms.map((program) => program.id))

@@ -30,7 +30,7 @@ export interface ResultRow {
   createdOnUtc: string
   modifiedOnUtc?: string
   note?: string
-  /** Media are storage keys. */
+  /** The trainer's feedback. Its media are storage keys. */
   feedback?: WorkoutFeedback
   answeredOnUtc?: string
   isDeload?: true

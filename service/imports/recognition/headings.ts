@@ -21,7 +21,7 @@ const SAYS_NOTHING = /^((лист|sheet|таблица) *\d*|неделя *\d+|\
 const LONGEST_NAME = 80
 
 export interface Heading {
-  /** Empty if the table doesn't name the day. */
+  /** The day's name; empty if the table doesn't name it. */
   name: string
   weekday: number | null
   /** Identifies the day, so that its repetition in the next week is recognised. */

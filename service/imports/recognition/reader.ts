@@ -20,7 +20,7 @@ export class PlanReader {
   #sheetHeading = NAMELESS
   /** The heading above the next exercise. */
   #heading = NAMELESS
-  /** Null until an exercise follows the heading. */
+  /** The current training day; null until an exercise follows the heading. */
   #day: RecognisedDay | null = null
   #columns: Columns | null = null
   #above: RowKind = 'nothing'

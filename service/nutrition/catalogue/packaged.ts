@@ -2,7 +2,7 @@ import type { BaseFood } from './food'
 
 export interface Range {
   brand: string
-  /** Default: grams. */
+  /** The unit of the amounts. Default: grams. */
   unit?: 'ml'
   /** Comes from unchecked open data. */
   isImported?: true

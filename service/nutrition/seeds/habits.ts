@@ -9,7 +9,7 @@ export interface Habits {
   week?: readonly number[]
   /** Enters daily totals, with or without nutrients. */
   total?: 'calories' | 'macros'
-  /** No records between these days. */
+  /** The person recorded nothing between these numbers of days before today. */
   gap?: [from: number, to: number]
   /** Has had breakfast today already. */
   isEarly?: true
@@ -17,7 +17,7 @@ export interface Habits {
 
 const uneven = [1.34, 1.02, 0.96, 0, 0.78, 0.99, 1.18]
 
-/** By the person's key. Other people have no diary. */
+/** Habits by the person's key. Other people have no diary. */
 export const diaries: Readonly<Record<string, Habits>> = {
   marina: { diligence: 0.93 },
   anna: { diligence: 0.96 },

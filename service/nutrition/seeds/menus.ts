@@ -52,7 +52,7 @@ export const balanced: Menu = {
   ),
 }
 
-/** Tea with something sweet, pasta and salads: the calories are there, the protein isn't. */
+/** Tea with something sweet, pasta and salads: enough calories, but little protein. */
 export const poorInProtein: Menu = {
   breakfasts: dishes(
     'Манная каша на молоке 250; Варенье из чёрной смородины 20; Чай чёрный с сахаром 250',

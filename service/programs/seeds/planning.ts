@@ -8,7 +8,7 @@ import type { PlannedWork } from '../plan'
 /** An exercise in a seeded plan. */
 export interface ExerciseSeed extends PlannedWork {
   name: string
-  /** Visible to the trainer only. */
+  /** A note that only the trainer sees. */
   note?: string
   /** Approved alternatives. Those given by name have this exercise's prescription. */
   instead?: (string | ExerciseSeed)[]

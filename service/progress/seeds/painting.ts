@@ -11,7 +11,7 @@ export interface Stroke {
 interface Painting {
   width: number
   height: number
-  /** From top to bottom. */
+  /** The colours at the top and at the bottom. */
   background: [Colour, Colour]
   /** Later strokes cover earlier ones. */
   strokes: Stroke[]

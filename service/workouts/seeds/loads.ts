@@ -47,7 +47,7 @@ export function loadStep({ equipmentTypeId }: Pick<ExerciseRow, 'equipmentTypeId
   return equipment[equipmentTypeId ?? 0]?.step ?? 0
 }
 
-/** Null for exercises without a weight. `strength` is 1 for a trained man. */
+/** The first weight; null for exercises without one. `strength` is 1 for a trained man. */
 export function startingLoad(
   { name, equipmentTypeId }: ExerciseRow,
   bodyWeight: number,

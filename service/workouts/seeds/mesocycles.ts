@@ -21,7 +21,7 @@ interface Training {
   today: string
   /** The first day on which something is recorded. */
   since: string
-  /** Null for the trainer's own training. */
+  /** The client who trains; null for the trainer's own training. */
   clientId: string | null
   trainerName: string
   trainsToday: boolean
