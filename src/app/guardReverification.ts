@@ -56,6 +56,6 @@ export function installGuardReverification(router: Router, queryClient: QueryCli
 
   // immediate: the session may have come online while the first page was loading.
   watch(() => auth.isUnconfirmed, askOnce, { flush: 'sync', immediate: true })
-  // An area may have been opened before the service confirmed the identity.
+  // Check again after each navigation: the page may have opened before the service confirmed the identity.
   router.afterEach(askOnce)
 }

@@ -34,7 +34,7 @@ const CLIENT_LISTS = ['clients', 'list']
 /** Queries that show clients or their states. */
 export const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
-/** Deleted and archived clients also leave the page where trainers start workouts. */
+/** Also the page where trainers start workouts, which lists no deleted and archived clients. */
 const listTrainedViews = () => [...listClientViews(), queryKeys.workoutLaunch.data()]
 
 /** After a lost answer, reads the client to see whether the change was made. */

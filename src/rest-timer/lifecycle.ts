@@ -132,7 +132,7 @@ export async function initialize(scopeId: string | null): Promise<void> {
   } else {
     const over = await withStorageLock(() => settleFoundTimer(scopeId))
     refreshTimer()
-    // A request to the service would be sent as the person who is signed in now.
+    // The service can't cancel another person's push for this sign-in, so suppress it on this device.
     if (over && over.ownerId !== scopeId) await writeRestTimerSuppression(over)
     else await withdrawSignal(over)
   }

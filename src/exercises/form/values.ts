@@ -46,7 +46,7 @@ export function toFormValues(exercise: Exercise): ExerciseFormValues {
 const LONGEST_NAME = 200
 const COPY_SUFFIX = ' (копия)'
 
-/** Leaves out an uploaded video, since a file belongs to one exercise only. */
+/** The form's values for a copy, without an uploaded video: a file belongs to one exercise only. */
 export function toCopyValues(exercise: Exercise): ExerciseFormValues {
   return {
     ...toFormValues(exercise),

@@ -137,7 +137,7 @@ test('an import is followed until its program is there, also after closing', asy
 
 test('a start whose answer was lost is found and followed', async () => {
   answers['POST programs/imports'] = () => {
-    sessions = [session({ status: 'failed' })] // failed before the dialog's first request
+    sessions = [session({ status: 'failed' })] // the import fails before its first poll
     throw new TypeError('Failed to fetch')
   }
   await openDialog()
