@@ -93,7 +93,7 @@ test('home knows what was recorded without a connection, and when it has arrived
   await page.goto('/c')
   await expect(page.getByText('Уже записана')).toBeVisible()
 
-  // The answer to the write arrives late, after the results have been read.
+  // New dashboard data arrive late. Until then, the recorded workout must not be offered again.
   await request.post('/_control/faults', {
     data: { path: '/api/v1.0/my/dashboard', delayMs: 2000 },
   })

@@ -181,7 +181,7 @@ test('a service that can’t say who this is refuses nobody, and costs nothing t
 
 test('an identity server that hangs leads to another way in', async ({ page, request }) => {
   await setOutage(request, { identity: 'hang' })
-  // Playwright's fake clock doesn't work while a page is loading.
+  // Speeds up all timers: Playwright's fake clock doesn't work while a page is loading.
   await page.addInitScript(() => {
     const { setTimeout } = window
     const tenTimesFaster = (work: TimerHandler, delay = 0) => setTimeout(work, delay / 10)

@@ -34,7 +34,7 @@ test('a trainer fills an own program from nothing, and changes it while it runs'
   const setFault = (method: string, below: string, fault: object) =>
     request.post('/_control/faults', { data: { method, path: `${path}${below}`, ...fault } })
 
-  // The start page prefetches the program, and may have it already.
+  // Set before the sign-in, since the start page already prefetches the program.
   await setFault('GET', '', { status: 500 })
   const current = { method: 'GET', path: '/api/v1.0/my-training', status: 500 }
   await request.post('/_control/faults', { data: current })

@@ -77,7 +77,7 @@ export function listNewerFunctions(script: string): string[] {
     }
     if (name && isQuestion(parent, part)) askedFor.add(name)
     else if (name && (type === 'Identifier' || part === 'callee')) used.add(name)
-    // 'name' in window
+    // a check such as `'name' in window`
     if (node.operator === 'in' && isNode(left)) {
       askedFor.add(script.slice(Number(left.start) + 1, Number(left.end) - 1))
     }

@@ -39,7 +39,7 @@ export interface CheckInRow extends Omit<Checkin, 'isOverdue'> {
   remindedOnUtc?: string
   /** When the reminder by the client's own settings was sent. */
   announcedOnUtc?: string
-  /** The client has postponed the task until then. */
+  /** The client has postponed the check-in until then. */
   snoozedUntilUtc?: string
 }
 

@@ -41,7 +41,7 @@ const points = z.array(
     .refine((id) => id in MEASUREMENT_LABELS, 'Такой точки замера нет'),
 )
 
-/** New fields get new ids: existing answers refer to the old ones. */
+/** Gives all fields new ids at each change, since existing answers refer to the former fields. */
 const withIds = (fields: Omit<CheckinTemplateField, 'id'>[]): CheckinTemplateField[] =>
   fields.map((field) => ({ id: randomUUID(), ...field })).sort((a, b) => a.order - b.order)
 

@@ -71,7 +71,7 @@ function putTemplate(
   })
 }
 
-/** Creates the weekly template unless the trainer has a template. */
+/** Creates a template for weekly check-ins, for a trainer who has no template yet. */
 export function seedFirstTemplate(trainerId: string): CheckInTemplateRow | undefined {
   const [weekly] = kinds
   const id = idFor('check-in template', trainerId)

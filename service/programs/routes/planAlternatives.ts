@@ -17,7 +17,7 @@ import { readWork, type PlannedExercise, type PlannedWork } from '../plan'
 import { editableEntry, type Plans } from './plans'
 import { exerciseReference, work } from './schemas'
 
-/** Without `sets`, the alternative has no prescription of its own. */
+/** `sets` is missing if the trainer prescribes nothing: `defaultWork` decides then. */
 const newAlternative = exerciseReference.extend({ sets: z.unknown().optional() })
 
 /** An alternative of another exercise type gets that type's default prescription. */
