@@ -3,22 +3,27 @@ import { render } from 'vitest-browser-vue'
 import { defineComponent, h, nextTick, ref, useTemplateRef } from 'vue'
 import { createRouter, createWebHistory, RouterView } from 'vue-router'
 
+import { useKeptFocus } from '@/ui/useKeptFocus'
+
 import { usePageScroll } from './usePageScroll'
 
 test('a new page begins at its top, and the way back leads to where the last one was left', async () => {
   const address = location.pathname + location.search
-  const tall = defineComponent(() => {
-    const height = ref(500) // the rest is drawn later
-    setTimeout(() => (height.value = 3000), 100)
-    return () => h('div', { style: { height: `${height.value}px` } })
-  })
+  const createTall = () =>
+    defineComponent(() => {
+      const height = ref(500) // the rest is drawn later
+      setTimeout(() => (height.value = 3000), 100)
+      return () => h('div', { style: { height: `${height.value}px` } }, h('button', 'Открыть'))
+    })
   const router = createRouter({
     history: createWebHistory(),
-    routes: ['/clients', '/clients/:id'].map((path) => ({ path, component: tall })),
+    routes: ['/clients', '/clients/:id'].map((path) => ({ path, component: createTall() })),
   })
   await router.push('/clients')
   const area = defineComponent(() => {
-    usePageScroll(useTemplateRef<HTMLElement>('area'))
+    const area = useTemplateRef<HTMLElement>('area')
+    usePageScroll(area)
+    useKeptFocus(area)
     return () =>
       h('main', { ref: 'area', tabindex: -1, style: 'height: 400px; overflow: auto' }, [
         h(RouterView),
@@ -33,6 +38,11 @@ test('a new page begins at its top, and the way back leads to where the last one
   })
   await router.push('/clients?page=2')
   expect(main.scrollTop).toBe(1200)
+  screen.getByRole('button').element().focus({ preventScroll: true })
+  // A large page's first frame comes late.
+  vi.spyOn(window, 'requestAnimationFrame').mockImplementationOnce((show) =>
+    window.setTimeout(show, 50),
+  )
   await router.push('/clients/anna')
   await vi.waitFor(() => expect(main.scrollTop).toBe(0))
   expect(document.activeElement).toBe(main)

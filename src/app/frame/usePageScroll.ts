@@ -43,10 +43,11 @@ export function usePageScroll(area: Readonly<Ref<HTMLElement | null>>): void {
       position = readPosition()
       if (to.path === from.path || (isTabChange(to, from) && !isWayBack)) return
       await nextTick()
+      // At once, or `useKeptFocus` moves the focus to a control that is by chance where the pressed one was.
+      if (!area.value?.contains(document.activeElement)) area.value?.focus({ preventScroll: true })
       await new Promise(requestAnimationFrame) // avoids an additional layout of the page
       if (isWayBack && area.value) void scrollBack(area.value)
       else area.value?.scrollTo({ top: 0, behavior: 'instant' })
-      if (!area.value?.contains(document.activeElement)) area.value?.focus({ preventScroll: true })
     }),
   ]
   onScopeDispose(() => stops.forEach((stop) => stop()))
