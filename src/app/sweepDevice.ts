@@ -1,12 +1,15 @@
-import { COPIES_PREFIX } from '@/client-drafts/deviceCopies'
+import { COPIES_PREFIX } from '@/client-drafts/copyKeys'
 import { keys } from '@/core/keyValues'
-import { sweepStoredQueries } from '@/core/queryPersistence'
 
 /** Removes expired data of everybody who ever signed in on this device. */
 export async function sweepDevice(): Promise<void> {
-  await sweepStoredQueries()
-  const stored = await keys().catch(() => [])
-  if (!stored.some((key) => key.startsWith(COPIES_PREFIX))) return // only trainers have such data
-  const { sweepDraftCopies } = await import('@/client-drafts/sweep')
-  await sweepDraftCopies()
+  try {
+    const stored = await keys()
+    if (stored.length === 0) return
+    await (await import('@/core/sweepStoredQueries')).sweepStoredQueries()
+    if (!stored.some((key) => key.startsWith(COPIES_PREFIX))) return // only trainers have such data
+    await (await import('@/client-drafts/sweep')).sweepDraftCopies()
+  } catch {
+    // Without storage or a connection, the next start tries again.
+  }
 }

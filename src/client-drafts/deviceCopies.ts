@@ -4,6 +4,8 @@ import { TabsSignal } from '@/core/tabsSignal'
 import { updateValue } from '@/core/updateValue'
 import type { ClientDraft } from '@/domain/client'
 
+import { copyKeyOf } from './copyKeys'
+
 export interface DraftWrite extends Pick<OutboxOp, 'path' | 'body' | 'dedupeKey' | 'capturedAt'> {
   method?: OutboxOp['method']
   /** The `dedupeKey`s of unsent writes that this one replaces. */
@@ -20,12 +22,6 @@ export interface DraftCopy {
   /** Increased by every change. */
   revision: number
 }
-
-export const COPIES_PREFIX = 'palvano-client-drafts:v2:'
-
-/** One record for each draft, so that a typed letter doesn't write all drafts. */
-export const copyKeyOf = (scope: string, draftId: string): string =>
-  `${COPIES_PREFIX}${encodeURIComponent(scope)}:${draftId}`
 
 interface CopyChange {
   scope: string

@@ -2,7 +2,8 @@ import { delMany } from '@/core/keyValues'
 import { getAllOps } from '@/core/outbox'
 import { updateValue } from '@/core/updateValue'
 
-import { COPIES_PREFIX, copyKeyOf, readUnder, type DraftCopy } from './deviceCopies'
+import { COPIES_PREFIX, copyKeyOf } from './copyKeys'
+import { readUnder, type DraftCopy } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
 
 /** The same time as cached answers are kept. */

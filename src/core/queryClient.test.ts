@@ -8,7 +8,8 @@ import { ApiError } from './errors'
 import { endIdentity } from './identityChange'
 import { get, keys, set } from './keyValues'
 import { createAppQueryClient } from './queryClient'
-import { invalidateStored, persistQueryByKey, sweepStoredQueries } from './queryPersistence'
+import { invalidateStored, persistQueryByKey } from './queryPersistence'
+import { sweepStoredQueries } from './sweepStoredQueries'
 
 const DAY = 24 * 60 * 60 * 1000
 const program: QueryKey = ['my', 'program']

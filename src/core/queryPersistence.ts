@@ -11,7 +11,7 @@ import {
 
 import { getIdentitySignal } from './identityChange'
 import { del, get, keys, set } from './keyValues'
-import { byRecord, sweepRecords } from './storedLists'
+import { byRecord } from './storedLists'
 import { withTimeout } from './timeout'
 
 /** Only answers for the main screens are stored; everything else is fetched again after a reload. */
@@ -39,7 +39,7 @@ const LASTING_ROOTS: readonly unknown[] = ['exercise-catalog', 'athletes']
 const PATIENCE = 500
 
 const WEEK = 7 * 24 * 60 * 60 * 1000
-const PREFIX = 'palvano-query'
+export const QUERIES_PREFIX = 'palvano-query'
 
 const ignore = (): undefined => undefined
 
@@ -61,7 +61,7 @@ export function setStorageScope(getCurrent: () => string | null): void {
 export function getPrefixOfScope(): string | undefined {
   const scope = getScope()
   return scope
-    ? `${PREFIX}-authorization-scope-v2:${encodeURIComponent(scope)}:${PREFIX}`
+    ? `${QUERIES_PREFIX}-authorization-scope-v2:${encodeURIComponent(scope)}:${QUERIES_PREFIX}`
     : undefined
 }
 
@@ -177,7 +177,7 @@ interface StoredAnswer<Data> {
 }
 
 /** Reads a stored answer. Removes it if it's damaged or expired. */
-async function readStored<Data>(key: string): Promise<StoredAnswer<Data> | undefined> {
+export async function readStored<Data>(key: string): Promise<StoredAnswer<Data> | undefined> {
   const stored = await storage.getItem(key)
   if (!stored) return undefined
   try {
@@ -248,15 +248,6 @@ export async function findStoredAnswer<Data>(
     answer ? { data: answer.state.data, updatedAt: answer.state.dataUpdatedAt } : [],
   )
   return known.sort((a, b) => b.updatedAt - a.updatedAt)[0] ?? null
-}
-
-/** Removes expired answers of everybody who has ever signed in on this device. */
-export async function sweepStoredQueries(): Promise<void> {
-  for (const key of await storage.keys()) {
-    // oxlint-disable-next-line no-await-in-loop -- reading all at once would block the page
-    if (key.startsWith(`${PREFIX}-`)) await readStored(key)
-  }
-  await sweepRecords().catch(ignore)
 }
 
 /** Asks the browser not to evict this origin's data when space runs low. */

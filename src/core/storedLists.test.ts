@@ -5,7 +5,8 @@ import { clearKeyValues } from '@/testing/clearKeyValues'
 
 import { del, get, keys, set } from './keyValues'
 import { createAppQueryClient } from './queryClient'
-import { persistQueryByKey, sweepStoredQueries } from './queryPersistence'
+import { persistQueryByKey } from './queryPersistence'
+import { sweepStoredQueries } from './sweepStoredQueries'
 
 interface Launch {
   clients: { clientId: string; plan: string }[]

@@ -3,7 +3,7 @@ import type { PersistedQuery } from '@tanstack/query-persist-client-core'
 import { inSlices } from './inSlices'
 import { inTurn } from './inTurn'
 import { isRecord } from './isRecord'
-import { delMany, get, getMany, keys, setMany } from './keyValues'
+import { getMany, setMany } from './keyValues'
 
 /** Names the list in a large answer whose records are stored one by one. */
 export interface LongList {
@@ -19,7 +19,7 @@ declare module '@tanstack/vue-query' {
   }
 }
 
-const PREFIX = 'palvano-record'
+export const RECORDS_PREFIX = 'palvano-record'
 
 /**
  * Marks answers whose records are stored one by one. Earlier releases can't read these, and discard answers
@@ -50,7 +50,7 @@ const replaceRecords = (
   },
 })
 
-const toKey = (answerKey: string, id: unknown) => `${PREFIX}:${String(id)}:${answerKey}`
+const toKey = (answerKey: string, id: unknown) => `${RECORDS_PREFIX}:${String(id)}:${answerKey}`
 
 /** Runs one at a time, so that an earlier state never overwrites a later one. */
 const storeRecords = inTurn(
@@ -90,20 +90,3 @@ export const byRecord = (answerKey: string, list: LongList) => ({
   serialize: (answer: PersistedQuery) => storeRecords(answerKey, list, answer),
   deserialize: (text: string) => restoreRecords(answerKey, list, text),
 })
-
-/** Removes records whose answer is gone or no longer contains them. */
-export async function sweepRecords(): Promise<void> {
-  const answers = new Map<string, string | undefined>()
-  const isOrphan = async (key: string): Promise<boolean> => {
-    const [, id = ''] = key.split(':')
-    const answerKey = key.slice(`${PREFIX}:${id}:`.length)
-    if (!answers.has(answerKey)) answers.set(answerKey, await get<string>(answerKey))
-    return !answers.get(answerKey)?.includes(JSON.stringify(id))
-  }
-  const orphans: string[] = []
-  for (const key of await keys()) {
-    // oxlint-disable-next-line no-await-in-loop -- most are of one answer, which is read once
-    if (key.startsWith(`${PREFIX}:`) && (await isOrphan(key))) orphans.push(key)
-  }
-  await delMany(orphans)
-}

@@ -1,7 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 import { computed, onScopeDispose, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
-import { apiClient, readLongList } from '@/core/http'
+import { apiClient } from '@/core/http'
+import { readLongList } from '@/core/http/longList'
 import { queryKeys } from '@/core/queryKeys'
 import { useFetchAhead } from '@/core/useFetchAhead'
 import type { WorkoutLaunch, WorkoutLaunchClient } from '@/domain/workoutLaunch'
