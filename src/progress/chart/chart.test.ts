@@ -72,6 +72,12 @@ test.each([
     '2024-04-02',
     ['2 апр 2024', '1 дек 2024', '1 авг 2025', '1 апр 2026'],
   ],
+  [
+    'name the year when the ends are the same day of two years',
+    366,
+    '2025-04-01',
+    ['1 апр 2025', '1 авг 2025', '30 нояб 2025', '1 апр 2026'],
+  ],
 ])('dates %s', (_, count, begin, dates) => {
   const drawing = drawChart(chartWeighings(weigh(flat(count), begin), true), LAYOUT, 372)
   expect(drawing.dates.map(({ text }) => text)).toEqual(dates)

@@ -10,11 +10,11 @@ export interface DateLabel {
 
 const GAP = 6
 
-/** Whether the dates span more than a year, so that labels need the year. */
+/** Whether the dates span a year or more, so that labels need the year. */
 export function spansYears(dates: readonly LocalDate[]): boolean {
   const [first, last] = [dates.at(0), dates.at(-1)]
   if (!first || !last) return false
-  return last > `${Number(first.slice(0, 4)) + 1}${first.slice(4)}`
+  return last >= `${Number(first.slice(0, 4)) + 1}${first.slice(4)}`
 }
 
 export const writeDate = (date: LocalDate, withYear: boolean): string =>
