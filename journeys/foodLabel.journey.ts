@@ -32,7 +32,7 @@ async function shoot(page: Page, name: string, photo: Photo | string): Promise<v
 
 const isDone = (page: Page, name: string) => expect(row(page, name)).toContainText('Готово')
 
-/** The requests to the scanner, such as "POST evidence/grant barcode". */
+/** The requests to the service's food label scanner, such as "POST evidence/grant barcode". */
 async function listRequests(page: Page): Promise<string[]> {
   const answer = await page.request.get(`/_control/requests?path=${API}/*`)
   const requests: { method: string; path: string; body: { slot?: string } | null }[] =

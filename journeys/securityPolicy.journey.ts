@@ -4,7 +4,7 @@ import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
 
-// Violations by the application itself fail in all journeys, since the browser logs them as errors.
+// Violations of the policy by the application fail every journey, since browsers log them as errors.
 
 test('a refresh that is refused is made good in a hidden frame', async ({ page, request }) => {
   await request.post(`/_control/accounts/${TRAINER}`, { data: { tokenSeconds: 63 } })

@@ -57,7 +57,7 @@ export class Place {
     await waitUntil(`${this.selector} is pressed`, async () => {
       const { x, y } = await this.locate()
       await this.driver.click(x, y)
-      // If the press has opened another page, the old one can't answer any more.
+      // Asks the page whether the press hit its target. No answer means that the press has opened another page.
       const isConfirmed = await this.ask('confirm').catch(() => true)
       return isConfirmed !== false || undefined
     })

@@ -17,7 +17,7 @@ export interface DraftCopy {
   draft: ClientDraft
   /** The time of the last known change. Answers to requests made before it are outdated. */
   changedAt: number
-  /** Writes that aren't in the outbox yet. If the tab is closed, the next one queues them. */
+  /** Writes not in the outbox yet. If the tab is closed first, the next tab opened puts them there. */
   unqueued: readonly DraftWrite[]
   /** Increased by every change. */
   revision: number

@@ -82,7 +82,7 @@ export function useDraftMedia({ stored, keep, draftPlace, ...options }: DraftMed
       for (const upload of await pickAndUpload(kind, source)) settle(upload)
     },
     clear: clearAll,
-    /** Uploads failed files again; resolves to true if all files are stored. */
+    /** Uploads failed files again, except refused ones; resolves to false if any of them fails again. */
     async sendLoose(): Promise<boolean> {
       const failed = loose.value.filter(({ canRetry }) => canRetry)
       return (await Promise.all(failed.map(({ id }) => retry(id)))).every(Boolean)

@@ -2,7 +2,7 @@ import { getNativePush } from '@/core/nativePush'
 import { withTimeout } from '@/core/timeout'
 import { deviceValues } from '@/core/webStorage'
 
-/** Milliseconds. Without a connection the plugin may never answer, and other tabs wait for the lock. */
+/** Milliseconds. Offline, the plugin may never answer, and later calls would wait for the lock. */
 const PATIENCE = 15_000
 
 /** Set while the shell may have a valid push token. */

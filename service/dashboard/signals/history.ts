@@ -32,7 +32,7 @@ export interface ClientHistory {
   programs: FollowedProgram[]
   workoutDates: string[]
   skips: { exerciseId: string; date: string }[]
-  /** The heaviest sets by exercise id, without deload workouts. */
+  /** The heaviest set of each workout by exercise id, without deload workouts. */
   lifts: Map<string, Lift[]>
   weighings: { recordedDate: string; weight: number }[]
   sentCheckIns: (CheckInRow & { submittedOnUtc: string })[]

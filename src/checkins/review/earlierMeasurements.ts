@@ -8,7 +8,7 @@ const toText = (values: readonly MeasurementValue[]): string =>
     .sort()
     .join()
 
-/** The last measurements before the check-in; the newest entry may be a copy of the check-in's own. */
+/** The client's latest recorded measurements, leaving out the copy of those sent with this check-in. */
 export function findEarlierMeasurements(
   /** Latest first. */
   recorded: readonly MeasurementsEntry[],

@@ -144,7 +144,7 @@ export async function renewTokens(
   if (isOverElsewhere(session, stored) || !(stored || adapter.authenticated)) {
     throw new SessionEndedError('Another tab has signed out, or somebody else in')
   }
-  // Compares generations, not tokens: a full storage may still hold tokens that this tab has used.
+  // Generations, not tokens: if the storage was full, it still holds old tokens that this tab has used up.
   const isOwn = stored?.generation === session.claim?.generation
   if (stored && !(adapter.authenticated && isOwn)) {
     installTokens(adapter, stored, stored.storedAt)

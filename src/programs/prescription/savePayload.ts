@@ -19,10 +19,7 @@ function toStoredSet(set: EditableSetPrescription): IndividualSetPrescription {
   }
 }
 
-/**
- * The exercise's common target. Sets without their own value follow it, so it must be null if any set has
- * no such target.
- */
+/** The first set's target; null if any set has none, since such a set would inherit this one. */
 function findSharedTarget(
   sets: readonly IndividualSetPrescription[],
   target: keyof StrengthTargets,
