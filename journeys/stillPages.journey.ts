@@ -45,3 +45,20 @@ for (const name of ['trainer', 'client']) {
     await expectStill(page, 'next visit')
   })
 }
+
+test("nothing moves by itself in the library and on an invited client's card", async ({
+  page,
+  request,
+}) => {
+  await signIn(page, 'trainer@palvano.test')
+  await page.goto('/clients?search=Жанна')
+  const card = await page.getByRole('link', { name: 'Жанна' }).first().getAttribute('href')
+  await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 150 } })
+  await page.addInitScript(watchShifts)
+  for (const path of ['/exercises', String(card)]) {
+    await page.goto(path)
+    await expectStill(page, `${path}, first visit`)
+    await page.reload()
+    await expectStill(page, `${path}, next visit`)
+  }
+})
