@@ -42,6 +42,7 @@ test('a client hears of an answer, puts a task off, and says when and where to b
   await expect(page.getByText('Расписание напоминаний сохранено')).toBeVisible()
 
   await page.reload()
+  await expect(button(/^Расписание чек-инов/)).toBeVisible()
   await page.goto('/c/notifications#checkin-settings') // no new page: only its fragment changes
   await expect(schedule.getByLabel('Часы')).toHaveValue('21')
   await expect(schedule).toContainText('Внешние напоминания отключены')
