@@ -178,6 +178,26 @@ test('a block that could not be changed is not shown as changed', async () => {
   await expect.element(page.getByText(/заблокирова(ли|н)/)).not.toBeInTheDocument()
 })
 
+test('a question about a block closes when the block changed without an answer or on another device', async () => {
+  const { queryClient } = await open('c1')
+  const lostAnswer = Promise.reject(new TypeError('Failed to fetch'))
+  lostAnswer.catch(() => undefined)
+  failures.set('PUT safety/relationships/c1/block', lostAnswer)
+  await button('Заблокировать тренера').click()
+  blocks.mine = true
+  await button('Подтвердить').click()
+  await expect.element(button('Снять мою блокировку')).toBeVisible()
+  await expect.element(button('Подтвердить')).not.toBeInTheDocument()
+  expect(toasts).toEqual([])
+
+  await button('Снять мою блокировку').click()
+  await expect.element(button('Подтвердить')).toBeVisible()
+  blocks.mine = false
+  await queryClient.invalidateQueries()
+  await expect.element(button('Заблокировать тренера')).toBeVisible()
+  await expect.element(button('Подтвердить')).not.toBeInTheDocument()
+})
+
 test('a participant out of reach leaves only the way to support, also while asked again', async () => {
   failures.set('GET safety/relationships/c1', new Response(null, { status: 404 }))
   const { queryClient } = await open('c1')

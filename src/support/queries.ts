@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue } from 'vue'
 
+import { sendSurely } from '@/core/lostAnswers'
 import { refreshEvery, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
@@ -28,7 +29,11 @@ export function useSetBlock() {
   const queryClient = useQueryClient()
   return useWrite(
     async ({ clientId, blocked }: { clientId: string; blocked: boolean }) => {
-      await safetyApi.setBlock(clientId, blocked)
+      await sendSurely(
+        () => safetyApi.setBlock(clientId, blocked),
+        () => safetyApi.get(clientId),
+        ({ blockedByMe }) => blockedByMe === blocked,
+      )
       await queryClient.invalidateQueries({ queryKey: queryKeys.safety.relationship(clientId) })
     },
     () => [[]],
