@@ -62,6 +62,7 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
   }
   await choosePhonePhoto(page, button(page, 'Загрузить фото: Спереди'))
   await expect(page.getByText('Фото загружено')).toBeVisible()
+  await expect(button(page, 'Загрузить фото: Сбоку')).toBeFocused()
   await page.reload() // phones may unload the page while the camera is open
   await expect(page.getByText('Загружено')).toBeVisible()
 
