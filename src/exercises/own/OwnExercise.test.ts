@@ -1,8 +1,5 @@
 import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { h } from 'vue'
-
-import { TooltipProvider } from '@/ui/tooltip'
 
 import { filmedSquat, squat } from '../exercise.fixture'
 import OwnExercise from './OwnExercise.vue'
@@ -20,7 +17,7 @@ test.each([
   ['a script', { ...squat, videoUrl: 'javascript:alert(1)' }, null],
   ['something else', { ...squat, videoUrl: 'спросить у Ани' }, null],
 ])('what opens the video: %s', async (_, exercise, name) => {
-  const screen = await render(() => h(TooltipProvider, () => h(OwnExercise, { exercise })))
+  const screen = await render(OwnExercise, { props: { exercise } })
   await screen.getByRole('button', { name: 'Присед' }).click()
   const actions = [...screen.container.querySelectorAll('[aria-label]')]
   const names = actions.map((action) => action.getAttribute('aria-label'))
