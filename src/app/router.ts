@@ -43,7 +43,8 @@ export function createAppRouter(routes: RouteRecordRaw[]): Router {
   router = createRouter({
     history: createPageHistory(),
     routes,
-    scrollBehavior(to, from, savedPosition) {
+    async scrollBehavior(to, from, savedPosition) {
+      await new Promise(requestAnimationFrame) // avoids an additional layout of the page
       if (savedPosition) return savedPosition
       const isWayOutOfSection = from.hash !== '' && to.hash === ''
       return to.path === from.path && !isWayOutOfSection ? false : { top: 0 }

@@ -17,6 +17,7 @@ export function useCurrentInView(
     bar.value.scrollLeft += item.left - box.left - (bar.value.clientWidth - item.width) / 2
   }
 
-  watch(current, showCurrent, { flush: 'post' })
+  // In the next frame, whose layout is needed anyway: measuring at once would cause an additional one.
+  watch(current, () => requestAnimationFrame(showCurrent))
   useResizeObserver(bar, showCurrent)
 }
