@@ -43,7 +43,8 @@ async function report(tab: Tab, photo: string): Promise<void> {
   await tab.getByLabel('Вес утром натощак').fill('61,7')
   const goOn = () => button(tab, 'Далее').click()
   await goOn()
-  await heading(tab, 'Замеры').waitFor()
+  // Without a click elsewhere, WebKit counts two presses of "Далее" as a double click, which the page ignores.
+  await tab.getByLabel(/^Грудь/).fill('92')
   await goOn()
   await button(tab, 'Загрузить фото: Спереди').click()
   await tab.chooseFile(photo)
