@@ -45,6 +45,13 @@ test.each([
   await expect.element(page.getByText(text)).not.toBeInTheDocument()
 })
 
+test('a short message stays in the header, not on the title below the way back', async () => {
+  wayOut.value = { label: 'Назад', style: 'top: 64px; left: 8px' }
+  toast.success('Фидбек отправлен')
+  const message = page.getByRole('listitem').filter({ hasText: 'Фидбек отправлен' })
+  await expect.poll(() => message.element().getBoundingClientRect().top).toBe(4)
+})
+
 test('newer messages leave the button of an older one free', async () => {
   toast.success('Результаты скопированы', { action: { label: 'Отменить', onClick: () => {} } })
   toast.success('Подход записан')

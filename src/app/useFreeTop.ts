@@ -30,9 +30,9 @@ export function useFreeTop(hasToasts: () => boolean, start: () => number): Reado
   function findFreeTop(): void {
     const toasts = [...document.querySelectorAll<HTMLElement>(`${TOASTER} > li`)]
     const isList = toasts.some(({ dataset }) => dataset.expanded === 'true')
-    const heights = toasts.map(({ offsetHeight }) => offsetHeight + GAP)
+    const heights = toasts.map(({ offsetHeight }) => offsetHeight)
     const height = isList
-      ? heights.reduce((sum, next) => sum + next, 0)
+      ? heights.reduce((sum, next) => sum + GAP + next, 0)
       : Math.max(LOWEST, ...heights)
     top.value = listWaysOut().reduce(
       (free, wayOut) =>
