@@ -228,6 +228,7 @@ test('an answer with a photo outlives its failure, and its client is told of it'
   await send.click()
   await expect(send).toBeEnabled()
   const dates = results.getByRole('group', { name: 'Дата тренировки' }).getByRole('button')
+  await expect(dates.nth(1)).toBeVisible() // the service adds the earlier dates to today's
   await dates.first().click()
   await expect(text.first()).not.toHaveValue(/Лопатки/)
   await page.keyboard.press('Escape')
