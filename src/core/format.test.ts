@@ -7,7 +7,6 @@ import {
   formatDateTime,
   formatFileSize,
   formatPluralCount,
-  formatRelativeTime,
   formatShortDate,
   formatShortDuration,
 } from './format'
@@ -31,24 +30,6 @@ test.each([
   [1.5, '1,5 тренировки'],
 ])('counts %d in words', (count, text) => {
   expect(formatPluralCount(count, 'тренировка', 'тренировки', 'тренировок')).toBe(text)
-})
-
-test.each([
-  ['2026-04-06T01:30+03:00', 'сейчас'],
-  ['2026-04-06T01:29:01+03:00', '59 секунд назад'],
-  ['2026-04-06T01:28:30+03:00', '1 минуту назад'],
-  ['2026-04-05T02:30+03:00', '23 часа назад'],
-  ['2026-04-05T00:10+03:00', 'вчера'],
-  ['2026-04-04T23:50+03:00', 'позавчера'],
-  ['2026-03-29T12:00+03:00', '1 неделю назад'],
-  ['2026-03-07T12:00+03:00', '4 недели назад'],
-  ['2026-03-06T23:00+03:00', '1 месяц назад'],
-  ['2025-04-07T12:00+03:00', '11 месяцев назад'],
-  ['2025-04-06T12:00+03:00', '1 год назад'],
-  ['2026-04-06T04:30+03:00', 'через 3 часа'],
-  ['2026-04-08T01:00+03:00', 'послезавтра'],
-])('%s was %s', (time, text) => {
-  expect(formatRelativeTime(time)).toBe(text)
 })
 
 test.each([
@@ -79,8 +60,7 @@ test('what a client did has the date of their calendar, wherever it is read', as
   expect(formatDateThere('2026-04-05T22:30:00Z', 'Pacific/Honolulu')).toBe('5 апр.')
 })
 
-test('leaves out what is no time at all', () => {
-  expect(formatRelativeTime('скоро')).toBe('')
+test('leaves out what is no date at all', () => {
   expect(formatShortDate('скоро')).toBe('')
 })
 

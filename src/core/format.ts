@@ -1,11 +1,4 @@
-import {
-  daysBetween,
-  formatDateInTimeZone,
-  formatLocalDate,
-  monthsBetween,
-  parseLocalDate,
-  type LocalDate,
-} from './dates'
+import { formatDateInTimeZone, parseLocalDate, type LocalDate } from './dates'
 
 /** Creating a first `Intl` format is slow in browsers, so it isn't done while the page starts. */
 function onFirstUse<Format>(create: () => Format): () => Format {
@@ -18,10 +11,6 @@ const numbers = onFirstUse(() => new Intl.NumberFormat('ru'))
 const tenths = onFirstUse(
   () => new Intl.NumberFormat('ru', { minimumFractionDigits: 1, maximumFractionDigits: 1 }),
 )
-/** "вчера", "позавчера". */
-const relativeTime = onFirstUse(() => new Intl.RelativeTimeFormat('ru', { numeric: 'auto' }))
-/** "1 неделю назад" instead of "на прошлой неделе", which is wrong for a Sunday eight days ago. */
-const relativeSpan = onFirstUse(() => new Intl.RelativeTimeFormat('ru'))
 
 /**
  * Formats a calendar day, or a moment in the device's current time zone. An `Intl` format keeps the zone of
@@ -51,12 +40,6 @@ const dayMonthAndYear = (value: LocalDate | Date): string =>
 
 const dateAndTime = createDateFormat({ dateStyle: 'medium', timeStyle: 'short' })
 
-const CLOCK_STEPS: { below: number; unit: Intl.RelativeTimeFormatUnit; seconds: number }[] = [
-  { below: 60, unit: 'second', seconds: 1 },
-  { below: 3600, unit: 'minute', seconds: 60 },
-  { below: 86_400, unit: 'hour', seconds: 3600 },
-]
-
 /** "6 420", "68,4"; "—" for a value that is missing. */
 export function formatNumber(value: number | null | undefined): string {
   return value === null || value === undefined ? '—' : numbers().format(value)
@@ -76,23 +59,6 @@ export function formatPluralCount(count: number, one: string, few: string, many:
 }
 
 export const countDays = (days: number): string => formatPluralCount(days, 'день', 'дня', 'дней')
-
-/** "вчера", "3 недели назад", by calendar days; empty for an unreadable time. */
-export function formatRelativeTime(time: Date | string | number): string {
-  const moment = new Date(time)
-  if (Number.isNaN(moment.getTime())) return ''
-  const seconds = Math.round((moment.getTime() - Date.now()) / 1000)
-  const step = CLOCK_STEPS.find(({ below }) => Math.abs(seconds) < below)
-  if (step) return relativeTime().format(Math.round(seconds / step.seconds), step.unit)
-
-  const [today, date] = [formatLocalDate(new Date()), formatLocalDate(moment)]
-  const days = daysBetween(today, date)
-  if (Math.abs(days) < 7) return relativeTime().format(days, 'day')
-  const months = monthsBetween(today, date)
-  if (months === 0) return relativeSpan().format(Math.round(days / 7), 'week')
-  if (Math.abs(months) < 12) return relativeSpan().format(months, 'month')
-  return relativeSpan().format(Math.trunc(months / 12), 'year')
-}
 
 /** "5 янв.", and "5 янв. 2025 г." outside of the current year; empty for an unreadable date. */
 export function formatShortDate(value: LocalDate | Date): string {
