@@ -48,7 +48,8 @@ test.each([
   element(html).focus()
   resize(height, top)
   expect(keyboardInset.value).toBe(inset)
-  expect(document.documentElement.style.getPropertyValue('--keyboard-inset')).toBe(`${inset}px`)
+  const property = document.documentElement.style.getPropertyValue('--keyboard-inset')
+  expect(property || '0px').toBe(`${inset}px`)
 })
 
 test('the field stays in view when the keyboard covers it', async () => {

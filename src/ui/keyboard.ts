@@ -32,10 +32,9 @@ function measureInset(viewport: VisualViewport) {
   const inset = isEditableTextField(focused)
     ? Math.max(0, Math.round(window.innerHeight - viewport.height - viewport.offsetTop))
     : 0
-  const changed = inset !== keyboardInset.value
+  if (inset === keyboardInset.value) return // setting the property restyles the whole page
   keyboardInset.value = inset
   document.documentElement.style.setProperty('--keyboard-inset', `${inset}px`)
-  if (!changed) return
   cancelAnimationFrame(pendingScroll)
   if (inset > 0) pendingScroll = requestAnimationFrame(() => keepInView(focused))
 }
