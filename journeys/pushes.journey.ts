@@ -54,6 +54,7 @@ test('trainer and client hear of each other at once, and one press leads there',
   const id = await sendCheckIn(await Session.start(context.request, CLIENT))
   await toast(trainer, 'Новый чек-ин').getByRole('button', { name: 'Открыть' }).click()
   await expect(trainer).toHaveURL(new RegExp(`/checkins/${id}$`))
+  await trainer.getByRole('button', { name: /^Напишите фидбек/ }).click()
   await trainer.getByLabel('Комментарий').fill('Так держать')
   await trainer.getByRole('button', { name: 'Отправить фидбек' }).click()
 
