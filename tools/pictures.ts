@@ -21,6 +21,7 @@ async function photograph(
     baseURL: service.origin,
     locale: 'ru-RU',
     reducedMotion: 'reduce',
+    serviceWorkers: 'block', // no message about the stored application
     ...options,
   })
   const page = await context.newPage()
