@@ -8,6 +8,9 @@ import { TooltipProvider } from '@/ui/tooltip'
 import MarkHint from './MarkHint.vue'
 
 test('a hint opens under a pointer that stays, not under one that has only crossed', async () => {
+  // The pointer may still be where an earlier test clicked, which is where the first badge appears.
+  await render({ render: () => h('p', 'Рядом') })
+  await page.getByText('Рядом').hover()
   await render({
     render: () =>
       h(TooltipProvider, () =>
