@@ -42,7 +42,8 @@ export function serveStaticFiles(getFolder: () => string): RequestListener {
     if (details.isDirectory()) return load(join(path, 'index.html'))
     const known = files.get(path)
     if (known?.changedAt === details.mtimeMs) return known
-    const content = await readFile(path)
+    const content = await readFile(path).catch(() => undefined)
+    if (!content) return undefined // deleted by a deployment meanwhile
     const file = {
       folder: dirname(path),
       changedAt: details.mtimeMs,
