@@ -20,9 +20,10 @@ test('a trainer’s name and picture stay theirs, whatever becomes of the answer
 }) => {
   test.skip(isMobile, 'the sidebar shows both')
   await signIn(page, TRAINER)
-  await fault(page, '', { method: 'GET', status: 500, times: 1 })
+  await fault(page, '', { method: 'GET', status: 500 })
   await page.goto('/settings')
   await expect(page.getByText('Не удалось загрузить профиль')).toBeVisible()
+  await page.request.delete('/_control/faults')
   await button(page, 'Повторить').click()
   await expect(page.getByText('Нет изменений')).toBeVisible()
 
