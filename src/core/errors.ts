@@ -12,6 +12,16 @@ export class ExplainedError extends Error {
   override name = 'ExplainedError'
 }
 
+/** The answer to a write was lost, and nothing could tell whether the write was done. */
+export class UnknownOutcomeError extends ExplainedError {
+  override name = 'UnknownOutcomeError'
+
+  constructor(cause: unknown) {
+    super('Ответ сервера потерялся. Возможно, всё уже сделано: проверьте, прежде чем повторить.')
+    this.cause = cause
+  }
+}
+
 /** The body with which the service explains a refusal. */
 export interface ApiProblem {
   type?: string
@@ -81,6 +91,7 @@ const CONNECTION_FAILURE =
 const hasName = (error: unknown, name: string): boolean => isRecord(error) && error.name === name
 
 export function isNetworkFailure(error: unknown): boolean {
+  if (error instanceof UnknownOutcomeError) return isNetworkFailure(error.cause)
   if (hasName(error, 'TimeoutError') || error instanceof TypeError) return true
   if (error instanceof ApiError) return isOutageStatus(error.status)
   if (error instanceof HTTPError) return isOutageStatus(error.response.status)
