@@ -9,7 +9,7 @@ import {
 import { nextTick, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from './connectivity'
-import { isNetworkFailure } from './errors'
+import { ApiError, isNetworkFailure } from './errors'
 import { invalidateStored } from './queryPersistence'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
@@ -19,6 +19,20 @@ export const refreshEvery =
   (interval: number | false) =>
   ({ state }: Pick<Query, 'state'>): number | false =>
     isNetworkFailure(state.error) ? getRetryDelay(state.errorUpdateCount) : interval
+
+/**
+ * For figures and switches that people would miss: after an error of the service, the query is also
+ * repeated soon, up to three times with growing delays.
+ */
+export const refreshSoon =
+  (interval: number | false) =>
+  (query: Pick<Query, 'state'>): number | false => {
+    const { error, errorUpdateCount: failures } = query.state
+    const hasStumbled = error instanceof ApiError && error.status >= 500 && failures <= 3
+    return hasStumbled && !isNetworkFailure(error)
+      ? 1000 * 2 ** failures
+      : refreshEvery(interval)(query)
+  }
 
 /** Disabled while the id is missing. */
 export function useQueryById<Data>(
