@@ -1,7 +1,8 @@
 import { writeFile } from 'node:fs/promises'
 
 import { BENCH, CLIENT } from '../support/workout'
-import { signIn, test } from './browser'
+import { expect, signIn, test } from './browser'
+import type { Driver } from './driver'
 import type { Tab } from './tab'
 
 test.use({ viewport: { width: 390, height: 844 } })
@@ -28,6 +29,14 @@ async function eat(tab: Tab): Promise<void> {
   await button(tab, /^Банан/).click()
   await button(tab, 'Добавить').click()
   await tab.getByText(/^Добавлено: Банан/).waitFor()
+}
+
+async function considerRemoval(tab: Tab, driver: Driver): Promise<void> {
+  await button(tab, 'Удалить запись: Банан').click()
+  await heading(tab, 'Удалить запись?').waitFor()
+  const height = await driver.evaluate(`document.querySelector('[role=alertdialog]').offsetHeight`)
+  expect(height, 'the height of a question with two buttons').toBeLessThan(300)
+  await button(tab, 'Отмена').click()
 }
 
 async function weighIn(tab: Tab): Promise<void> {
@@ -62,10 +71,11 @@ async function report(tab: Tab, photo: string): Promise<void> {
   await tab.getByText('Чек-ин отправлен!').waitFor()
 }
 
-test('a client trains, eats, weighs in and reports', async ({ tab }, testInfo) => {
+test('a client trains, eats, weighs in and reports', async ({ tab, driver }, testInfo) => {
   await signIn(tab, CLIENT)
   await train(tab)
   await eat(tab)
+  await considerRemoval(tab, driver)
   await weighIn(tab)
   const photo = testInfo.outputPath('photo.jpg')
   await writeFile(photo, await tab.drawPhoto())

@@ -4,8 +4,8 @@ export const OVERLAY =
 /** Shared by all dialog panels, whatever their position. */
 export const PANEL = 'frame grid w-[calc(100%-2rem)] gap-4 bg-card p-6'
 
-/** A centred panel; tall content scrolls inside it. */
-export const CENTRED_PANEL = `${PANEL} fixed inset-0 z-(--z-overlay) m-auto h-fit max-h-[calc(100dvh-2rem)] overflow-y-auto overscroll-contain sm:max-w-lg`
+/** A centred panel; tall content scrolls inside it. WebKit would stretch its rows to the window's height. */
+export const CENTRED_PANEL = `${PANEL} fixed inset-0 z-(--z-overlay) m-auto h-fit content-start max-h-[calc(100dvh-2rem)] overflow-y-auto overscroll-contain sm:max-w-lg`
 
 export const SHEET =
   'fixed z-(--z-overlay) flex flex-col gap-4 overflow-y-auto border-line bg-canvas shadow-lg motion-safe:data-[state=closed]:animate-slide-out motion-safe:data-[state=open]:animate-slide-in'
