@@ -77,20 +77,29 @@ test('a trainer records any client’s next workout in two clicks, and comes bac
     ])
 })
 
-test('the demo client is there to be looked at, by whichever way', async ({ page }) => {
-  await signIn(page, TRAINER)
-  await page.goto('/workout-launch')
-  const demo = card(page, 'Алексей Примеров')
-  await expect(demo).toContainText('Демо')
-  await expect(demo.getByRole('button', { name: /^Записать/ })).toHaveCount(0)
-  await demo.getByRole('button', { name: 'Посмотреть' }).filter({ visible: true }).click()
-  await page.waitForURL('**/program')
-  await expect(button(page, 'Результаты тренировочного дня')).toBeVisible()
-  await expect(page.getByRole('link', { name: 'Записать тренировку' })).toHaveCount(0)
+for (const [source, path] of [
+  ['the state of the demo', '/api/v1.0/trainers/me/demo'],
+  ['the list of clients', '/api/v1.0/clients'],
+]) {
+  test(`the demo client can only be looked at, also without ${source}`, async ({
+    page,
+    request,
+  }) => {
+    await signIn(page, TRAINER)
+    await request.post('/_control/faults', { data: { path, status: 500 } })
+    await page.goto('/workout-launch')
+    const demo = card(page, 'Алексей Примеров')
+    await expect(demo).toContainText('Демо')
+    await expect(demo.getByRole('button', { name: /^Записать/ })).toHaveCount(0)
+    await demo.getByRole('button', { name: 'Посмотреть' }).filter({ visible: true }).click()
+    await page.waitForURL('**/program')
+    await expect(button(page, 'Результаты тренировочного дня')).toBeVisible()
+    await expect(page.getByRole('link', { name: 'Записать тренировку' })).toHaveCount(0)
 
-  await page.goto(page.url().replace(/program$/, 'programs/any/days/any/workout'))
-  await page.waitForURL('**/program')
-})
+    await page.goto(page.url().replace(/program$/, 'programs/any/days/any/workout?mode=trainer'))
+    await page.waitForURL('**/program')
+  })
+}
 
 test('two clients train in turn: each rest and each workout waits for its own end', async ({
   page,

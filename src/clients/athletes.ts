@@ -1,6 +1,7 @@
 import { useQueries, useQuery } from '@tanstack/vue-query'
 import { computed, type ComputedRef } from 'vue'
 
+import { refreshSoon } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { useLastKnown } from '@/core/useLastKnown'
 import type { Client } from '@/domain/client'
@@ -21,6 +22,7 @@ const toQuery = (clientId: string) => ({
     const { fullName, timeZoneId, isDemo } = client
     return { fullName, timeZoneId, isDemo }
   },
+  refetchInterval: refreshSoon(false),
 })
 
 /** Undefined while loading, null if the client can't be read. */

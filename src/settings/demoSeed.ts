@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { refreshEvery, useWrite } from '@/core/queryHooks'
+import { refreshSoon, useWrite } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import type { DemoSeed } from '@/domain/demo'
 
@@ -19,7 +19,7 @@ export const useDemoSeed = () =>
     refetchInterval(query) {
       const { data, dataUpdateCount } = query.state
       const interval = dataUpdateCount > PATIENT_ANSWERS ? ASK_SELDOM : ASK_EVERY
-      return refreshEvery(data?.status === 'Seeding' && interval)(query)
+      return refreshSoon(data?.status === 'Seeding' && interval)(query)
     },
   })
 

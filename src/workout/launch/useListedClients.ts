@@ -6,8 +6,8 @@ import { queryKeys } from '@/core/queryKeys'
 
 const MINUTE = 60_000
 
-/** Returns a client's picture by id. Pictures are optional, so the page doesn't wait for them. */
-export function useWorkoutLaunchAvatars(clientIds: () => readonly string[]) {
+/** Tells clients' pictures, and who of them is the demo client. The page doesn't wait for either. */
+export function useListedClients(clientIds: () => readonly string[]) {
   const { status } = useConnectivity()
   const { data } = useQuery(() => {
     const ids = new Set(clientIds())
@@ -16,7 +16,7 @@ export function useWorkoutLaunchAvatars(clientIds: () => readonly string[]) {
       async queryFn({ signal }) {
         const { items } = await clientsApi.getClients({ page: 1, pageSize: 100 }, signal)
         const known = items.filter(({ id }) => ids.has(id))
-        return Object.fromEntries(known.map(({ id, avatarUrl }) => [id, avatarUrl]))
+        return new Map(known.map((client) => [client.id, client]))
       },
       enabled: status.value === 'online' && ids.size > 0,
       staleTime: 5 * MINUTE,
@@ -25,5 +25,9 @@ export function useWorkoutLaunchAvatars(clientIds: () => readonly string[]) {
       refetchOnWindowFocus: false,
     }
   })
-  return (clientId: string) => (status.value === 'online' ? data.value?.[clientId] : undefined)
+  return {
+    avatarOf: (clientId: string) =>
+      status.value === 'online' ? data.value?.get(clientId)?.avatarUrl : undefined,
+    isListedAsDemo: (clientId: string) => data.value?.get(clientId)?.isDemo === true,
+  }
 }
