@@ -120,8 +120,9 @@ test('a blocked client sees only the safety panel, writes to support and is let 
   const context = await playwright.request.newContext({ baseURL: service.origin })
   const client = await Session.start(context, CLIENT)
   const { authorizationContext } = await (await client.get('auth/permissions')).json()
-  await client.put(`safety/relationships/${authorizationContext.clientId}/block`, { blocked: true })
-  await context.dispose()
+  const setBlock = (blocked: boolean) =>
+    client.put(`safety/relationships/${authorizationContext.clientId}/block`, { blocked })
+  await setBlock(true)
 
   await signIn(page, CLIENT)
   const panel = page.getByRole('region', { name: 'Поддержка и безопасность' })
@@ -147,6 +148,16 @@ test('a blocked client sees only the safety panel, writes to support and is let 
   await back.click()
   await expect(heading(page, /Анна/)).toBeVisible()
   await expect(page.getByRole('button', { name: 'Уведомления' })).toBeVisible()
+
+  // A block that ended between two visits isn't in the way.
+  await setBlock(true)
+  await page.reload()
+  await expect(panel).toContainText('Вы заблокировали обмен')
+  await page.goto('/support')
+  await setBlock(false)
+  await page.goto('/c')
+  await expect(heading(page, /Анна/)).toBeVisible()
+  await context.dispose()
 })
 
 test('nothing of the old trainer stays when the client gets another one', async ({

@@ -78,6 +78,9 @@ test('a client trains in a cellar with a phone that closed the application long 
     '/support': 'Поддержка',
     '/c': /^Добр.*, Анна!$/,
   })
+  const header = page.getByRole('banner')
+  await expect(header.getByRole('button', { name: 'Уведомления' })).toBeVisible()
+  await expect(header.getByLabel('Написать тренеру в Telegram')).toBeVisible()
   await page.getByRole('button', { name: 'Начать тренировку' }).click()
   await press(page, BENCH, 'Выполнено')
   await expect(exercise(page, BENCH)).toContainText('В очереди')

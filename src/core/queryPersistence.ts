@@ -30,6 +30,7 @@ const PERSISTED_ROOTS: readonly unknown[] = [
   'pose-templates',
   'onboarding',
   'demo',
+  'safety',
 ]
 
 /** Rarely changing data: stored answers count as fresh until their `staleTime` is over. */

@@ -166,6 +166,14 @@ test('either side sets and lifts only its own block', async () => {
   expect(blocks).toEqual({ mine: false, theirs: true })
 })
 
+test('a new block holds, even if it can’t be read again', async () => {
+  await open('c1')
+  await button('Заблокировать тренера').click()
+  failures.set('GET safety/relationships/c1', new Response(null, { status: 500 }))
+  await button('Подтвердить').click()
+  await expect.element(page.getByText(/^Вы заблокировали обмен/)).toBeVisible()
+})
+
 test('a block that could not be changed is not shown as changed', async () => {
   await open('c1', 'Trainer')
   failures.set('PUT safety/relationships/c1/block', new Response(null, { status: 500 }))

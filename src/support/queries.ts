@@ -1,9 +1,10 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
-import { toValue } from 'vue'
+import { computed, toValue } from 'vue'
 
 import { sendSurely } from '@/core/lostAnswers'
-import { refreshEvery, useWrite, type RecordId } from '@/core/queryHooks'
+import { changeAnswer, refreshSoon, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { SafetyRelationship } from '@/domain/safety'
 
 import { safetyApi, type SafetyReport } from './api'
 import { sendLetter } from './sendLetter'
@@ -17,9 +18,21 @@ export function useSafetyRelationship(clientId: RecordId) {
       queryFn: ({ signal }) => safetyApi.get(id, signal),
       enabled: id !== '',
       staleTime: 0,
-      refetchInterval: refreshEvery(30_000),
+      refetchInterval: refreshSoon(30_000),
     }
   })
+}
+
+/**
+ * Whether the client or the trainer has blocked the other; undefined during the first reading. If that
+ * fails, the service, which refuses blocked people itself, is the one to tell.
+ */
+export function useIsBlocked(clientId: RecordId) {
+  const { data, errorUpdateCount, isPaused } = useSafetyRelationship(clientId)
+  return computed(
+    () =>
+      data.value?.isBlocked ?? (errorUpdateCount.value > 0 || isPaused.value ? false : undefined),
+  )
 }
 
 /**
@@ -34,7 +47,14 @@ export function useSetBlock() {
         () => safetyApi.get(clientId),
         ({ blockedByMe }) => blockedByMe === blocked,
       )
-      await queryClient.invalidateQueries({ queryKey: queryKeys.safety.relationship(clientId) })
+      const queryKey = queryKeys.safety.relationship(clientId)
+      // The new state has to hold even if the next reading fails.
+      changeAnswer<SafetyRelationship>(queryClient, queryKey, ({ blockedByOther }) => ({
+        isBlocked: blocked || blockedByOther,
+        blockedByMe: blocked,
+        blockedByOther,
+      }))
+      await queryClient.invalidateQueries({ queryKey })
     },
     () => [[]],
     'Не удалось изменить блокировку. Проверьте соединение и повторите.',

@@ -92,6 +92,13 @@ test('with a block the photo stays as it is and the trainer away, the ways out r
   await expect.element(page.getByRole('link', { name: 'Уведомления' })).toBeVisible()
 })
 
+test('the trainer stays when nobody can tell whether there is a block', async () => {
+  answers['safety/relationships/c1'] = () => new Response(null, { status: 500 })
+  await open()
+  await expect.element(trainerCard).toBeVisible()
+  await expect.element(telegramRow).toBeVisible()
+})
+
 test('a profile that does not load keeps its message while it is tried again', async () => {
   canDelete = false
   answers['my/profile'] = () => new Response(null, { status: 500 })
