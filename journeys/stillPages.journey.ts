@@ -27,6 +27,9 @@ function watchShifts(): void {
 
 const LIMIT = 0.02
 
+/** Long enough to show a page that waits for a clock instead of for its answers. */
+const SLOW_LINE = { path: '/api/*', delayMs: 1100 }
+
 async function expectStill(page: Page, visit: string): Promise<void> {
   await page.locator('main h1').waitFor()
   await page.waitForLoadState('networkidle')
@@ -38,7 +41,7 @@ async function expectStill(page: Page, visit: string): Promise<void> {
 for (const name of ['trainer', 'client']) {
   test(`nothing moves by itself on the start page of a ${name}`, async ({ page, request }) => {
     await page.addInitScript(watchShifts)
-    await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 150 } })
+    await request.post('/_control/faults', { data: SLOW_LINE })
     await signIn(page, `${name}@palvano.test`)
     await expectStill(page, 'first visit')
     await page.reload()
@@ -53,7 +56,7 @@ test("nothing moves by itself in the library and on an invited client's card", a
   await signIn(page, 'trainer@palvano.test')
   await page.goto('/clients?search=Жанна')
   const card = await page.getByRole('link', { name: 'Жанна' }).first().getAttribute('href')
-  await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 150 } })
+  await request.post('/_control/faults', { data: SLOW_LINE })
   await page.addInitScript(watchShifts)
   for (const path of ['/exercises', String(card)]) {
     await page.goto(path)

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { cleanup } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
@@ -65,7 +66,7 @@ test('the cards count what there is, though their lists are shorter', async () =
   expect(text('Клиент 10').elements()).toEqual([])
 })
 
-test('what stands above the work is there before it', async () => {
+test('what stands above the work is there before it, or comes below it', async () => {
   summary = quietMorning
   let answer = (_progress: OnboardingProgress): void => undefined
   checklist = new Promise((resolve) => (answer = resolve))
@@ -76,6 +77,16 @@ test('what stands above the work is there before it', async () => {
   answer({ steps: [], progressPercent: 30, isCompleted: false })
   await expect.element(text('Неактивные клиенты')).toBeVisible()
   await expect.element(text('Знакомство с Palvano')).toBeVisible()
+  const topOf = (words: string) => text(words).element().getBoundingClientRect().top
+  expect(topOf('Знакомство с Palvano')).toBeLessThan(topOf('Неактивные клиенты'))
+
+  await cleanup()
+  checklist = new Promise((resolve) => (answer = resolve))
+  await openPage(DashboardPage)
+  await expect.element(text('Неактивные клиенты')).toBeVisible()
+  answer({ steps: [], progressPercent: 30, isCompleted: false })
+  await expect.element(text('Знакомство с Palvano')).toBeVisible()
+  expect(topOf('Знакомство с Palvano')).toBeGreaterThan(topOf('Неактивные клиенты'))
 })
 
 test('the check-ins that wait unfold in place', async () => {
