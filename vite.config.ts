@@ -49,7 +49,7 @@ export default defineConfig({
     bundlePopups,
     forgetPopups,
     compileStartFilesAhead,
-    writeSecurityPolicy,
+    writeSecurityPolicy(''),
     writeRelease,
     aboutPage,
     notePackages(),

@@ -1,9 +1,10 @@
-import { readdir, rm } from 'node:fs/promises'
+import { readdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type { APIRequestContext, Page } from '@playwright/test'
 
 import { buildFolder } from '../tools/buildFolder.mjs'
+import { POLICY_FILE } from '../tools/securityPolicy.mjs'
 import { findClient } from './support/answers'
 import { buildRelease } from './support/buildRelease'
 import { expect, test } from './support/journey'
@@ -16,8 +17,9 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 /** A script that only the later release contains. */
 const later = (page: Page) => page.locator('script[src*="/later-"]')
 
-async function publish(request: APIRequestContext): Promise<() => Promise<void>> {
+async function publish(request: APIRequestContext, policy?: string): Promise<() => Promise<void>> {
   const folder = await buildRelease({ isAllNew: true })
+  if (policy) await writeFile(join(folder, POLICY_FILE), policy)
   await request.post('/_control/release', { data: { folder } })
   return () => rm(folder, { recursive: true })
 }
@@ -72,7 +74,8 @@ test.describe('in a browser with workers', () => {
     await idle.goto('/exercises')
     await expect(idle.getByRole('heading', { level: 1 })).toBeVisible()
 
-    const remove = await publish(request)
+    // A server's policy for scripts, perhaps of another release, must not be kept with the pages.
+    const remove = await publish(request, "script-src 'self'")
     await request.post('/_control/faults', { data: { path: '/_storage/*', delayMs: 5000 } })
     await button(uploading, 'Сохранить').click()
     await idle.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))

@@ -5,7 +5,7 @@ import { build, createServer } from 'vite'
 import { addScript } from './buildScript.mjs'
 import { notePackages } from './licenses.mjs'
 import { root } from './prepare.mjs'
-import { describeAboutPolicy, POLICY_FILE } from './securityPolicy.mjs'
+import { writeSecurityPolicy } from './securityPolicy.mjs'
 
 const HOST_PAGE = `${root}/about/index.html`
 const PLACE = '<div id="root">'
@@ -62,18 +62,6 @@ function drawAhead() {
   }
 }
 
-/**
- * Writes the Content-Security-Policy, which the server sends with the page.
- * @type {import('vite').Plugin}
- */
-const addPolicy = {
-  name: 'add-about-policy',
-  generateBundle() {
-    const source = describeAboutPolicy(this.environment.config.env)
-    this.emitFile({ type: 'asset', fileName: `about/${POLICY_FILE}`, source })
-  },
-}
-
 const parts = [
   drawAhead(),
   addScript('/about/theme.js', 'about/theme.ts'),
@@ -96,7 +84,13 @@ export const aboutPage = [
       async handler({ dir }) {
         await build({
           ...describe(this.environment.config.mode),
-          plugins: [components(), tailwindcss(), addPolicy, notePackages(), ...parts],
+          plugins: [
+            components(),
+            tailwindcss(),
+            writeSecurityPolicy('about'),
+            notePackages(),
+            ...parts,
+          ],
           build: {
             target: 'es2022',
             outDir: dir,

@@ -25,19 +25,30 @@ async function find(address: string): Promise<Response | undefined> {
   return (await openStore()).match(address, { ignoreVary: true })
 }
 
+const isPage = (address: string): boolean => /\.html\?/.test(address)
+
 /** Whether the response is this release's file: for unpublished files servers may send an HTML page. */
 async function isAsBuilt(address: string, response: Response): Promise<boolean> {
   if (response.status !== 200) return false
-  const isPage = response.headers.get('Content-Type')?.startsWith('text/html') ?? false
-  if (isPage !== /\.html\?/.test(address)) return false
+  const isHtml = response.headers.get('Content-Type')?.startsWith('text/html') ?? false
+  if (isHtml !== isPage(address)) return false
   return !address.startsWith('/index.html') || (await response.text()).includes(release.buildId)
+}
+
+/**
+ * A copy without the server's policy, which may be another release's and would last as long as the stored
+ * page: pages contain their own policy for scripts. The copy also has no redirect mark, which browsers
+ * refuse for navigations.
+ */
+function copyPage(page: Response): Response {
+  const headers = new Headers(page.headers)
+  headers.set('Content-Security-Policy', "frame-ancestors 'self'")
+  return new Response(page.body, { headers })
 }
 
 async function keep(address: string, response: Response): Promise<void> {
   if (!(await isAsBuilt(address, response.clone()))) throw new Error(`${address} is not published`)
-  // Browsers refuse redirected responses for navigations, so store a copy without the redirect mark.
-  const copy = response.redirected ? new Response(response.body, response) : response
-  await (await openStore()).put(address, copy)
+  await (await openStore()).put(address, isPage(address) ? copyPage(response) : response)
 }
 
 async function fetchFile(address: string): Promise<void> {
@@ -69,19 +80,42 @@ async function listAddresses(): Promise<string[]> {
   return requests.map(({ url }) => url.slice(self.location.origin.length))
 }
 
-/** Downloads this release's missing files. After a lost connection the next attempt continues. */
+/** Earlier workers stored pages with the server's policy; with a wrong one these pages can't even update. */
+async function repairPages(): Promise<void> {
+  const store = await openStore()
+  for (const address of (await listAddresses()).filter(isPage)) {
+    const page = await find(address)
+    if (page) await store.put(address, copyPage(page))
+  }
+}
+
+/** The files that this release lacks. Opens the store anew, since the browser may have emptied it. */
+async function listMissing(): Promise<string[]> {
+  opened = undefined
+  const known = new Set(await listAddresses())
+  return release.files.filter((address) => !known.has(address))
+}
+
+/** After a lost connection the next attempt continues. */
+async function fetchMissing(): Promise<void> {
+  const missing = await listMissing()
+  async function fetchNext(): Promise<void> {
+    for (let next = missing.pop(); next !== undefined; next = missing.pop()) await fetchFile(next)
+  }
+  await Promise.all(Array.from({ length: LANES }, fetchNext)).finally(() => {
+    missing.length = 0 // after a failure, the other lanes stop as well
+  })
+}
+
 export async function storeRelease(): Promise<void> {
   await changeRecord(async (record) => {
     const others = record.releases.filter(({ buildId }) => buildId !== release.buildId)
     const own = { buildId: release.buildId, files: allFiles }
     return { ...record, releases: [...others, own] }
   })
-  const known = new Set(await listAddresses())
-  const missing = release.files.filter((address) => !known.has(address))
-  async function fetchNext(): Promise<void> {
-    for (let next = missing.pop(); next !== undefined; next = missing.pop()) await fetchFile(next)
-  }
-  await Promise.all(Array.from({ length: LANES }, fetchNext))
+  await repairPages()
+  await fetchMissing()
+  if ((await listMissing()).length > 0) throw new Error('The store has lost files')
 }
 
 async function listPages(): Promise<string[]> {
