@@ -4,6 +4,7 @@ import { join } from 'node:path'
 
 import { chromium, type BrowserContextOptions, type Page } from '@playwright/test'
 
+import { STORE } from '../src/app/worker/storeName'
 import { buildFolder } from '../tools/buildFolder.mjs'
 import { buildScript } from '../tools/buildScript.mjs'
 import { findChromium } from '../tools/chromium.mjs'
@@ -146,6 +147,24 @@ test('a release that can’t start gives way to the next one', async ({ context,
   await page.getByRole('button', { name: 'Перезагрузить' }).click()
   await expect(home).toBeVisible()
   for (const folder of [broken, halfPublished, repaired]) await rm(folder, { recursive: true })
+})
+
+test('a browser that has lost the stored files gets them again with the next start', async ({
+  page,
+  service,
+}) => {
+  const countFiles = () =>
+    page.evaluate(async (store) => (await (await caches.open(store)).keys()).length, STORE)
+  await page.goto('/terms')
+  await waitUntilKept(page)
+  const complete = (await countFiles()) - 1 // all but the record of releases
+  await page.evaluate((store) => caches.delete(store), STORE)
+  await page.reload()
+  await expect.poll(countFiles).toBeGreaterThanOrEqual(complete)
+  await service.end()
+  await page.goto('/privacy')
+  await expect(heading(page, /Политика/i)).toBeVisible()
+  await service.restart('SIGTERM')
 })
 
 test('sources show in a browser that keeps a release', async ({ page, request }) => {

@@ -118,6 +118,22 @@ export async function storeRelease(): Promise<void> {
   if ((await listMissing()).length > 0) throw new Error('The store has lost files')
 }
 
+let completing: Promise<void> | undefined
+
+/**
+ * Fetches files that an installed release has lost. Leaves the record alone: with this release at its end, a
+ * waiting one would lose its files. A failure is ignored: the next page tries again, and if the server has
+ * another release, that one replaces this one anyway.
+ */
+export function completeRelease(): Promise<void> {
+  completing ??= fetchMissing()
+    .catch(() => undefined)
+    .finally(() => {
+      completing = undefined
+    })
+  return completing
+}
+
 async function listPages(): Promise<string[]> {
   const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
   return pages.map(({ id }) => id)

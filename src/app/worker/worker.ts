@@ -1,5 +1,5 @@
 import { isKept, release } from './release'
-import { answerFile, dropEarlierReleases, storeRelease, takeOver } from './store'
+import { answerFile, completeRelease, dropEarlierReleases, storeRelease, takeOver } from './store'
 
 declare const self: ServiceWorkerGlobalScope
 
@@ -48,5 +48,7 @@ self.addEventListener('message', (event) => {
   if (event.data?.type === 'SKIP_WAITING') void self.skipWaiting()
   if (event.data?.type !== 'GET_BUILD_ID') return
   port?.postMessage({ buildId: release.buildId })
-  event.waitUntil(dropEarlierReleases()) // pages send this message when they are idle
+  // Pages send this message when they are idle.
+  event.waitUntil(dropEarlierReleases())
+  event.waitUntil(completeRelease())
 })
