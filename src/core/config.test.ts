@@ -95,15 +95,17 @@ test('a file that never comes does not hold up the start', async () => {
   expect(getAppConfigSource()).toBe('fallback')
 })
 
-test('the public origin reads the file only on a reload, once for calls of one moment', async () => {
+test('the public origin takes only push settings from the file, read once by calls of one moment', async () => {
   const { publicOrigin } = settings
   onTestFinished(() => void Object.assign(settings, { publicOrigin }))
   Object.assign(settings, { publicOrigin: location.origin })
-  answer({ apiUrl: '/api/v9' })
-  const { loadAppConfig, reloadAppConfig, getAppConfigSource } = await load()
-  expect(await loadAppConfig()).toMatchObject({ iosSameOriginTokenRelayEnabled: true })
+  answer({ apiUrl: '/api/v9', keycloakUrl: 'https://id.example', firebase })
+  const { loadAppConfig, reloadAppConfig, getAppConfig, getAppConfigSource } = await load()
+  const builtIn = await loadAppConfig()
+  expect(builtIn).toMatchObject({ iosSameOriginTokenRelayEnabled: true })
   expect(fetchFile).not.toHaveBeenCalled()
   await Promise.all([reloadAppConfig(), reloadAppConfig()])
   expect(fetchFile).toHaveBeenCalledTimes(1)
+  expect(getAppConfig()).toEqual({ ...builtIn, firebase })
   expect(getAppConfigSource()).toBe('server')
 })

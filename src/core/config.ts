@@ -39,7 +39,7 @@ let reading: Promise<AppConfig> | null = null
 
 const isPublicOrigin = (): boolean => location.origin === settings.publicOrigin
 
-/** In production the built-in addresses are right; elsewhere `/config.json` names others. */
+/** In production the built-in addresses count; elsewhere `/config.json` names others. */
 const isInProduction = (): boolean => isNative() || isPublicOrigin()
 
 const getDefaults = (): AppConfig => ({
@@ -74,6 +74,12 @@ function mergeRuntimeConfig(body: unknown, base: AppConfig): AppConfig {
   }
   const relay = body.iosSameOriginTokenRelayEnabled
   const firebase = readFirebaseConfig(body.firebase)
+  const push = {
+    ...(firebase && { firebase }),
+    ...(isFilled(body.pushStreamUrl) && { pushStreamUrl: body.pushStreamUrl }),
+  }
+  // Read there only when pushes are switched on: other addresses would end the session.
+  if (isPublicOrigin()) return { ...base, ...push }
   return {
     apiUrl: text('apiUrl', base.apiUrl),
     iosSameOriginTokenRelayEnabled:
@@ -81,8 +87,7 @@ function mergeRuntimeConfig(body: unknown, base: AppConfig): AppConfig {
     keycloakUrl: text('keycloakUrl', base.keycloakUrl),
     keycloakRealm: text('keycloakRealm', base.keycloakRealm),
     keycloakClientId: text('keycloakClientId', base.keycloakClientId),
-    ...(firebase && { firebase }),
-    ...(isFilled(body.pushStreamUrl) && { pushStreamUrl: body.pushStreamUrl }),
+    ...push,
   }
 }
 
