@@ -29,6 +29,10 @@ export function joinQueries<Data>(
     isPaused: computed(() => missing.value.some(({ isPaused }) => isPaused.value)),
     errorUpdateCount: computed(() => missing.value.filter(hasFailed).length),
     isError: computed(() => queries.some(hasFailed)),
+    /** Whether the failure left a gap, instead of older data. */
+    isIncomplete: computed(() =>
+      queries.some((query) => hasFailed(query) && query.data.value === undefined),
+    ),
     isFetching: computed(() => queries.some(({ isFetching }) => isFetching.value)),
     refetch: () => Promise.all(queries.filter(hasFailed).map(({ refetch }) => refetch())),
   }

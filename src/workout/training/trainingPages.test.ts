@@ -51,7 +51,7 @@ beforeEach(async () => {
   return () => vi.unstubAllGlobals()
 })
 
-async function open(component: Component, path = '/'): Promise<void> {
+async function open(component: Component, path = '/') {
   const names = ['c-training', 'c-training-history', 'c-feedback', 'c-workout']
   const router = createRouter({
     history: createMemoryHistory(),
@@ -65,14 +65,16 @@ async function open(component: Component, path = '/'): Promise<void> {
   await render(component, {
     global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
   })
+  return queryClient
 }
 
 const FAILED = 'Не удалось загрузить тренировк'
 const OUTDATED = 'Показаны сохранённые данные — часть сведений обновить не удалось.'
+const INCOMPLETE = 'Часть сведений не загрузилась.'
 const NO_PROGRAM = 'Нет активной программы'
 const NO_DAY = 'Тренировочный день не найден'
 const RECORDED = 'Записано 2/4 упр.'
-const TEXTS = [FAILED, OUTDATED, NO_PROGRAM, NO_DAY, '125%', RECORDED]
+const TEXTS = [FAILED, OUTDATED, INCOMPLETE, NO_PROGRAM, NO_DAY, '125%', RECORDED]
 
 const STATUS = 'my/workout-results/program-days-status'
 const RESULTS = 'my/workout-results/day-results'
@@ -94,7 +96,7 @@ test.each<[string, Component, string, answers: object, shown: string[]]>([
   ['no list of programs', ClientTrainingPage, '/', { 'my/program': FAILURE }, [FAILED]],
   ['no running one', ClientTrainingPage, '/', { 'my/program': [] }, [NO_PROGRAM]],
   ['no program', ClientTrainingPage, '/', { 'my/program/spring': FAILURE }, [FAILED]],
-  ['no dates', ClientTrainingPage, '/', { [STATUS]: FAILURE }, [OUTDATED, '125%']],
+  ['no dates', ClientTrainingPage, '/', { [STATUS]: FAILURE }, [INCOMPLETE, '125%']],
   ['a day', ClientTrainingDayPage, '/spring/legs', { [RESULTS]: results }, [RECORDED]],
   [
     'no program of the day',
@@ -109,7 +111,7 @@ test.each<[string, Component, string, answers: object, shown: string[]]>([
     ClientTrainingDayPage,
     '/spring/legs',
     { [RESULTS]: results, 'my/trainer': FAILURE },
-    [OUTDATED, RECORDED],
+    [INCOMPLETE, RECORDED],
   ],
 ])('training: %s', async (_, component, path, changes, shown) => {
   Object.assign(answers, changes)
@@ -124,6 +126,14 @@ test.each<[string, Component, string, answers: object, shown: string[]]>([
   await vi.waitFor(() =>
     expect(requests.map((request) => request.replace(/^GET |\?.*/g, ''))).toEqual(failed),
   )
+})
+
+test('dates that were read before count as saved when they can’t be read again', async () => {
+  const queryClient = await open(ClientTrainingPage)
+  await expect.element(page.getByText('125%')).toBeVisible()
+  answers[STATUS] = FAILURE
+  await queryClient.invalidateQueries()
+  await expect.element(page.getByText(OUTDATED)).toBeVisible()
 })
 
 /** Scrolls repeatedly, since the page still grows while its fonts load. */
