@@ -15,15 +15,18 @@ import DashboardPage from './DashboardPage.vue'
 /** The service's answer; undefined makes the request fail. */
 let summary: TrainerDashboard | undefined
 let failure: number
+let isDown: boolean
 let checklist: Promise<OnboardingProgress> | undefined
 
 beforeEach(async () => {
   failure = 500
+  isDown = false
   checklist = undefined
   localStorage.clear()
   await clearKeyValues()
   markServerHealthy()
   await startFakeService(({ url }) => {
+    if (isDown) return new Response(null, { status: 503 })
     if (url.endsWith('/trainers/me/demo')) return { status: 'Absent', clientId: null }
     if (url.endsWith('/onboarding/progress') && checklist) return checklist
     if (!url.endsWith('/dashboard')) return { items: [], totalCount: 0 }
@@ -144,6 +147,7 @@ test('the next morning without a connection shows the last summary, and says so'
   await unmount()
 
   vi.useFakeTimers({ now: new Date('2026-04-16T07:00:00+03:00'), toFake: ['Date'] })
+  isDown = true
   markServerDegraded()
   await openPage(DashboardPage, { scope: 'marina' })
   await expect.element(text('Кира Белова')).toBeVisible()
