@@ -1,6 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { sendSurely } from '@/core/lostAnswers'
 import {
   changeAnswer,
   invalidateTwice,
@@ -42,37 +41,31 @@ export const useCheckin = (id: RecordId) =>
 
 export function useSubmitCheckin() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ id, data }: OfCheckin<TrainerCheckinSubmission>) => {
-      await sendSurely(
-        () => checkinsApi.submitCheckin(id, data),
-        () => checkinsApi.getCheckin(id),
-        (checkin) => holdsSubmission(checkin, data),
-      )
-      invalidateTwice(queryClient, [['progress']], PROGRESS_DELAY)
-    },
-    () => CHECK_INS_AND_WORK,
-    'Не удалось отправить чек-ин',
-  )
+  return useWrite({
+    write: ({ id, data }: OfCheckin<TrainerCheckinSubmission>) =>
+      checkinsApi.submitCheckin(id, data),
+    wasDone: async ({ id, data }) => holdsSubmission(await checkinsApi.getCheckin(id), data),
+    whenDone: () => invalidateTwice(queryClient, [['progress']], PROGRESS_DELAY),
+    listStale: () => CHECK_INS_AND_WORK,
+    failure: 'Не удалось отправить чек-ин',
+  })
 }
 
 export function useGiveCheckinFeedback() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ id, data }: OfCheckin<NewCheckinFeedback>) => {
-      await sendSurely(
-        () => checkinsApi.giveFeedback(id, data),
-        () => checkinsApi.getCheckin(id),
-        ({ feedback }) => feedback?.text === data.text,
-      )
+  return useWrite({
+    write: ({ id, data }: OfCheckin<NewCheckinFeedback>) => checkinsApi.giveFeedback(id, data),
+    wasDone: async ({ id, data }) =>
+      (await checkinsApi.getCheckin(id))?.feedback?.text === data.text,
+    whenDone({ id }) {
       // Update the cache at once: the trainer returns to the start page before it has been reloaded.
       queryClient.setQueriesData<TrainerDashboard>(
         { queryKey: queryKeys.dashboard.summary() },
         (dashboard) => dashboard && withoutCheckin(dashboard, id),
       )
     },
-    () => CHECK_INS_AND_WORK,
-  )
+    listStale: () => CHECK_INS_AND_WORK,
+  })
 }
 
 export const useMyCheckin = (id: RecordId) =>
@@ -88,13 +81,10 @@ export const useMyCheckinHistory = () =>
 export function useSubmitMyCheckin() {
   const queryClient = useQueryClient()
   const { settleTask } = useAnsweredTask()
-  return useWrite(
-    async ({ id, data }: OfCheckin<CheckinSubmission>) => {
-      await sendSurely(
-        () => myCheckinsApi.submitMyCheckin(id, data),
-        () => myCheckinsApi.getMyCheckin(id),
-        (checkin) => holdsSubmission(checkin, data),
-      )
+  return useWrite({
+    write: ({ id, data }: OfCheckin<CheckinSubmission>) => myCheckinsApi.submitMyCheckin(id, data),
+    wasDone: async ({ id, data }) => holdsSubmission(await myCheckinsApi.getMyCheckin(id), data),
+    async whenDone({ id }) {
       await settleTask(id)
       // Mark it as sent in the cache: opened again before the reload, it must not show the form.
       changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
@@ -104,16 +94,22 @@ export function useSubmitMyCheckin() {
       const progress = [my.weights(), my.weightTrend(), my.measurements(), my.photos()]
       invalidateTwice(queryClient, progress, PROGRESS_DELAY)
     },
-    () => [['my', 'checkin'], my.checkinHistory(), my.dashboard(), my.checkinSchedules()],
-    'Ошибка отправки чек-ина',
-  )
+    listStale: () => [
+      ['my', 'checkin'],
+      my.checkinHistory(),
+      my.dashboard(),
+      my.checkinSchedules(),
+    ],
+    failure: 'Ошибка отправки чек-ина',
+  })
 }
 
 export function useMarkCheckinFeedbackViewed() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async (id: string) => {
-      await myCheckinsApi.markMyCheckinFeedbackViewed(id)
+  return useWrite({
+    write: myCheckinsApi.markMyCheckinFeedbackViewed,
+    ifLost: 'sendAgain',
+    whenDone(id) {
       // Update the cached copy too, since the page may be closed before the reload.
       changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
         ...checkin,
@@ -123,6 +119,6 @@ export function useMarkCheckinFeedbackViewed() {
         },
       }))
     },
-    (id) => [my.checkinDetail(id)],
-  )
+    listStale: (id) => [my.checkinDetail(id)],
+  })
 }

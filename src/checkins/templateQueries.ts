@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/vue-query'
 
-import { sendSurely } from '@/core/lostAnswers'
 import { useListedRecord, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewCheckinTemplate } from '@/domain/checkin'
@@ -25,26 +24,38 @@ export const useCheckinTemplateDetail = (id: RecordId) =>
   )
 
 export const useCreateCheckinTemplate = () =>
-  useWrite(checkinTemplatesApi.createTemplate, () => ALL_TEMPLATES, null)
+  useWrite({
+    write: checkinTemplatesApi.createTemplate,
+    ifLost: 'looksItself',
+    listStale: () => ALL_TEMPLATES,
+    failure: null,
+  })
 
 type CheckinTemplateChange = Omit<NewCheckinTemplate, 'name'> & { id: string }
 
 /** Updates a template's fields; its name can't be changed. */
 export const useUpdateCheckinTemplate = () =>
-  useWrite(
-    ({ id, ...content }: CheckinTemplateChange) =>
-      sendSurely(
-        () =>
-          Promise.all([
-            checkinTemplatesApi.updateFields(id, content.fields),
-            checkinTemplatesApi.configureMeasurementPoints(id, content.measurementPointIds),
-          ]),
-        () => checkinTemplatesApi.getTemplate(id),
-        (template) => JSON.stringify(toContent(toValues(template))) === JSON.stringify(content),
-      ),
-    () => ALL_TEMPLATES,
-    'Не удалось сохранить шаблон',
-  )
+  useWrite({
+    async write({ id, fields, measurementPointIds }: CheckinTemplateChange) {
+      await Promise.all([
+        checkinTemplatesApi.updateFields(id, fields),
+        checkinTemplatesApi.configureMeasurementPoints(id, measurementPointIds),
+      ])
+    },
+    async wasDone({ id, ...content }) {
+      const template = await checkinTemplatesApi.getTemplate(id)
+      return (
+        template !== null &&
+        JSON.stringify(toContent(toValues(template))) === JSON.stringify(content)
+      )
+    },
+    listStale: () => ALL_TEMPLATES,
+    failure: 'Не удалось сохранить шаблон',
+  })
 
 export const useDeleteCheckinTemplate = () =>
-  useWrite(checkinTemplatesApi.deleteTemplate, () => ALL_TEMPLATES)
+  useWrite({
+    write: checkinTemplatesApi.deleteTemplate,
+    wasDone: async (id) => (await checkinTemplatesApi.getTemplate(id)) === null,
+    listStale: () => ALL_TEMPLATES,
+  })

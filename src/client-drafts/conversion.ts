@@ -31,14 +31,18 @@ function useSending() {
 }
 
 export const useRetryClientDraftSync = () =>
-  useWrite(useSending(), () => [], 'Не удалось повторить отправку вводной')
+  useWrite({
+    write: useSending(),
+    ifLost: 'looksItself',
+    failure: 'Не удалось повторить отправку вводной',
+  })
 
 /** Turns the draft with its intro workout into a client. Resolves to the client's id. */
 export function useConvertClientDraft() {
   const findOwner = useWriteOwner()
   const send = useSending()
-  return useWrite(
-    async (draftId: string) => {
+  return useWrite({
+    write: async (draftId: string) => {
       const left = await send(draftId)
       if (left.some(({ status }) => status === 'failed')) {
         throw new ExplainedError(
@@ -60,7 +64,12 @@ export function useConvertClientDraft() {
       }).catch(() => undefined) // the invalidated queries read the new state from the service
       return convertedClientId
     },
-    () => [queryKeys.clientDrafts.all(), queryKeys.clients.all(), queryKeys.dashboard.all()],
-    'Не удалось пригласить клиента из вводной',
-  )
+    ifLost: 'looksItself',
+    listStale: () => [
+      queryKeys.clientDrafts.all(),
+      queryKeys.clients.all(),
+      queryKeys.dashboard.all(),
+    ],
+    failure: 'Не удалось пригласить клиента из вводной',
+  })
 }

@@ -20,8 +20,8 @@ import { storeTyped } from './typedChanges'
  */
 export function useCreateClientDraft() {
   const findOwner = useWriteOwner()
-  return useWrite(
-    async (name: DraftName) => {
+  return useWrite({
+    write: async (name: DraftName) => {
       const owner = findOwner()
       const draft = newClientDraft(crypto.randomUUID(), name)
       await changeCopy(owner.authorizationScopeId, draft.id, (copy) =>
@@ -30,9 +30,9 @@ export function useCreateClientDraft() {
       await queueWrites(owner, draft.id)
       return draft.id
     },
-    () => [],
-    'Не удалось создать вводную',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось создать вводную',
+  })
 }
 
 interface OfDraft {
@@ -48,22 +48,22 @@ interface OfEntry extends OfDraft {
  */
 export function usePatchClientDraft() {
   const findOwner = useWriteOwner()
-  return useWrite(
-    async ({ draftId, data }: OfDraft & { data: Partial<DraftClientData> }) => {
+  return useWrite({
+    write: async ({ draftId, data }: OfDraft & { data: Partial<DraftClientData> }) => {
       const owner = findOwner()
       await storeTyped(owner.authorizationScopeId, { draftId, data })
       queueWritesSoon(owner, draftId)
     },
-    () => [],
-    'Не удалось сохранить данные клиента',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось сохранить данные клиента',
+  })
 }
 
 /** Resolves to the new entry's id. */
 export function useAddIntroExercise() {
   const findOwner = useWriteOwner()
-  return useWrite(
-    async ({ draftId, ...picked }: OfDraft & PickedExercise) => {
+  return useWrite({
+    write: async ({ draftId, ...picked }: OfDraft & PickedExercise) => {
       const owner = findOwner()
       const entryId = crypto.randomUUID()
       await changeDraft(owner.authorizationScopeId, draftId, (draft) =>
@@ -72,50 +72,50 @@ export function useAddIntroExercise() {
       await queueWrites(owner, draftId)
       return entryId
     },
-    () => [],
-    'Не удалось добавить упражнение',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось добавить упражнение',
+  })
 }
 
 /** Pass changed fields only: the stored draft may have newer values for the others. */
 export function useUpdateIntroExercise() {
   const findOwner = useWriteOwner()
-  return useWrite(
-    async ({ draftId, entryId, data }: OfEntry & { data: Partial<IntroEntryContent> }) => {
+  return useWrite({
+    write: async ({ draftId, entryId, data }: OfEntry & { data: Partial<IntroEntryContent> }) => {
       const owner = findOwner()
       await storeTyped(owner.authorizationScopeId, { draftId, entryId, data })
       queueWritesSoon(owner, draftId)
     },
-    () => [],
-    'Не удалось сохранить упражнение',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось сохранить упражнение',
+  })
 }
 
 export function useDeleteIntroExercise() {
   const findOwner = useWriteOwner()
-  return useWrite(
-    async ({ draftId, entryId }: OfEntry) => {
+  return useWrite({
+    write: async ({ draftId, entryId }: OfEntry) => {
       const owner = findOwner()
       await changeDraft(owner.authorizationScopeId, draftId, (draft) =>
         deleteExercise(draft, entryId),
       )
       await queueWrites(owner, draftId)
     },
-    () => [],
-    'Не удалось удалить упражнение',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось удалить упражнение',
+  })
 }
 
 /** Queues all earlier changes first, including text that was typed last. */
 export function useCompleteIntro() {
   const findOwner = useWriteOwner()
-  return useWrite(
-    async (draftId: string) => {
+  return useWrite({
+    write: async (draftId: string) => {
       const owner = findOwner()
       await changeDraft(owner.authorizationScopeId, draftId, completeIntro)
       await queueWrites(owner, draftId)
     },
-    () => [],
-    'Не удалось завершить вводную',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось завершить вводную',
+  })
 }

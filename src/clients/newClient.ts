@@ -37,7 +37,12 @@ export function useCreateClient() {
       return (await findNamesakes(client)).find((id) => !before.includes(id))
     },
   })
-  const { mutateAsync } = useWrite(create, listClientViews, 'Ошибка при создании клиента')
+  const { mutateAsync } = useWrite({
+    write: create,
+    ifLost: 'looksItself',
+    listStale: listClientViews,
+    failure: 'Ошибка при создании клиента',
+  })
 
   return {
     /** Reads the existing clients with this name in advance. */

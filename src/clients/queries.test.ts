@@ -51,7 +51,7 @@ test('a new note is read again wherever it shows', async () => {
   })
   await vi.waitFor(() => expect(requests).toHaveLength(4))
   requests.length = 0
-  await note.mutateAsync({ id: 'anna', text: 'Любит плавать' })
+  await note.mutateAsync({ client: { id: 'anna', fullName: 'Анна' }, text: 'Любит плавать' })
   await vi.waitFor(() =>
     expect(requests.toSorted()).toEqual([
       'GET clients/anna',

@@ -2,13 +2,12 @@ import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId, type WriteFailure } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import {
   ClientStatus,
   type CheckInAssignment,
-  type Client,
+  type ClientListItem,
   type ClientPage,
   type ClientStatusChange,
 } from '@/domain/client'
@@ -37,13 +36,6 @@ export const listClientViews = () => [queryKeys.clients.all(), ...listPracticeVi
 /** Also the page where trainers start workouts, which lists no deleted and archived clients. */
 const listTrainedViews = () => [...listClientViews(), queryKeys.workoutLaunch.data()]
 
-/** After a lost answer, reads the client to see whether the change was made. */
-const changeClient = (
-  id: string,
-  send: () => Promise<void>,
-  isDone: (client: Client) => boolean,
-): Promise<void> => sendSurely(send, () => clientsApi.getClient(id), isDone)
-
 const { Active, Archived, Paused, Registered } = ClientStatus
 
 const OUTCOMES: Readonly<Record<ClientStatusChange, readonly ClientStatus[]>> = {
@@ -55,30 +47,25 @@ const OUTCOMES: Readonly<Record<ClientStatusChange, readonly ClientStatus[]>> = 
 }
 
 export const useChangeClientStatus = (change: ClientStatusChange, failure?: string) =>
-  useWrite(
-    (id: string) =>
-      changeClient(
-        id,
-        () => clientsApi.changeStatus(id, change),
-        ({ statusId }) => OUTCOMES[change].includes(statusId),
-      ),
-    listTrainedViews,
+  useWrite({
+    write: (id: string) => clientsApi.changeStatus(id, change),
+    async wasDone(id) {
+      const client = await clientsApi.getClient(id)
+      return client !== null && OUTCOMES[change].includes(client.statusId)
+    },
+    listStale: listTrainedViews,
     failure,
-  )
+  })
 
 export function useDeleteClient() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async (id: string) => {
-      await removeSurely(
-        () => clientsApi.deleteClient(id),
-        async () => (await clientsApi.getClient(id)) !== null,
-      )
-      await forgetRecord(queryClient, id, queryKeys.clients.detail(id))
-    },
-    listTrainedViews,
-    'Не удалось удалить клиента',
-  )
+  return useWrite({
+    write: clientsApi.deleteClient,
+    wasDone: async (id) => (await clientsApi.getClient(id)) === null,
+    whenDone: (id) => forgetRecord(queryClient, id, queryKeys.clients.detail(id)),
+    listStale: listTrainedViews,
+    failure: 'Не удалось удалить клиента',
+  })
 }
 
 interface OfClient {
@@ -94,56 +81,60 @@ const listCheckIns = ({ id }: OfClient) => [
   queryKeys.dashboard.all(),
 ]
 
-const hasTemplate =
-  (templateId: string, frequencyId?: number) =>
-  ({ checkInAssignments = [] }: Client): boolean =>
-    checkInAssignments.some(
-      (assignment) =>
-        assignment.templateId === templateId &&
-        assignment.frequencyId === (frequencyId ?? assignment.frequencyId),
-    )
+async function findAssignment({
+  id,
+  templateId,
+}: OfClient & Pick<CheckInAssignment, 'templateId'>): Promise<CheckInAssignment | undefined> {
+  const client = await clientsApi.getClient(id)
+  return client?.checkInAssignments?.find((assignment) => assignment.templateId === templateId)
+}
+
+const isAssigned = async (wanted: OfClient & CheckInAssignment): Promise<boolean> =>
+  (await findAssignment(wanted))?.frequencyId === wanted.frequencyId
 
 export const useAssignCheckInTemplate = (failure: WriteFailure = 'Не удалось назначить шаблон') =>
-  useWrite(
-    ({ id, ...assignment }: OfClient & NewCheckInAssignment) =>
-      changeClient(
-        id,
-        () => clientsApi.assignCheckInTemplate(id, assignment),
-        hasTemplate(assignment.templateId, assignment.frequencyId),
-      ),
-    listCheckIns,
+  useWrite({
+    write: ({ id, ...assignment }: OfClient & NewCheckInAssignment) =>
+      clientsApi.assignCheckInTemplate(id, assignment),
+    wasDone: isAssigned,
+    listStale: listCheckIns,
     failure,
-  )
+  })
 
 export const useUnassignCheckInTemplate = () =>
-  useWrite(
-    ({ id, templateId }: OfClient & Pick<CheckInAssignment, 'templateId'>) =>
-      changeClient(
-        id,
-        () => clientsApi.unassignCheckInTemplate(id, templateId),
-        (client) => !hasTemplate(templateId)(client),
-      ),
-    listCheckIns,
-    'Не удалось снять шаблон',
-  )
+  useWrite({
+    write: ({ id, templateId }: OfClient & Pick<CheckInAssignment, 'templateId'>) =>
+      clientsApi.unassignCheckInTemplate(id, templateId),
+    wasDone: async (unwanted) => (await findAssignment(unwanted)) === undefined,
+    listStale: listCheckIns,
+    failure: 'Не удалось снять шаблон',
+  })
 
 export const useChangeCheckInFrequency = () =>
-  useWrite(
-    ({ id, templateId, frequencyId }: OfClient & CheckInAssignment) =>
-      changeClient(
-        id,
-        () => clientsApi.changeCheckInFrequency(id, templateId, frequencyId),
-        hasTemplate(templateId, frequencyId),
-      ),
-    listDetail,
-    'Не удалось изменить частоту',
-  )
+  useWrite({
+    write: ({ id, templateId, frequencyId }: OfClient & CheckInAssignment) =>
+      clientsApi.changeCheckInFrequency(id, templateId, frequencyId),
+    wasDone: isAssigned,
+    listStale: listDetail,
+    failure: 'Не удалось изменить частоту',
+  })
+
+interface TrainerNote {
+  client: Pick<ClientListItem, 'id' | 'fullName'>
+  text: string | null
+}
 
 export function useSetTrainerNote() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ id, text }: OfClient & { text: string | null }) => {
-      await clientsApi.setTrainerNote(id, text)
+  return useWrite({
+    write: ({ client, text }: TrainerNote) => clientsApi.setTrainerNote(client.id, text),
+    async wasDone({ client, text }) {
+      // Only lists contain the note.
+      const namesakes = { page: 1, pageSize: 100, searchTerm: client.fullName }
+      const { items } = await clientsApi.getClients(namesakes)
+      return items.some(({ id, trainerNote }) => id === client.id && trainerNote === text)
+    },
+    whenDone({ client, text }) {
       // Updates the cache at once: reopening the note must not show the old text.
       queryClient.setQueriesData<ClientPage>(
         { queryKey: CLIENT_LISTS },
@@ -151,29 +142,31 @@ export function useSetTrainerNote() {
           page && {
             ...page,
             items: page.items.map((item) =>
-              item.id === id ? { ...item, trainerNote: text } : item,
+              item.id === client.id ? { ...item, trainerNote: text } : item,
             ),
           },
       )
     },
-    ({ id }) => [CLIENT_LISTS, queryKeys.clients.detail(id)],
-    'Не удалось сохранить заметку',
-  )
+    listStale: ({ client }) => [CLIENT_LISTS, queryKeys.clients.detail(client.id)],
+    failure: 'Не удалось сохранить заметку',
+  })
 }
 
 export const useLatestInvitation = (clientId: RecordId) =>
   useQueryById(clientId, queryKeys.clients.invitations, invitationsApi.getLatest)
 
 export const useEnsureInvitation = () =>
-  useWrite(
-    (clientId: string) => invitationsApi.ensure(clientId),
-    (clientId) => [queryKeys.clients.invitations(clientId)],
-    'Не удалось создать ссылку',
-  )
+  useWrite({
+    write: (clientId: string) => invitationsApi.ensure(clientId),
+    ifLost: 'sendAgain',
+    listStale: (clientId) => [queryKeys.clients.invitations(clientId)],
+    failure: 'Не удалось создать ссылку',
+  })
 
 export const useResendInvitation = () =>
-  useWrite(
-    (id: string) => invitationsApi.resend(id),
-    () => [['clients', 'invitations']],
-    'Не удалось отправить приглашение',
-  )
+  useWrite({
+    write: (id: string) => invitationsApi.resend(id),
+    ifLost: 'looksItself',
+    listStale: () => [['clients', 'invitations']],
+    failure: 'Не удалось отправить приглашение',
+  })

@@ -12,6 +12,15 @@ export class ExplainedError extends Error {
   override name = 'ExplainedError'
 }
 
+/** There was no connection, so the request certainly didn't leave the device. */
+export class NotSentError extends TypeError {
+  override name = 'NotSentError'
+
+  constructor() {
+    super('Failed to fetch')
+  }
+}
+
 /** The answer to a write was lost, and nothing could tell whether the write was done. */
 export class UnknownOutcomeError extends ExplainedError {
   override name = 'UnknownOutcomeError'

@@ -1,8 +1,80 @@
-import { ApiError, isNetworkFailure } from './errors'
-import { withTimeout } from './timeout'
+import {
+  ApiError,
+  ExplainedError,
+  isNetworkFailure,
+  NotSentError,
+  UnknownOutcomeError,
+} from './errors'
+import { wait, withTimeout } from './timeout'
 
 /** Milliseconds for finding out, after a lost answer, whether the write was done. */
 export const LOOK_TIME = 5000
+/** Milliseconds between two tries to find out: a connection that breaks often returns soon. */
+const PAUSE = 1000
+
+const isLost = (error: unknown): boolean =>
+  isNetworkFailure(error) && !(error instanceof NotSentError)
+
+/** Whether the write may have been done: its answer was lost, or an earlier try is in its way. */
+const leavesDoubt = (error: unknown): boolean =>
+  isLost(error) || (error instanceof ApiError && (error.isConflict || error.isNotFound))
+
+/** Asks until there is an answer. */
+async function askPatiently<Answer>(
+  ask: () => Promise<Answer>,
+  signal: AbortSignal,
+): Promise<Answer> {
+  try {
+    return await ask()
+  } catch (error) {
+    if (!isNetworkFailure(error)) throw error
+    await wait(PAUSE, signal)
+    return askPatiently(ask, signal)
+  }
+}
+
+/** Asks what became of a write that failed with `failure`. */
+async function findOut<Answer>(failure: unknown, ask: () => Promise<Answer>): Promise<Answer> {
+  const ending = new AbortController()
+  try {
+    return await withTimeout(askPatiently(ask, ending.signal), LOOK_TIME, 'Still looking')
+  } catch (error) {
+    if (error instanceof ExplainedError) throw error
+    throw isLost(failure) ? new UnknownOutcomeError(failure) : failure
+  } finally {
+    ending.abort()
+  }
+}
+
+/**
+ * Rejects only if the write wasn't done, or with `UnknownOutcomeError` if nobody can tell. Resolves to
+ * undefined if it was done but its answer was lost.
+ */
+export async function sendSurely<Answer>(
+  send: () => Promise<Answer>,
+  wasDone: () => Promise<boolean>,
+): Promise<Answer | undefined> {
+  try {
+    return await send()
+  } catch (error) {
+    if (!leavesDoubt(error) || !(await findOut(error, wasDone))) throw error
+    return undefined
+  }
+}
+
+/** Sends a write again if its answer was lost. Only for writes whose repetition changes nothing. */
+export async function sendUntilAnswered<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  try {
+    return await send()
+  } catch (error) {
+    if (!isLost(error)) throw error
+    return findOut(error, send)
+  }
+}
+
+/** Whether a record was deleted from a list. */
+export const isGone = <Id>(id: Id, records: readonly { id: Id }[]): boolean =>
+  records.every((record) => record.id !== id)
 
 interface Creation<Input, Before, Answer> {
   /** Must be equal for repeated tries of the same creation. */
@@ -24,73 +96,24 @@ export function createOnce<Input, Before, Answer>({
   find,
 }: Creation<Input, Before, Answer>): (input: Input) => Promise<Answer> {
   /** Creations with an unknown outcome, by key. */
-  const lost = new Map<string, { before: Before }>()
+  const lost = new Map<string, { before: Before; error: unknown }>()
 
   return async (input) => {
     const key = toKey(input)
     const doubt = lost.get(key)
-    let answer = doubt && (await find(input, doubt.before))
+    let answer = doubt && (await findOut(doubt.error, () => find(input, doubt.before)))
     if (answer === undefined) {
       const before = await remember(input)
       try {
         answer = await send(input, before)
       } catch (error) {
-        if (!isNetworkFailure(error)) throw error
-        lost.set(key, { before })
-        const look = withTimeout(find(input, before), LOOK_TIME, 'Still looking')
-        answer = await look.catch(() => undefined)
+        if (!isLost(error)) throw error
+        lost.set(key, { before, error })
+        answer = await findOut(error, () => find(input, before))
         if (answer === undefined) throw error
       }
     }
     lost.delete(key)
     return answer
-  }
-}
-
-/**
- * Deletes a record. Rejects only if it may still exist: a 404 counts as deleted, and after a lost answer
- * `isThere` is asked.
- */
-export async function removeSurely(
-  send: () => Promise<void>,
-  isThere: () => Promise<boolean>,
-): Promise<void> {
-  try {
-    await send()
-  } catch (error) {
-    if (error instanceof ApiError && error.status === 404) return
-    if (!isNetworkFailure(error)) throw error
-    if (await withTimeout(isThere(), LOOK_TIME, 'Still looking').catch(() => true)) throw error
-  }
-}
-
-/** `removeSurely` for a record that a list contains: after a lost answer, the list is read. */
-export const deleteSurely = (
-  id: string,
-  send: () => Promise<void>,
-  list: () => Promise<readonly { id: string }[]>,
-): Promise<void> =>
-  removeSurely(send, async () => (await list()).some((record) => record.id === id))
-
-/** Whether the write may have been done: its answer was lost, or it conflicts with an earlier try. */
-const leavesDoubt = (error: unknown): boolean =>
-  isNetworkFailure(error) || (error instanceof ApiError && error.isConflict)
-
-/**
- * Updates a record. After a lost answer or a conflict, the record is read again, and the update counts as
- * done if `holdsIt` is true.
- */
-export async function sendSurely<Stored>(
-  send: () => Promise<unknown>,
-  readAgain: () => Promise<Stored | null>,
-  holdsIt: (stored: Stored) => boolean,
-): Promise<void> {
-  try {
-    await send()
-  } catch (error) {
-    if (!leavesDoubt(error)) throw error
-    const look = withTimeout(readAgain(), LOOK_TIME, 'Still looking')
-    const stored = await look.catch(() => undefined)
-    if (!stored || !holdsIt(stored)) throw error
   }
 }

@@ -12,14 +12,39 @@ const refuse = (detail?: string) => () =>
 const listNothing = () => []
 
 test.each([
-  ['without a text', () => useWrite(refuse()), ['Ошибка сервера']],
-  ['with a text', () => useWrite(refuse(), listNothing, 'Вес не записан'), ['Вес не записан']],
+  [
+    'without a text',
+    () => useWrite({ write: refuse(), ifLost: 'looksItself' }),
+    ['Ошибка сервера'],
+  ],
+  [
+    'with a text',
+    () =>
+      useWrite({
+        write: refuse(),
+        ifLost: 'looksItself',
+        listStale: listNothing,
+        failure: 'Вес не записан',
+      }),
+    ['Вес не записан'],
+  ],
   [
     'for which the service has a reason',
-    () => useWrite(refuse('Дата в будущем'), listNothing, 'Вес не записан'),
+    () =>
+      useWrite({
+        write: refuse('Дата в будущем'),
+        ifLost: 'looksItself',
+        listStale: listNothing,
+        failure: 'Вес не записан',
+      }),
     ['Дата в будущем'],
   ],
-  ['whose screen shows it', () => useWrite(refuse(), listNothing, null), []],
+  [
+    'whose screen shows it',
+    () =>
+      useWrite({ write: refuse(), ifLost: 'looksItself', listStale: listNothing, failure: null }),
+    [],
+  ],
   [
     'that somebody handles',
     () => useMutation({ mutationFn: refuse(), onError: () => undefined }),

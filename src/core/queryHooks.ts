@@ -5,11 +5,13 @@ import {
   type Query,
   type QueryClient,
   type QueryKey,
+  type UseMutationReturnType,
 } from '@tanstack/vue-query'
 import { nextTick, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from './connectivity'
 import { ApiError, isNetworkFailure } from './errors'
+import { sendSurely, sendUntilAnswered } from './lostAnswers'
 import { invalidateStored } from './queryPersistence'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
@@ -116,18 +118,59 @@ declare module '@tanstack/vue-query' {
   }
 }
 
-/**
- * `listStale` names the queries to read again. `failure` is the toast's text if the service gives no
- * reason.
- */
+interface Write<Variables, Data> {
+  write: (variables: Variables) => Promise<Data>
+  /** Runs as soon as it is known that the write was done; the mutation waits for it. */
+  whenDone?: (variables: Variables) => unknown
+  /** The queries to read again. */
+  listStale?: (variables: Variables) => readonly QueryKey[]
+  /** The toast's text if the service gives no reason. */
+  failure?: WriteFailure
+  mutationKey?: QueryKey
+}
+
+/** How to find out what became of a write whose answer was lost. */
+type LostAnswer<Variables, Data> =
+  | {
+      /** Reads whether the write was done. Not for writes whose answer is needed. */
+      wasDone: (variables: Variables) => Promise<undefined extends Data ? boolean : never>
+    }
+  | {
+      /**
+       * "sendAgain": a repetition changes nothing, not even what others have written meanwhile.
+       * "looksItself": `write` finds out whether it was done. "neverSent": it only stores on this device.
+       */
+      ifLost: 'sendAgain' | 'looksItself' | 'neverSent'
+    }
+
+/** Each write says what a lost answer means, so that nothing that was done is told as failed. */
 export function useWrite<Variables = void, Data = void>(
-  write: (variables: Variables) => Promise<Data>,
-  listStale: (variables: Variables) => readonly QueryKey[] = () => [],
-  failure?: WriteFailure,
+  write: Write<Variables, Data> & LostAnswer<Variables, Data>,
+): UseMutationReturnType<Data, Error, Variables, unknown>
+export function useWrite<Variables, Data>(
+  options: Write<Variables, Data> & LostAnswer<Variables, Data>,
 ) {
+  const { write, whenDone, listStale = () => [], failure, mutationKey } = options
   const queryClient = useQueryClient()
+
+  async function send(variables: Variables): Promise<Data | undefined> {
+    if ('wasDone' in options) {
+      return sendSurely(
+        () => write(variables),
+        () => options.wasDone(variables),
+      )
+    }
+    if (options.ifLost === 'sendAgain') return sendUntilAnswered(() => write(variables))
+    return write(variables)
+  }
+
   return useMutation({
-    mutationFn: (variables: Variables) => write(variables),
+    mutationKey,
+    async mutationFn(variables: Variables) {
+      const data = await send(variables)
+      await whenDone?.(variables)
+      return data
+    },
     // Also after a failure: the write may have been done although its answer was lost.
     onSettled: (_data, _error, variables) => invalidate(queryClient, listStale(variables)),
     meta: { failure },

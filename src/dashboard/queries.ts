@@ -2,7 +2,6 @@ import { keepPreviousData, onlineManager, useQuery, useQueryClient } from '@tans
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useToday } from '@/core/dates'
-import { sendSurely } from '@/core/lostAnswers'
 import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { RedFlagEpisode, RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
@@ -52,17 +51,14 @@ const holds = (
 /** Resolves after the signals have been reloaded. */
 export function useUpdateRedFlagEpisode() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ episodeId, payload }: Triage) => {
-      await sendSurely(
-        () => dashboardApi.updateRedFlagEpisode(episodeId, payload),
-        () => dashboardApi.getRedFlagEpisodes({ status: 'all' }),
-        (episodes) =>
-          episodes.some((episode) => episode.episodeId === episodeId && holds(episode, payload)),
-      )
-      await queryClient.invalidateQueries({ queryKey: queryKeys.dashboard.all() })
+  return useWrite({
+    write: ({ episodeId, payload }: Triage) =>
+      dashboardApi.updateRedFlagEpisode(episodeId, payload),
+    async wasDone({ episodeId, payload }) {
+      const episodes = await dashboardApi.getRedFlagEpisodes({ status: 'all' })
+      return episodes.some((episode) => episode.episodeId === episodeId && holds(episode, payload))
     },
-    undefined,
-    'Не удалось обновить сигнал',
-  )
+    whenDone: () => queryClient.invalidateQueries({ queryKey: queryKeys.dashboard.all() }),
+    failure: 'Не удалось обновить сигнал',
+  })
 }

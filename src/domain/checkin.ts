@@ -148,9 +148,10 @@ export const hasStatus = (
  * the service stores them under other addresses.
  */
 export function holdsSubmission(
-  { data }: Checkin,
+  checkin: Checkin | null,
   sent: CheckinSubmission | TrainerCheckinSubmission,
 ): boolean {
+  const data = checkin?.data
   if (!data) return false
   const { weight, measurements, photos } = sent
   const { answers, videos } = { answers: null, videos: null, ...sent }

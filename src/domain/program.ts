@@ -129,6 +129,9 @@ export type ProgramTemplate = ProgramPlan
 
 export type ProgramStatus = 'Draft' | 'Active' | 'Completed' | 'Expired'
 
+export const isStarted = (program: { status: ProgramStatus } | null): boolean =>
+  program !== null && program.status !== 'Draft'
+
 export const PROGRAM_STATUS_LABELS: Readonly<Record<ProgramStatus, string>> = {
   Draft: 'Черновик',
   Active: 'Активна',

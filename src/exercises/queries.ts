@@ -74,39 +74,44 @@ function useAddition<Input extends { name: string }>(
 }
 
 export const useCreateExercise = () =>
-  useWrite(
-    useAddition(
+  useWrite({
+    write: useAddition(
       exercisesApi.createExercise,
       ({ name, exerciseTypeId }, entered) =>
         name === entered.name.trim() && exerciseTypeId === entered.exerciseTypeId,
     ),
-    listLibrary,
-    'Ошибка при создании упражнения',
-  )
+    ifLost: 'looksItself',
+    listStale: listLibrary,
+    failure: 'Ошибка при создании упражнения',
+  })
 
 export const useUpdateExercise = () =>
-  useWrite(
-    ({ id, data }: { id: string; data: ExerciseUpdate }) => exercisesApi.updateExercise(id, data),
-    () => [queryKeys.exercises.all()],
-    'Ошибка при обновлении упражнения',
-  )
+  useWrite({
+    write: ({ id, data }: { id: string; data: ExerciseUpdate }) =>
+      exercisesApi.updateExercise(id, data),
+    ifLost: 'looksItself',
+    listStale: () => [queryKeys.exercises.all()],
+    failure: 'Ошибка при обновлении упражнения',
+  })
 
 export const useDeleteExercise = () =>
-  useWrite(
-    exercisesApi.deleteExercise,
-    () => [...listLibrary(), queryKeys.programs.all()],
-    'Ошибка при удалении',
-  )
+  useWrite({
+    write: exercisesApi.deleteExercise,
+    ifLost: 'looksItself',
+    listStale: () => [...listLibrary(), queryKeys.programs.all()],
+    failure: 'Ошибка при удалении',
+  })
 
 export const useCloneSystemExercise = () =>
-  useWrite(
-    useAddition(
+  useWrite({
+    write: useAddition(
       ({ id }: Pick<SystemExercise, 'id' | 'name'>) => systemExercisesApi.cloneSystemExercise(id),
       ({ systemExerciseId }, { id }) => systemExerciseId === id,
     ),
-    listLibrary,
-    'Не удалось добавить упражнение',
-  )
+    ifLost: 'looksItself',
+    listStale: listLibrary,
+    failure: 'Не удалось добавить упражнение',
+  })
 
 export interface BulkCloneOutcome {
   addedCount: number
@@ -124,4 +129,5 @@ export async function cloneSystemExercises(ids: readonly string[]): Promise<Bulk
   return { addedCount: ids.length - failures.length, failedCount: failures.length }
 }
 
-export const useCloneSystemExercises = () => useWrite(cloneSystemExercises, listLibrary)
+export const useCloneSystemExercises = () =>
+  useWrite({ write: cloneSystemExercises, ifLost: 'looksItself', listStale: listLibrary })

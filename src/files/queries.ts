@@ -100,46 +100,48 @@ async function noticeLoss<Answer>(
 
 export function useUpdateClientAttachment() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ data, ...attachment }: OfAttachment & { data: AttachmentWords }) => {
+  return useWrite({
+    write: async ({ data, ...attachment }: OfAttachment & { data: AttachmentWords }) => {
       const { clientId, id } = attachment
       await noticeLoss(queryClient, attachment, clientAttachmentsApi.update(clientId, id, data))
       const rename = (known: ClientAttachment) => (known.id === id ? { ...known, ...data } : known)
       changeList(queryClient, attachment, (list) => list.map(rename))
       changeAnswer(queryClient, detailOf(attachment), rename)
     },
-    (attachment) => [
+    ifLost: 'looksItself',
+    listStale: (attachment) => [
       clientAttachments.list(attachment.clientId),
       detailOf(attachment),
       contentOf(attachment),
     ],
-    'Не удалось сохранить',
-  )
+    failure: 'Не удалось сохранить',
+  })
 }
 
 export function useDeleteClientAttachment() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async (attachment: OfAttachment) => {
+  return useWrite({
+    write: async (attachment: OfAttachment) => {
       await clientAttachmentsApi.delete(attachment.clientId, attachment.id)
       dropFromList(queryClient, attachment)
       await forgetRecord(queryClient, attachment.id, detailOf(attachment))
     },
-    ({ clientId }) => [clientAttachments.list(clientId)],
-    'Не удалось удалить файл',
-  )
+    ifLost: 'looksItself',
+    listStale: ({ clientId }) => [clientAttachments.list(clientId)],
+    failure: 'Не удалось удалить файл',
+  })
 }
 
 /** The address answers with a download, so the page stays open. */
 export function useDownloadClientAttachment() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async (attachment: OfAttachment) => {
+  return useWrite({
+    write: async (attachment: OfAttachment) => {
       const pending = clientAttachmentsApi.getDownloadUrl(attachment.clientId, attachment.id)
       const { downloadUrl } = await noticeLoss(queryClient, attachment, pending)
       location.assign(downloadUrl)
     },
-    () => [],
-    'Не удалось скачать файл',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось скачать файл',
+  })
 }

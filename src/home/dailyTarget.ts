@@ -55,19 +55,22 @@ export function useMyStepsOn(date: MaybeRefOrGetter<LocalDate>) {
 
 export function useRecordMySteps() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async (steps: NewDailySteps) => {
+  return useWrite({
+    write: async (steps: NewDailySteps) => {
       const { stepsCount, recordedDate: date } = steps
       let stored: DailyStepsEntry[] = []
       await sendSurely(
         async () => (stored = [await dailyTargetApi.recordMySteps(steps)]),
-        async () => (stored = await dailyTargetApi.getMyStepsOn(date)),
-        ([entry]) => entry?.stepsCount === stepsCount,
+        async () => {
+          stored = await dailyTargetApi.getMyStepsOn(date)
+          return stored[0]?.stepsCount === stepsCount
+        },
       )
       // Update the cache at once: on a slow connection the card would keep showing the old number.
       queryClient.setQueryData(my.dailySteps(date, date), stored)
     },
-    () => [ALL_DAILY_STEPS, my.dashboard()],
-    'Не удалось записать шаги',
-  )
+    ifLost: 'looksItself',
+    listStale: () => [ALL_DAILY_STEPS, my.dashboard()],
+    failure: 'Не удалось записать шаги',
+  })
 }

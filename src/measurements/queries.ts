@@ -1,6 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
-import { deleteSurely } from '@/core/lostAnswers'
+import { isGone } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewMeasurements } from '@/domain/progress'
@@ -20,22 +20,19 @@ export const useMeasurements = (
   )
 
 export const useRecordMeasurements = () =>
-  useWrite(
-    recordOnce(
-      (measurements: NewMeasurements) => measurementsApi.record(measurements),
-      ({ clientId }) => measurementsApi.getMeasurements(clientId),
+  useWrite({
+    write: recordOnce<NewMeasurements>(measurementsApi.record, ({ clientId }) =>
+      measurementsApi.getMeasurements(clientId),
     ),
-    ({ clientId }) => [queryKeys.progress.measurements(clientId)],
-    'Не удалось записать замеры',
-  )
+    ifLost: 'looksItself',
+    listStale: ({ clientId }) => [queryKeys.progress.measurements(clientId)],
+    failure: 'Не удалось записать замеры',
+  })
 
 export const useDeleteMeasurements = (clientId: MaybeRefOrGetter<string>) =>
-  useWrite(
-    (id: string) => {
-      const owner = toValue(clientId)
-      const list = () => measurementsApi.getMeasurements(owner)
-      return deleteSurely(id, () => measurementsApi.delete(id), list)
-    },
-    () => [['progress']],
-    'Не удалось удалить замер',
-  )
+  useWrite({
+    write: measurementsApi.delete,
+    wasDone: async (id) => isGone(id, await measurementsApi.getMeasurements(toValue(clientId))),
+    listStale: () => [['progress']],
+    failure: 'Не удалось удалить замер',
+  })

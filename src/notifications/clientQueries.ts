@@ -1,7 +1,7 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import { createForeseenChanges } from '@/core/foreseenChanges'
-import { sendSurely } from '@/core/lostAnswers'
+import { isGone, sendSurely } from '@/core/lostAnswers'
 import { refreshEvery, useWrite, waitForScreens } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { ActionSnoozeResult, ClientNotificationCenter } from '@/domain/notification'
@@ -39,24 +39,29 @@ export const useMyNotifications = () =>
   })
 
 export const useMarkMyNotificationsRead = () =>
-  useWrite(clientNotificationsApi.markAsRead, () => [
-    my.notificationCenter(),
-    ['my', 'notifications'],
-  ])
+  useWrite({
+    write: clientNotificationsApi.markAsRead,
+    ifLost: 'looksItself',
+    listStale: () => [my.notificationCenter(), ['my', 'notifications']],
+  })
 
 /** Postpones a task. After a lost answer it succeeded if the task is no longer in the list. */
 async function snooze(task: Snooze): Promise<ActionSnoozeResult> {
   let answer: ActionSnoozeResult = { outcome: 'Scheduled' }
   await sendSurely(
     async () => (answer = await clientNotificationsApi.snooze(task)),
-    getWholeCenter,
-    ({ actions }) => actions.every(({ id }) => id !== task.notificationId),
+    async () => isGone(task.notificationId, (await getWholeCenter()).actions),
   )
   return answer
 }
 
 export const useSnoozeMyNotificationAction = () =>
-  useWrite(snooze, () => [my.notificationCenter()], 'Не удалось перенести напоминание')
+  useWrite({
+    write: snooze,
+    ifLost: 'looksItself',
+    listStale: () => [my.notificationCenter()],
+    failure: 'Не удалось перенести напоминание',
+  })
 
 export const useMyCheckinSchedules = () =>
   useQuery({
@@ -77,7 +82,11 @@ export function useUpdateNotificationPreference() {
   const queryClient = useQueryClient()
   const changes = createForeseenChanges<PreferenceChange>()
   const keys = [my.notificationPreferences(), my.checkinSchedules()]
-  const { mutateAsync } = useWrite(clientNotificationsApi.updatePreference, () => keys)
+  const { mutateAsync } = useWrite({
+    write: clientNotificationsApi.updatePreference,
+    ifLost: 'looksItself',
+    listStale: () => keys,
+  })
 
   async function update(change: PreferenceChange): Promise<void> {
     if (changes.list().length > 0) return

@@ -35,11 +35,19 @@ export const useUnreadNotifications = (enabled: MaybeRefOrGetter<boolean>) =>
   })
 
 export const useMarkNotificationsRead = () =>
-  useWrite(notificationsApi.markAsRead, () => [
-    queryKeys.notifications.unreadCount(),
-    queryKeys.notifications.unread(),
-    queryKeys.notifications.stats(),
-  ])
+  useWrite({
+    write: notificationsApi.markAsRead,
+    ifLost: 'looksItself',
+    listStale: () => [
+      queryKeys.notifications.unreadCount(),
+      queryKeys.notifications.unread(),
+      queryKeys.notifications.stats(),
+    ],
+  })
 
 export const useRemindCheckIn = () =>
-  useWrite(notificationsApi.remindCheckIn, undefined, 'Не удалось отправить напоминание')
+  useWrite({
+    write: notificationsApi.remindCheckIn,
+    ifLost: 'looksItself',
+    failure: 'Не удалось отправить напоминание',
+  })

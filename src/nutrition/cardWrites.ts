@@ -34,21 +34,27 @@ export function useCreateCustomFood() {
       return foods.find((food) => isMadeFrom(food, created))?.id
     },
   })
-  return useWrite(create, ({ barcode }) => [
-    [...queryKeys.food.all(), 'search'],
-    scope.value.keys.custom(),
-    ...(barcode === null ? [] : [queryKeys.food.barcode.byCode(barcode)]),
-  ])
+  return useWrite({
+    write: create,
+    ifLost: 'looksItself',
+    listStale: ({ barcode }) => [
+      [...queryKeys.food.all(), 'search'],
+      scope.value.keys.custom(),
+      ...(barcode === null ? [] : [queryKeys.food.barcode.byCode(barcode)]),
+    ],
+  })
 }
 
 /** Resolves to the id of the food with the corrected values, which may be a copy. */
 export function useCorrectFood() {
   const scope = useDiaryScope()
   const { mutateAsync: createCopy } = useCreateCustomFood()
-  const { mutateAsync: correct } = useWrite(
-    ({ id, input }: { id: string; input: CustomFoodInput }) => foodApi.correctFood(id, input),
-    () => [['food'], ['food-diary']],
-  )
+  const { mutateAsync: correct } = useWrite({
+    write: ({ id, input }: { id: string; input: CustomFoodInput }) =>
+      foodApi.correctFood(id, input),
+    ifLost: 'looksItself',
+    listStale: () => [['food'], ['food-diary']],
+  })
   return async ({ id, barcode }: FoodItem, input: CustomFoodInput): Promise<string> => {
     if (scope.value.correction === 'ownerCopy') return createCopy({ input, barcode })
     await correct({ id, input })

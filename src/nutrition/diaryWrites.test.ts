@@ -150,7 +150,7 @@ test.each([
   goOn()
   await add.mutateAsync({ ...portion, amount: 50 })
   const sort = (list: number[] = []) => list.toSorted((one, other) => one - other)
-  expect(sort(amounts())).toEqual(expected)
+  await vi.waitFor(() => expect(sort(amounts())).toEqual(expected), 10_000)
   expect(sort(entries.map(({ amount }) => amount))).toEqual(expected)
 })
 

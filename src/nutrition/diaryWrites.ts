@@ -1,11 +1,17 @@
-import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import type { LocalDate } from '@/core/dates'
 import { createForeseenChanges } from '@/core/foreseenChanges'
 import { isSame } from '@/core/isSame'
 import { sendSurely } from '@/core/lostAnswers'
 import type { Path } from '@/core/path'
-import { changeAnswer, invalidate, waitForScreens, type WriteFailure } from '@/core/queryHooks'
+import {
+  changeAnswer,
+  invalidate,
+  useWrite,
+  waitForScreens,
+  type WriteFailure,
+} from '@/core/queryHooks'
 import type { DayType } from '@/domain/dayType'
 import {
   addEntryToDay,
@@ -94,11 +100,10 @@ export function useDiaryWrite<Variables>({
     const change = foresee?.(variables)
     if (change) {
       await foreseen.showWhile({ diary: scope.paths.diary, change }, async () => {
-        await sendSurely(
-          send,
-          () => readChanged(scope, change),
-          (day) => isMade(change, day),
-        )
+        await sendSurely(send, async () => {
+          const day = await readChanged(scope, change)
+          return day !== null && isMade(change, day)
+        })
         keep(scope, change)
       })
       return void readAgain(scope)
@@ -109,8 +114,8 @@ export function useDiaryWrite<Variables>({
     if (!made) await reading
   }
 
-  return useMutation({
-    async mutationFn(variables: Variables) {
+  return useWrite({
+    async write(variables: Variables) {
       const scope = currentScope.value
       try {
         await writeTo(scope, variables)
@@ -118,10 +123,10 @@ export function useDiaryWrite<Variables>({
         void readAgain(scope) // the write may have been done although its answer was lost
         throw error
       }
-      return scope
+      whenDone?.(variables, scope)
     },
-    onSuccess: (scope, variables) => whenDone?.(variables, scope),
-    meta: { failure },
+    ifLost: 'looksItself',
+    failure,
   })
 }
 

@@ -1,4 +1,4 @@
-import { useMutation, useQuery, useQueryClient, type QueryClient } from '@tanstack/vue-query'
+import { useQuery, useQueryClient, type QueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { formatLocalDate } from '@/core/dates'
@@ -8,6 +8,7 @@ import {
   invalidate,
   invalidateTwice,
   useQueryById,
+  useWrite,
   waitForScreens,
   type RecordId,
   type WriteFailure,
@@ -88,14 +89,15 @@ export function useCreateNutritionPlan(failure: WriteFailure = 'Не удало�
       return found && TARGETS.every((name) => found[name] === plan[name]) ? true : undefined
     },
   })
-  return useMutation({
-    mutationFn: (created: PlanToCreate) =>
+  return useWrite({
+    write: (created: PlanToCreate) =>
       changePlan(queryClient, created.scope, async () => {
         await create(created)
         measureDays(queryClient, created.scope, { ...created.plan, trainingDayMacros: null })
       }),
-    onSuccess: (_, { scope }) => refreshTargets(queryClient, scope),
-    meta: { failure },
+    ifLost: 'looksItself',
+    whenDone: ({ scope }) => refreshTargets(queryClient, scope),
+    failure,
   })
 }
 
@@ -113,8 +115,10 @@ const sendPart = <Part extends Partial<NutritionPlan>>(
 ): Promise<void> =>
   sendSurely(
     () => send(part),
-    api.getPlan,
-    (plan) => JSON.stringify({ ...plan, ...part }) === JSON.stringify(plan),
+    async () => {
+      const plan = await api.getPlan()
+      return plan !== null && JSON.stringify({ ...plan, ...part }) === JSON.stringify(plan)
+    },
   )
 
 /** Writes to the plan that is open at the start, even if another client is opened meanwhile. */
@@ -123,15 +127,16 @@ function usePlanWrite<Value>(
   { write, done, failure }: PlanWrite<Value>,
 ) {
   const queryClient = useQueryClient()
-  return useMutation({
-    mutationFn(value: Value) {
+  return useWrite({
+    write(value: Value) {
       const written = toValue(scope)
       return changePlan(queryClient, written, () =>
         write(nutritionPlanApi(written), value, written),
       )
     },
-    onSuccess: () => toast.success(done),
-    meta: { failure },
+    ifLost: 'looksItself',
+    whenDone: () => toast.success(done),
+    failure,
   })
 }
 

@@ -1,7 +1,6 @@
 import { useQuery, type QueryClient } from '@tanstack/vue-query'
 import { computed } from 'vue'
 
-import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { onboarding } from '@/core/queryKeys/onboarding'
 
@@ -36,7 +35,8 @@ export function useOnboardingProgress() {
 }
 
 export const useArchiveOnboarding = () =>
-  useWrite(
-    () => sendSurely(onboardingApi.complete, onboardingApi.getProgress, (now) => now.isCompleted),
-    () => [onboarding.progress()],
-  )
+  useWrite({
+    write: onboardingApi.complete,
+    wasDone: async () => (await onboardingApi.getProgress()).isCompleted,
+    listStale: () => [onboarding.progress()],
+  })

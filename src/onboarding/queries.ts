@@ -14,7 +14,17 @@ export const useOnboardingLinks = () =>
   })
 
 export const useCreateOnboardingLink = () =>
-  useWrite(onboardingLinksApi.createLink, listStale, null)
+  useWrite({
+    write: onboardingLinksApi.createLink,
+    ifLost: 'looksItself',
+    listStale,
+    failure: null,
+  })
 
 export const useDeactivateOnboardingLink = () =>
-  useWrite(onboardingLinksApi.deactivateLink, listStale, 'Не удалось деактивировать ссылку')
+  useWrite({
+    write: onboardingLinksApi.deactivateLink,
+    ifLost: 'looksItself',
+    listStale,
+    failure: 'Не удалось деактивировать ссылку',
+  })

@@ -3,11 +3,15 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { inTurn } from '@/core/inTurn'
-import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
-import type { AssignedProgram, ProgramSummary, TemplateSummary } from '@/domain/program'
+import {
+  isStarted,
+  type AssignedProgram,
+  type ProgramSummary,
+  type TemplateSummary,
+} from '@/domain/program'
 import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
@@ -29,20 +33,37 @@ const listProgramsAndLaunch = (): QueryKey[] => [
 
 /** Shows no toast: callers look for the program after a lost answer, and then report the failure. */
 export const useAssignProgramFromTemplate = () =>
-  useWrite(programsApi.assignFromTemplate, listProgramsAndLaunch, null)
+  useWrite({
+    write: programsApi.assignFromTemplate,
+    ifLost: 'looksItself',
+    listStale: listProgramsAndLaunch,
+    failure: null,
+  })
 
 export const useCreateProgramFromScratch = () =>
-  useWrite(programsApi.createFromScratch, listProgramsAndLaunch, null)
+  useWrite({
+    write: programsApi.createFromScratch,
+    ifLost: 'looksItself',
+    listStale: listProgramsAndLaunch,
+    failure: null,
+  })
 
 export const useCopyFromClientProgram = () =>
-  useWrite(programsApi.copyFromClientProgram, listProgramsAndLaunch, null)
+  useWrite({
+    write: programsApi.copyFromClientProgram,
+    ifLost: 'looksItself',
+    listStale: listProgramsAndLaunch,
+    failure: null,
+  })
 
 export const useStartNewMesocycle = () =>
-  useWrite(
-    ({ id, data }: { id: string; data: ProgramPeriod }) => programsApi.startNewMesocycle(id, data),
-    listProgramsAndLaunch,
-    null,
-  )
+  useWrite({
+    write: ({ id, data }: { id: string; data: ProgramPeriod }) =>
+      programsApi.startNewMesocycle(id, data),
+    ifLost: 'looksItself',
+    listStale: listProgramsAndLaunch,
+    failure: null,
+  })
 
 type ClientProgram = Pick<AssignedProgram, 'id' | 'clientId'>
 
@@ -53,28 +74,26 @@ const listOfClient = ({ clientId }: ClientProgram): QueryKey[] => [
 ]
 
 export const useActivateProgram = () =>
-  useWrite(({ id }: ClientProgram) => {
-    const read = () => programsApi.getById(id)
-    return sendSurely(
-      () => programsApi.activate(id),
-      read,
-      ({ status }) => status !== 'Draft',
-    )
-  }, listOfClient)
+  useWrite({
+    write: ({ id }: ClientProgram) => programsApi.activate(id),
+    wasDone: async ({ id }) => isStarted(await programsApi.getById(id)),
+    listStale: listOfClient,
+  })
 
 export function useDeleteProgram() {
   const queryClient = useQueryClient()
-  return useWrite(async ({ id, clientId }: ClientProgram) => {
-    await removeSurely(
-      () => programsApi.deleteProgram(id),
-      async () => (await programsApi.getById(id)) !== null,
-    )
-    // Removed from the cache at once, so that the deleted program isn't opened again.
-    queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
-      list?.filter((program) => program.id !== id),
-    )
-    await forgetRecord(queryClient, id, programs.assignedDetail(id))
-  }, listOfClient)
+  return useWrite({
+    write: ({ id }: ClientProgram) => programsApi.deleteProgram(id),
+    wasDone: async ({ id }) => (await programsApi.getById(id)) === null,
+    async whenDone({ id, clientId }) {
+      // Removed from the cache at once, so that the deleted program isn't opened again.
+      queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
+        list?.filter((program) => program.id !== id),
+      )
+      await forgetRecord(queryClient, id, programs.assignedDetail(id))
+    },
+    listStale: listOfClient,
+  })
 }
 
 /** One request at a time: each one contains all settings, and could undo a parallel change. */
@@ -114,41 +133,40 @@ export const useSetClientSubstitutionPolicy = () =>
   })
 
 export const useCreateTemplate = () =>
-  useWrite(
-    useNewTemplate<NewTemplate>(templatesApi.createTemplate),
-    () => [programs.all()],
-    'Не удалось сохранить программу',
-  )
+  useWrite({
+    write: useNewTemplate<NewTemplate>(templatesApi.createTemplate),
+    ifLost: 'looksItself',
+    listStale: () => [programs.all()],
+    failure: 'Не удалось сохранить программу',
+  })
 
 export const useSaveProgramAsTemplate = () =>
-  useWrite(
-    useNewTemplate(({ name, id }: Pick<AssignedProgram, 'name' | 'id' | 'trainingDays'>) =>
+  useWrite({
+    write: useNewTemplate(({ name, id }: Pick<AssignedProgram, 'name' | 'id' | 'trainingDays'>) =>
       programsApi.saveAsTemplate(id, { templateName: name }),
     ),
-    () => [programs.all()],
-  )
+    ifLost: 'looksItself',
+    listStale: () => [programs.all()],
+  })
 
 export function useDeleteTemplate() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async (id: string) => {
-      await removeSurely(
-        () => templatesApi.deleteTemplate(id),
-        async () => (await templatesApi.readTemplate(id)) !== null,
-      )
-      await forgetRecord(queryClient, id, programs.templateDetail(id))
-    },
-    () => [programs.all(), dashboard.all()],
-  )
+  return useWrite({
+    write: templatesApi.deleteTemplate,
+    wasDone: async (id) => (await templatesApi.readTemplate(id)) === null,
+    whenDone: (id) => forgetRecord(queryClient, id, programs.templateDetail(id)),
+    listStale: () => [programs.all(), dashboard.all()],
+  })
 }
 
 export const useDuplicateTemplate = () =>
-  useWrite(
-    useNewTemplate(({ id, name }: Pick<TemplateSummary, 'id' | 'name'>) =>
+  useWrite({
+    write: useNewTemplate(({ id, name }: Pick<TemplateSummary, 'id' | 'name'>) =>
       templatesApi.duplicateTemplate(id, name),
     ),
-    () => [programs.all()],
-  )
+    ifLost: 'looksItself',
+    listStale: () => [programs.all()],
+  })
 
 export const useUpdateExerciseNote = () =>
   usePlanWrite(clientPlans, {

@@ -1,6 +1,5 @@
 import {
   replaceEqualDeep,
-  useMutation,
   useQueryClient,
   type QueryClient,
   type QueryKey,
@@ -8,7 +7,7 @@ import {
 
 import { ApiError } from '@/core/errors'
 import { sendSurely } from '@/core/lostAnswers'
-import { changeAnswer, invalidate, type WriteFailure } from '@/core/queryHooks'
+import { changeAnswer, invalidate, useWrite, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { PlanChange } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramPlan } from '@/domain/program'
@@ -110,10 +109,14 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
     let data: Data | undefined
     await sendSurely(
       async () => (data = await write(variables)),
-      () => readPlan(queryClient, queryKey),
-      (now) =>
-        wasDone?.(now, variables, before) ??
-        (change !== undefined && replaceEqualDeep(now, change(now)) === now),
+      async () => {
+        const now = await readPlan(queryClient, queryKey)
+        if (!now) return false
+        return (
+          wasDone?.(now, variables, before) ??
+          (change !== undefined && replaceEqualDeep(now, change(now)) === now)
+        )
+      },
     )
     return data
   }
@@ -135,17 +138,20 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
     return data
   }
 
-  return useMutation({
-    mutationFn: (variables: Variables) =>
-      foresee
-        ? showWhile({ programId: variables.programId, change: foresee(variables) }, () =>
-            writeAndShow(variables),
-          )
-        : writeAndShow(variables),
-    onSettled(_data, error, variables) {
-      // The write may have been done although its answer was lost.
-      if (error) void readAgain(variables)
+  return useWrite({
+    async write(variables: Variables) {
+      try {
+        return await (foresee
+          ? showWhile({ programId: variables.programId, change: foresee(variables) }, () =>
+              writeAndShow(variables),
+            )
+          : writeAndShow(variables))
+      } catch (error) {
+        void readAgain(variables) // the write may have been done although its answer was lost
+        throw error
+      }
     },
-    meta: { failure },
+    ifLost: 'looksItself',
+    failure,
   })
 }

@@ -3,11 +3,10 @@ import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
 import { joinQueries } from '@/core/joinQueries'
-import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
-import type { ProgramStatus } from '@/domain/program'
+import { isStarted } from '@/domain/program'
 
 import { foreseePlan } from './foreseenWrites'
 import { selfProgramsApi } from './selfProgramsApi'
@@ -69,42 +68,43 @@ const listStale = (): QueryKey[] => [
 ]
 
 export const useAssignSelfProgramFromTemplate = () =>
-  useWrite(selfProgramsApi.assignFromTemplate, listStale, null)
+  useWrite({
+    write: selfProgramsApi.assignFromTemplate,
+    ifLost: 'looksItself',
+    listStale,
+    failure: null,
+  })
 
 export const useCreateSelfProgramFromScratch = () =>
-  useWrite(selfProgramsApi.createFromScratch, listStale, null)
-
-/** After a lost answer, reads the program to see whether its status has changed. */
-const changeStatus =
-  (send: (id: string) => Promise<void>, isThere: (status: ProgramStatus) => boolean) =>
-  (id: string): Promise<void> =>
-    sendSurely(
-      () => send(id),
-      () => selfProgramsApi.getById(id),
-      ({ status }) => isThere(status),
-    )
+  useWrite({
+    write: selfProgramsApi.createFromScratch,
+    ifLost: 'looksItself',
+    listStale,
+    failure: null,
+  })
 
 export const useActivateSelfProgram = () =>
-  useWrite(
-    changeStatus(selfProgramsApi.activate, (status) => status !== 'Draft'),
+  useWrite({
+    write: selfProgramsApi.activate,
+    wasDone: async (id) => isStarted(await selfProgramsApi.getById(id)),
     listStale,
-    'Не удалось активировать программу',
-  )
+    failure: 'Не удалось активировать программу',
+  })
 
 export const useCompleteSelfProgram = () =>
-  useWrite(
-    changeStatus(selfProgramsApi.complete, (status) => status === 'Completed'),
+  useWrite({
+    write: selfProgramsApi.complete,
+    wasDone: async (id) => (await selfProgramsApi.getById(id))?.status === 'Completed',
     listStale,
-    'Не удалось завершить программу',
-  )
+    failure: 'Не удалось завершить программу',
+  })
 
 export function useDeleteSelfProgram() {
   const queryClient = useQueryClient()
-  return useWrite(async (id: string) => {
-    await removeSurely(
-      () => selfProgramsApi.deleteProgram(id),
-      async () => (await selfProgramsApi.getById(id)) !== null,
-    )
-    await forgetRecord(queryClient, id, selfTraining.programDetail(id))
-  }, listStale)
+  return useWrite({
+    write: selfProgramsApi.deleteProgram,
+    wasDone: async (id) => (await selfProgramsApi.getById(id)) === null,
+    whenDone: (id) => forgetRecord(queryClient, id, selfTraining.programDetail(id)),
+    listStale,
+  })
 }

@@ -1,7 +1,6 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
 import { useToday } from '@/core/dates'
-import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DashboardSummary } from '@/domain/clientHome'
@@ -12,25 +11,16 @@ import { CLIENT_PATHS, type OwnProgressPaths } from './my/paths'
 
 const { my } = queryKeys
 
-/** Records a weight; repeating it after a lost answer is safe, as there is one weight per day. */
-export const recordSurely = (
-  weighing: OwnBodyWeight,
-  send: () => Promise<unknown>,
-  read: () => Promise<readonly OwnBodyWeight[]>,
-): Promise<void> =>
-  sendSurely(send, read, (weights) =>
-    weights.some(
-      ({ recordedDate, weight }) =>
-        recordedDate === weighing.recordedDate && weight === weighing.weight,
-    ),
+export const isRecorded = (sent: OwnBodyWeight, weights: readonly OwnBodyWeight[]): boolean =>
+  weights.some(
+    ({ recordedDate, weight }) => recordedDate === sent.recordedDate && weight === sent.weight,
   )
 
-export const recordWeight = (paths: OwnProgressPaths, weighing: OwnBodyWeight): Promise<void> =>
-  recordSurely(
-    weighing,
-    () => recordMyWeight(paths, weighing),
-    () => getMyWeights(paths),
-  )
+/** How to write a person's own weight, and to find out whether that was done. */
+export const recordingWeight = (paths: OwnProgressPaths) => ({
+  write: (weighing: OwnBodyWeight) => recordMyWeight(paths, weighing),
+  wasDone: async (weighing: OwnBodyWeight) => isRecorded(weighing, await getMyWeights(paths)),
+})
 
 export function useRecordBodyWeight(failure = 'Не удалось записать вес') {
   const queryClient = useQueryClient()
@@ -45,12 +35,12 @@ export function useRecordBodyWeight(failure = 'Не удалось записа�
     })
   }
 
-  return useWrite(
-    async (weighing: OwnBodyWeight) => {
-      await recordWeight(CLIENT_PATHS, weighing)
-      if (weighing.recordedDate === today.value) showWeightOfToday(weighing.weight)
+  return useWrite({
+    ...recordingWeight(CLIENT_PATHS),
+    whenDone({ recordedDate, weight }) {
+      if (recordedDate === today.value) showWeightOfToday(weight)
     },
-    () => [
+    listStale: () => [
       my.weights(),
       my.weightTrend(),
       my.dashboard(),
@@ -59,5 +49,5 @@ export function useRecordBodyWeight(failure = 'Не удалось записа�
       my.checkinSchedules(),
     ],
     failure,
-  )
+  })
 }

@@ -1,12 +1,12 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
-import { createOnce, deleteSurely } from '@/core/lostAnswers'
+import { createOnce, isGone } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewBodyWeight, NewProgressPhoto } from '@/domain/progress'
 
 import { progressApi } from './api'
-import { recordSurely } from './bodyWeight'
+import { isRecorded } from './bodyWeight'
 
 /** The client's time zone and date, for screens that must reload when the date changes. */
 type QueryScope = MaybeRefOrGetter<string | null | undefined>
@@ -38,30 +38,26 @@ export const useProgressPhotos = (clientId: RecordId) =>
   useQueryById(clientId, queryKeys.progress.photos, progressApi.getPhotos)
 
 export const useRecordWeight = () =>
-  useWrite(
-    (weight: NewBodyWeight) =>
-      recordSurely(
-        weight,
-        () => progressApi.recordWeight(weight),
-        () => progressApi.getWeights(weight.clientId),
-      ),
-    ({ clientId }) => [
+  useWrite({
+    write: (weight: NewBodyWeight) => progressApi.recordWeight(weight),
+    wasDone: async (weight) => isRecorded(weight, await progressApi.getWeights(weight.clientId)),
+    listStale: ({ clientId }) => [
       queryKeys.progress.weights(clientId),
       queryKeys.progress.weightTrend(clientId),
       queryKeys.progress.weightAverage(clientId),
       queryKeys.analytics.data(),
     ],
-    'Не удалось записать вес',
-  )
+    failure: 'Не удалось записать вес',
+  })
 
 /**
  * Saves a photo exactly once: after a lost answer it is first searched for by its file, since there may be
  * other photos of the same pose and day.
  */
 export const useUploadProgressPhoto = () =>
-  useWrite(
-    createOnce({
-      toKey: ({ url: storageKey }: NewProgressPhoto) => storageKey,
+  useWrite({
+    write: createOnce<NewProgressPhoto, null, unknown>({
+      toKey: ({ url: storageKey }) => storageKey,
       remember: () => null,
       send: (photo) => progressApi.uploadPhoto(photo),
       async find({ clientId, url: storageKey, poseId, photoDate }) {
@@ -74,17 +70,15 @@ export const useUploadProgressPhoto = () =>
         )?.id
       },
     }),
-    ({ clientId }) => [queryKeys.progress.photos(clientId)],
-    null,
-  )
+    ifLost: 'looksItself',
+    listStale: ({ clientId }) => [queryKeys.progress.photos(clientId)],
+    failure: null,
+  })
 
 export const useDeleteProgressPhoto = (clientId: MaybeRefOrGetter<string>) =>
-  useWrite(
-    (id: string) => {
-      const owner = toValue(clientId)
-      const list = () => progressApi.getPhotos(owner)
-      return deleteSurely(id, () => progressApi.deletePhoto(id), list)
-    },
-    () => [ALL_PROGRESS],
-    'Не удалось удалить фото',
-  )
+  useWrite({
+    write: progressApi.deletePhoto,
+    wasDone: async (id) => isGone(id, await progressApi.getPhotos(toValue(clientId))),
+    listStale: () => [ALL_PROGRESS],
+    failure: 'Не удалось удалить фото',
+  })

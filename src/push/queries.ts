@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/vue-query'
 
-import { deleteSurely } from '@/core/lostAnswers'
+import { isGone } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { useAuthStore } from '@/identity/authStore'
@@ -28,8 +28,9 @@ export function usePushDevices() {
 }
 
 export const useRemovePushDevice = () =>
-  useWrite(
-    (id: string) => deleteSurely(id, () => deleteRegistration(id), pushApi.getMine),
-    () => [queryKeys.pushTokens.all()],
-    'Не удалось удалить устройство',
-  )
+  useWrite({
+    write: deleteRegistration,
+    wasDone: async (id) => isGone(id, await pushApi.getMine()),
+    listStale: () => [queryKeys.pushTokens.all()],
+    failure: 'Не удалось удалить устройство',
+  })

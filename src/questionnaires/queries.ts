@@ -1,6 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { sendSurely } from '@/core/lostAnswers'
 import {
   changeAnswer,
   useListedRecord,
@@ -31,17 +30,25 @@ export const useQuestionnaireTemplate = (id: RecordId) =>
   )
 
 export const useCreateQuestionnaireTemplate = () =>
-  useWrite(questionnairesApi.createTemplate, listStale, null)
+  useWrite({
+    write: questionnairesApi.createTemplate,
+    ifLost: 'looksItself',
+    listStale,
+    failure: null,
+  })
 
 export function useUpdateQuestionnaireTemplate() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ id, data }: { id: string; data: NewQuestionnaireTemplate }) => {
-      await sendSurely(
-        () => questionnairesApi.updateTemplate(id, data),
-        () => questionnairesApi.getTemplate(id),
-        (template) => JSON.stringify(toContent(toValues(template))) === JSON.stringify(data),
+  return useWrite({
+    write: ({ id, data }: { id: string; data: NewQuestionnaireTemplate }) =>
+      questionnairesApi.updateTemplate(id, data),
+    async wasDone({ id, data }) {
+      const template = await questionnairesApi.getTemplate(id)
+      return (
+        template !== null && JSON.stringify(toContent(toValues(template))) === JSON.stringify(data)
       )
+    },
+    whenDone({ id, data }) {
       const news = { name: data.name, questionCount: data.questions.length }
       // Update the cached list at once, so that it shows the new name even on a slow connection.
       changeAnswer<QuestionnaireTemplateSummary[]>(
@@ -52,12 +59,16 @@ export function useUpdateQuestionnaireTemplate() {
       )
     },
     listStale,
-    'Не удалось сохранить анкету',
-  )
+    failure: 'Не удалось сохранить анкету',
+  })
 }
 
 export const useDeleteQuestionnaireTemplate = () =>
-  useWrite(questionnairesApi.deleteTemplate, listStale)
+  useWrite({
+    write: questionnairesApi.deleteTemplate,
+    wasDone: async (id) => (await questionnairesApi.getTemplate(id)) === null,
+    listStale,
+  })
 
 export const useQuestionnaireResponses = (clientId: RecordId) =>
   useQueryById(clientId, queryKeys.questionnaires.responses, questionnairesApi.getResponses)

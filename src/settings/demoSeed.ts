@@ -28,27 +28,29 @@ const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 /** Resolves after the state was reloaded, so that no panel offers to create the client again. */
 export function useRecreateDemoClient() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async () => {
+  return useWrite({
+    write: async () => {
       await trainerProfileApi.recreateDemoClient()
       await queryClient.invalidateQueries({ queryKey: queryKeys.demo.all() })
     },
-    listClientViews,
-    'Не удалось создать демо-клиента',
-  )
+    ifLost: 'looksItself',
+    listStale: listClientViews,
+    failure: 'Не удалось создать демо-клиента',
+  })
 }
 
 /** Use it wherever the demo client is deleted: it also removes the client from all cached panels. */
 export function useDeleteDemoClient(failure = 'Не удалось удалить клиента') {
   const queryClient = useQueryClient()
-  return useWrite(
-    async (clientId: string) => {
+  return useWrite({
+    write: async (clientId: string) => {
       await trainerProfileApi.deleteDemoClient(clientId)
       const gone: DemoSeed = { status: 'Absent', clientId: null }
       queryClient.setQueryData(queryKeys.demo.all(), gone)
       await forgetRecord(queryClient, clientId, queryKeys.clients.detail(clientId))
     },
-    () => [queryKeys.demo.all(), ...listClientViews()],
+    ifLost: 'looksItself',
+    listStale: () => [queryKeys.demo.all(), ...listClientViews()],
     failure,
-  )
+  })
 }

@@ -1,8 +1,8 @@
-import { useIsMutating, useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useIsMutating, type QueryKey } from '@tanstack/vue-query'
 import { computed } from 'vue'
 
 import { sendSurely } from '@/core/lostAnswers'
-import { invalidate } from '@/core/queryHooks'
+import { useWrite } from '@/core/queryHooks'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import { uploadImage } from '@/media/images'
 import { POSE_PHOTO_FAULTS, preparePhoto } from '@/media/preparePhoto'
@@ -25,27 +25,25 @@ export interface PhotoScope {
  */
 export function usePhotoChange(scope: PhotoScope) {
   const { profileKey, readProfile, requestGrant, save, success, failure } = scope
-  const queryClient = useQueryClient()
   const { capture } = useCameraCapture()
   const mutationKey = [...profileKey, 'photo']
   const running = useIsMutating({ mutationKey })
   const isChanging = computed(() => running.value > 0)
 
-  const { mutate: replace } = useMutation({
+  const { mutate: replace } = useWrite({
     mutationKey,
-    async mutationFn(file: File) {
+    async write(file: File) {
       const photo = await preparePhoto(file, POSE_PHOTO_FAULTS)
       const key = await uploadImage(photo, { requestGrant })
       await sendSurely(
         () => save(key),
-        readProfile,
-        ({ avatarUrl }) => avatarUrl?.includes(key) === true,
+        async () => (await readProfile()).avatarUrl?.includes(key) === true,
       )
     },
-    onSuccess: () => toast.success(success),
-    // Also after a failure, since the service may finish the work after the profile was checked.
-    onSettled: () => invalidate(queryClient, [profileKey]),
-    meta: { failure },
+    ifLost: 'looksItself',
+    whenDone: () => toast.success(success),
+    listStale: () => [profileKey],
+    failure,
   })
 
   async function changePhoto(): Promise<void> {

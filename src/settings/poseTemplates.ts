@@ -18,14 +18,26 @@ export const usePoseTemplates = () =>
     staleTime: FIVE_MINUTES,
   })
 
-export const useCreatePoseTemplate = () => useWrite(poseTemplatesApi.create, () => ALL_POSES, null)
+export const useCreatePoseTemplate = () =>
+  useWrite({
+    write: poseTemplatesApi.create,
+    ifLost: 'looksItself',
+    listStale: () => ALL_POSES,
+    failure: null,
+  })
 
 export const useUpdatePoseTemplate = () =>
-  useWrite(
-    ({ id, ...pose }: NewPose & { id: number }) => poseTemplatesApi.update(id, pose),
-    () => ALL_POSES,
-    'Не удалось обновить позу',
-  )
+  useWrite({
+    write: ({ id, ...pose }: NewPose & { id: number }) => poseTemplatesApi.update(id, pose),
+    ifLost: 'looksItself',
+    listStale: () => ALL_POSES,
+    failure: 'Не удалось обновить позу',
+  })
 
 export const useDeletePoseTemplate = () =>
-  useWrite(poseTemplatesApi.delete, () => ALL_POSES, 'Не удалось удалить позу')
+  useWrite({
+    write: poseTemplatesApi.delete,
+    ifLost: 'looksItself',
+    listStale: () => ALL_POSES,
+    failure: 'Не удалось удалить позу',
+  })

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/vue-query'
 import { useId, watch } from 'vue'
 
-import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { TrainerBrandingUpdate, TrainerProfileUpdate } from '@/domain/trainer'
@@ -58,23 +57,20 @@ const { getTrainerProfile, configureProfile, removeAvatar, getBranding, updateBr
   trainerProfileApi
 
 export const useConfigureTrainerProfile = () =>
-  useWrite(
-    (names: TrainerProfileUpdate) =>
-      sendSurely(
-        () => configureProfile(names),
-        getTrainerProfile,
-        (stored) => writeNames(stored) === writeNames(names),
-      ),
-    listProfile,
-    'Не удалось обновить профиль',
-  )
+  useWrite({
+    write: configureProfile,
+    wasDone: async (names) => writeNames(await getTrainerProfile()) === writeNames(names),
+    listStale: listProfile,
+    failure: 'Не удалось обновить профиль',
+  })
 
 export const useRemoveTrainerAvatar = () =>
-  useWrite(
-    () => sendSurely(removeAvatar, getTrainerProfile, ({ avatarUrl }) => !avatarUrl),
-    listProfile,
-    'Не удалось удалить аватар',
-  )
+  useWrite({
+    write: removeAvatar,
+    wasDone: async () => !(await getTrainerProfile()).avatarUrl,
+    listStale: listProfile,
+    failure: 'Не удалось удалить аватар',
+  })
 
 /** Compares files by key, since their URLs change with every answer. */
 const writeBranding = (branding: TrainerBrandingUpdate): string => {
@@ -85,23 +81,21 @@ const writeBranding = (branding: TrainerBrandingUpdate): string => {
 }
 
 export const useUpdateTrainerBranding = () =>
-  useWrite(
-    (branding: TrainerBrandingUpdate) =>
-      sendSurely(
-        () => updateBranding(branding),
-        getBranding,
-        (stored) => writeBranding(stored) === writeBranding(branding),
-      ),
-    () => [queryKeys.trainer.branding()],
-    'Не удалось сохранить',
-  )
+  useWrite({
+    write: updateBranding,
+    wasDone: async (branding) => writeBranding(await getBranding()) === writeBranding(branding),
+    listStale: () => [queryKeys.trainer.branding()],
+    failure: 'Не удалось сохранить',
+  })
 
 /** Shows no error toast, since the dialog shows the error. */
-export const useChangePassword = () => useWrite(trainerProfileApi.changePassword, () => [], null)
+export const useChangePassword = () =>
+  useWrite({ write: trainerProfileApi.changePassword, ifLost: 'looksItself', failure: null })
 
 export const useSendVerificationEmail = () =>
-  useWrite(
-    trainerProfileApi.sendVerificationEmail,
-    () => [queryKeys.trainer.emailStatus()],
-    'Не удалось отправить письмо',
-  )
+  useWrite({
+    write: trainerProfileApi.sendVerificationEmail,
+    ifLost: 'looksItself',
+    listStale: () => [queryKeys.trainer.emailStatus()],
+    failure: 'Не удалось отправить письмо',
+  })

@@ -1,7 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 import { computed, toValue } from 'vue'
 
-import { sendSurely } from '@/core/lostAnswers'
 import { changeAnswer, refreshSoon, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { SafetyRelationship } from '@/domain/safety'
@@ -40,13 +39,12 @@ export function useIsBlocked(clientId: RecordId) {
  */
 export function useSetBlock() {
   const queryClient = useQueryClient()
-  return useWrite(
-    async ({ clientId, blocked }: { clientId: string; blocked: boolean }) => {
-      await sendSurely(
-        () => safetyApi.setBlock(clientId, blocked),
-        () => safetyApi.get(clientId),
-        ({ blockedByMe }) => blockedByMe === blocked,
-      )
+  return useWrite({
+    write: ({ clientId, blocked }: { clientId: string; blocked: boolean }) =>
+      safetyApi.setBlock(clientId, blocked),
+    wasDone: async ({ clientId, blocked }) =>
+      (await safetyApi.get(clientId)).blockedByMe === blocked,
+    async whenDone({ clientId, blocked }) {
       const queryKey = queryKeys.safety.relationship(clientId)
       // The new state has to hold even if the next reading fails.
       changeAnswer<SafetyRelationship>(queryClient, queryKey, ({ blockedByOther }) => ({
@@ -56,10 +54,14 @@ export function useSetBlock() {
       }))
       await queryClient.invalidateQueries({ queryKey })
     },
-    () => [[]],
-    'Не удалось изменить блокировку. Проверьте соединение и повторите.',
-  )
+    listStale: () => [[]],
+    failure: 'Не удалось изменить блокировку. Проверьте соединение и повторите.',
+  })
 }
 
 export const useSendReport = () =>
-  useWrite((report: SafetyReport) => sendLetter(() => safetyApi.report(report)), undefined, null)
+  useWrite({
+    write: (report: SafetyReport) => sendLetter(() => safetyApi.report(report)),
+    ifLost: 'looksItself',
+    failure: null,
+  })

@@ -35,22 +35,24 @@ export function useDeload(scope: WorkoutScope) {
 
   const listStale = ({ programId }: { programId: string }) => [scope.keys.program(programId)]
   return {
-    start: useWrite(
-      async ({ programId, ...deload }: WorkoutDeload & { programId: string }) => {
+    start: useWrite({
+      write: async ({ programId, ...deload }: WorkoutDeload & { programId: string }) => {
         await api.startDeload(programId, deload)
         await setDeloads(programId, deload, [deload])
       },
+      ifLost: 'looksItself',
       listStale,
-      'Не удалось включить разгрузочную тренировку',
-    ),
-    end: useWrite(
-      async ({ programId, ...session }: Session & { programId: string }) => {
+      failure: 'Не удалось включить разгрузочную тренировку',
+    }),
+    end: useWrite({
+      write: async ({ programId, ...session }: Session & { programId: string }) => {
         await api.endDeload(programId, session)
         await setDeloads(programId, session, [])
       },
+      ifLost: 'looksItself',
       listStale,
-      'Не удалось отменить разгрузочную тренировку',
-    ),
+      failure: 'Не удалось отменить разгрузочную тренировку',
+    }),
   }
 }
 
@@ -62,15 +64,16 @@ interface StoredVideo {
 }
 
 export const useRemoveVideo = (scope: WorkoutScope) =>
-  useWrite(
-    ({ resultId, attachmentId }: StoredVideo) =>
+  useWrite({
+    write: ({ resultId, attachmentId }: StoredVideo) =>
       workoutsApi(scope).removeVideo(resultId, attachmentId),
-    ({ programId, trainingDayId }) => [
+    ifLost: 'looksItself',
+    listStale: ({ programId, trainingDayId }) => [
       scope.keys.dayResults(programId, trainingDayId),
       scope.keys.daySummaries(programId, trainingDayId),
     ],
-    'Не удалось удалить видео',
-  )
+    failure: 'Не удалось удалить видео',
+  })
 
 interface Answer extends WorkoutFeedback {
   resultId: string
@@ -90,8 +93,8 @@ const withAnswer = (summary: WorkoutDaySummary, { resultId, text, mediaUrls }: A
 export function useAnswerResult() {
   const queryClient = useQueryClient()
   const { workouts, workoutLaunch } = queryKeys
-  return useWrite(
-    async (answer: Answer) => {
+  return useWrite({
+    write: async (answer: Answer) => {
       const { resultId, ...feedback } = answer
       await clientWorkoutsApi.answerResult(resultId, feedback)
       queryClient.setQueriesData<WorkoutDaySummary | null>(
@@ -99,6 +102,7 @@ export function useAnswerResult() {
         (summary) => summary && withAnswer(summary, answer),
       )
     },
-    () => [workouts.all(), workoutLaunch.data()],
-  )
+    ifLost: 'looksItself',
+    listStale: () => [workouts.all(), workoutLaunch.data()],
+  })
 }

@@ -1,3 +1,4 @@
+import { NotSentError } from '../errors'
 import { getIdentitySignal, RequestIdentityChangedError } from '../identityChange'
 import { getTimeZone } from '../timeZone'
 import { sendReported, type Fetch } from './transport'
@@ -52,7 +53,7 @@ function address(original: Request, source: IdentitySource, boundToken: unknown)
 
   if (!scope && !BOOTSTRAP_PATH.test(new URL(request.url).pathname)) {
     // Offline, the person hasn't changed, and must see that the request has failed.
-    if (source.authMode === 'offline') throw new TypeError('Failed to fetch')
+    if (source.authMode === 'offline') throw new NotSentError()
     throw new RequestIdentityChangedError()
   }
   request.headers.set('Authorization', `Bearer ${token}`)

@@ -1,5 +1,5 @@
-import { doubtServer, markServerHealthy } from '../connectivity'
-import { isOutageStatus } from '../errors'
+import { doubtServer, isOffline, markServerHealthy } from '../connectivity'
+import { isOutageStatus, NotSentError } from '../errors'
 
 export type Fetch = (request: Request) => Promise<Response>
 
@@ -24,6 +24,7 @@ export async function sendReported(
   request: Request,
   send: Fetch = platformFetch,
 ): Promise<Response> {
+  const isUnsent = isOffline()
   try {
     const answer = await send(request)
     const { status, statusText, headers, url } = answer
@@ -35,7 +36,8 @@ export async function sendReported(
     const response = new Response(content, { status, statusText, headers })
     return Object.defineProperty(response, 'url', { value: url })
   } catch (error) {
-    if (error instanceof TypeError) doubtServer()
-    throw error
+    if (!(error instanceof TypeError)) throw error
+    doubtServer()
+    throw isUnsent ? new NotSentError() : error
   }
 }

@@ -21,11 +21,12 @@ export const useImportAiState = (enabled: MaybeRef<boolean> = true) =>
   })
 
 export const useAcceptImportConsent = () =>
-  useWrite(
-    programImportApi.acceptImportAiConsent,
-    () => [programs.importAiState()],
-    'Не удалось сохранить согласие',
-  )
+  useWrite({
+    write: programImportApi.acceptImportAiConsent,
+    ifLost: 'looksItself',
+    listStale: () => [programs.importAiState()],
+    failure: 'Не удалось сохранить согласие',
+  })
 
 export const useRecentImports = (clientId: string) =>
   useQuery({
@@ -35,8 +36,9 @@ export const useRecentImports = (clientId: string) =>
   })
 
 export const useStartImport = () =>
-  useWrite(
-    (request: ImportRequest) => programImportApi.startImportSession(request),
-    ({ clientId }) => [programs.importAiState(), programs.imports(clientId)],
-    null,
-  )
+  useWrite({
+    write: (request: ImportRequest) => programImportApi.startImportSession(request),
+    ifLost: 'looksItself',
+    listStale: ({ clientId }) => [programs.importAiState(), programs.imports(clientId)],
+    failure: null,
+  })

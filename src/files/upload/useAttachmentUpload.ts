@@ -74,7 +74,12 @@ export function useAttachmentUpload(
       throw error
     }
   }
-  const { mutateAsync } = useWrite(send, () => [queryKey], 'Не удалось загрузить файл')
+  const { mutateAsync } = useWrite({
+    write: send,
+    ifLost: 'looksItself',
+    listStale: () => [queryKey],
+    failure: 'Не удалось загрузить файл',
+  })
 
   async function upload(draft: AttachmentDraft): Promise<void> {
     const readList = () => queryClient.getQueryData<ClientAttachment[]>(queryKey) ?? []

@@ -106,22 +106,22 @@ function useGrant<Choice = void>(
       ...given.filter((consent) => !consents.some((known) => isOfType(known, consent))),
     ])
   }
-  return useWrite(
-    async (choice: Choice) => {
+  return useWrite({
+    write: async (choice: Choice) => {
       // Requested as a query, since queries are cancelled when the person signs out.
       const policy = await queryClient.fetchQuery({ ...CONSENT_POLICY, staleTime: 0 })
       const grants = pickGrants(policy, choice)
       for (const grant of grants) {
-        const isCounted = (consents: ConsentRecord[]): boolean =>
-          findGiven(consents, grant.consentType)?.grantedPolicyVersion === grant.policyVersion
+        const isCounted = async (): Promise<boolean> =>
+          findGiven(await read(), grant.consentType)?.grantedPolicyVersion === grant.policyVersion
         // eslint-disable-next-line no-await-in-loop -- the service takes the general consent first
-        await sendSurely(() => send(grant), read, isCounted)
+        await sendSurely(() => send(grant), isCounted)
       }
       await count(grants)
     },
-    () => [],
+    ifLost: 'looksItself',
     failure,
-  )
+  })
 }
 
 const isOfType = (a: ConsentRecord, b: ConsentRecord): boolean => a.consentType === b.consentType
@@ -148,15 +148,13 @@ export const useGrantClientConsents = () =>
 
 /** `onRevoked` runs before any screen shows the change. */
 export const useRevokeTrainerConsent = (onRevoked: (type: ConsentType) => Promise<void>) =>
-  useWrite(
-    async (type: ConsentType) => {
-      const isRevoked = (consents: ConsentRecord[]): boolean => !isGiven(consents, type)
-      await sendSurely(() => revokeTrainerConsents(type), getTrainerConsents, isRevoked)
-      await onRevoked(type)
-    },
-    () => [TRAINER_CONSENTS],
-    'Не удалось отозвать согласие',
-  )
+  useWrite({
+    write: revokeTrainerConsents,
+    wasDone: async (type) => !isGiven(await getTrainerConsents(), type),
+    whenDone: onRevoked,
+    listStale: () => [TRAINER_CONSENTS],
+    failure: 'Не удалось отозвать согласие',
+  })
 
 /** Uses the dashboard's query key, so that its answer is requested only once. */
 export function useTrainerName(enabled: MaybeRefOrGetter<boolean>) {

@@ -1,9 +1,8 @@
-import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { CheckinReminderSettings, MyCheckinSchedule } from '@/domain/checkinReminder'
 
-import { clientNotificationsApi, type ReminderChange } from '../clientApi'
+import { clientNotificationsApi } from '../clientApi'
 import { toReminderForm, toReminderSettings } from './reminderForm'
 
 const { my } = queryKeys
@@ -14,18 +13,12 @@ const describeStored = (schedule: MyCheckinSchedule): string =>
   describe(toReminderSettings(schedule.frequencyId, toReminderForm(schedule)))
 
 export const useUpdateReminder = () =>
-  useWrite(
-    (change: ReminderChange) =>
-      sendSurely(
-        () => updateReminder(change),
-        getSchedules,
-        (schedules) =>
-          schedules.some(
-            (schedule) =>
-              schedule.id === change.scheduleId &&
-              describeStored(schedule) === describe(change.data),
-          ),
-      ),
-    () => [my.checkinSchedules(), my.dashboard()],
-    'Не удалось сохранить расписание',
-  )
+  useWrite({
+    write: updateReminder,
+    async wasDone({ scheduleId, data }) {
+      const schedule = (await getSchedules()).find(({ id }) => id === scheduleId)
+      return schedule !== undefined && describeStored(schedule) === describe(data)
+    },
+    listStale: () => [my.checkinSchedules(), my.dashboard()],
+    failure: 'Не удалось сохранить расписание',
+  })

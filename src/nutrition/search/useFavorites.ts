@@ -29,10 +29,11 @@ export function useFavorites() {
     })
     toast.success(isWanted ? 'Добавлено в избранное' : 'Удалено из избранного')
   }
-  const { mutateAsync } = useWrite(mark, () => [
-    scope.value.keys.favorites(),
-    [...queryKeys.food.all(), 'search'],
-  ])
+  const { mutateAsync } = useWrite({
+    write: mark,
+    ifLost: 'looksItself',
+    listStale: () => [scope.value.keys.favorites(), [...queryKeys.food.all(), 'search']],
+  })
 
   const isFavorite = ({ id }: FoodItem): boolean => changes.get(id) ?? listedIds.value.has(id)
   const isChanging = ({ id }: FoodItem): boolean => changes.has(id)

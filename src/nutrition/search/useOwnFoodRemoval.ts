@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/vue-query'
 import { reactive } from 'vue'
 
-import { deleteSurely } from '@/core/lostAnswers'
+import { isGone } from '@/core/lostAnswers'
 import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { BarcodeLookupResult, FoodItem } from '@/domain/food'
@@ -17,11 +17,8 @@ export function useOwnFoodRemoval() {
   const { confirm } = useConfirmDialog()
   const removedIds = reactive(new Set<string>())
 
-  async function remove(removedId: string): Promise<void> {
-    const { custom } = scope.value.keys
-    const { deleteCustomFood, listCustomFoods } = ownFoodsApi(scope.value)
-    await deleteSurely(removedId, () => deleteCustomFood(removedId), listCustomFoods)
-    changeAnswer<FoodItem[]>(queryClient, custom(), (foods) =>
+  function forget(removedId: string): void {
+    changeAnswer<FoodItem[]>(queryClient, scope.value.keys.custom(), (foods) =>
       foods.filter(({ id }) => id !== removedId),
     )
     const lookUps = queryClient.getQueriesData<BarcodeLookupResult | null>({
@@ -32,12 +29,17 @@ export function useOwnFoodRemoval() {
     }
     toast.success('Продукт удалён из ваших продуктов')
   }
-  const { mutate } = useWrite(remove, () => [
-    scope.value.keys.custom(),
-    scope.value.keys.favorites(),
-    [...queryKeys.food.all(), 'search'],
-    ...scope.value.stale,
-  ])
+  const { mutate } = useWrite({
+    write: (id: string) => ownFoodsApi(scope.value).deleteCustomFood(id),
+    wasDone: async (id) => isGone(id, await ownFoodsApi(scope.value).listCustomFoods()),
+    whenDone: forget,
+    listStale: () => [
+      scope.value.keys.custom(),
+      scope.value.keys.favorites(),
+      [...queryKeys.food.all(), 'search'],
+      ...scope.value.stale,
+    ],
+  })
 
   async function removeFood({ id, name }: FoodItem): Promise<void> {
     const isMeant = await confirm({

@@ -38,8 +38,10 @@ export const saveHeader = inTurn(
     }
     await sendSurely(
       () => templatesApi.updateTemplate(id, settings),
-      () => templatesApi.readTemplate(id),
-      (template) => isStored(sent, template),
+      async () => {
+        const stored = await templatesApi.readTemplate(id)
+        return stored !== null && isStored(sent, stored)
+      },
     )
     header.learn(sent)
 

@@ -19,14 +19,15 @@ import { offerToSaveAgain, withdrawOffer } from './unsavedHeaders'
 export function useHeaderSaving(header: HeaderFields) {
   const queryClient = useQueryClient()
   const daySchedules = useDaySchedules(templatePlans)
-  const { mutateAsync: write, isPending: isWriting } = useWrite(
-    async (variables: { id: string; isNeeded?: () => boolean }) => {
+  const { mutateAsync: write, isPending: isWriting } = useWrite({
+    write: async (variables: { id: string; isNeeded?: () => boolean }) => {
       withdrawOffer(variables.id)
       await saveHeader(queryClient, { header, recall: daySchedules.recall, ...variables })
     },
-    () => [queryKeys.programs.all()],
-    null,
-  )
+    ifLost: 'looksItself',
+    listStale: () => [queryKeys.programs.all()],
+    failure: null,
+  })
   const isSaving = ref(false)
   const isUnsaved = (): boolean => isWriting.value || header.isChanged()
 

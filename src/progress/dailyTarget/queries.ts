@@ -1,6 +1,5 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
-import { removeSurely, sendSurely } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DailyTarget } from '@/domain/progress'
@@ -30,25 +29,22 @@ interface AssignedTarget {
 const { getDailyTarget, assignDailyTarget, removeDailyTarget } = dailyTargetApi
 
 export const useAssignDailyTarget = () =>
-  useWrite(
-    ({ clientId, data }: AssignedTarget) =>
-      sendSurely(
-        () => assignDailyTarget(clientId, data),
-        () => getDailyTarget(clientId),
-        ({ targetSteps, trainerComment }) =>
-          targetSteps === data.targetSteps && trainerComment === data.trainerComment,
-      ),
-    ({ clientId }) => [progress.dailyTarget(clientId)],
-    'Не удалось сохранить цель',
-  )
+  useWrite({
+    write: ({ clientId, data }: AssignedTarget) => assignDailyTarget(clientId, data),
+    async wasDone({ clientId, data }) {
+      const target = await getDailyTarget(clientId)
+      return (
+        target?.targetSteps === data.targetSteps && target.trainerComment === data.trainerComment
+      )
+    },
+    listStale: ({ clientId }) => [progress.dailyTarget(clientId)],
+    failure: 'Не удалось сохранить цель',
+  })
 
 export const useRemoveDailyTarget = () =>
-  useWrite(
-    (clientId: string) =>
-      removeSurely(
-        () => removeDailyTarget(clientId),
-        async () => (await getDailyTarget(clientId)) !== null,
-      ),
-    (clientId) => [progress.dailyTarget(clientId)],
-    'Не удалось удалить цель',
-  )
+  useWrite({
+    write: removeDailyTarget,
+    wasDone: async (clientId) => (await getDailyTarget(clientId)) === null,
+    listStale: (clientId) => [progress.dailyTarget(clientId)],
+    failure: 'Не удалось удалить цель',
+  })

@@ -1,7 +1,7 @@
 import { useQuery, type QueryKey } from '@tanstack/vue-query'
 
 import { useToday } from '@/core/dates'
-import { deleteSurely } from '@/core/lostAnswers'
+import { isGone } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { withEarlierDay } from '@/core/withEarlierDay'
@@ -62,23 +62,20 @@ export const useRecordMyMeasurements = (
   { paths, measuredKeys }: OwnProgressScope,
   failure: string,
 ) =>
-  useWrite(
-    recordOnce(
+  useWrite({
+    write: recordOnce(
       (measurements: OwnMeasurements) => recordMyMeasurements(paths, measurements),
       () => getMyMeasurements(paths),
     ),
-    () => measuredKeys,
+    ifLost: 'looksItself',
+    listStale: () => measuredKeys,
     failure,
-  )
+  })
 
 export const useDeleteMyMeasurement = () =>
-  useWrite(
-    (id: string) =>
-      deleteSurely(
-        id,
-        () => deleteMyMeasurement(id),
-        () => getMyMeasurements(clientScope.paths),
-      ),
-    () => clientScope.measuredKeys,
-    'Не удалось удалить замер',
-  )
+  useWrite({
+    write: deleteMyMeasurement,
+    wasDone: async (id) => isGone(id, await getMyMeasurements(clientScope.paths)),
+    listStale: () => clientScope.measuredKeys,
+    failure: 'Не удалось удалить замер',
+  })

@@ -5,7 +5,7 @@ import { queryKeys } from '@/core/queryKeys'
 import type { ProgressViewMode } from '@/domain/exerciseProgress'
 import type { OwnBodyWeight } from '@/domain/progress'
 
-import { recordWeight, useRecordBodyWeight } from '../bodyWeight'
+import { recordingWeight, useRecordBodyWeight } from '../bodyWeight'
 import { CLIENT_PATHS, SELF_PATHS, type OwnProgressPaths } from './paths'
 
 type KeyOfDay = (queryScope?: string) => QueryKey
@@ -51,11 +51,11 @@ export const selfScope: OwnProgressScope = {
   keys: selfTraining,
   measuredKeys: [selfTraining.measurements()],
   useRecordWeight: (failure) =>
-    useWrite(
-      (weight: OwnBodyWeight) => recordWeight(SELF_PATHS, weight),
-      () => [selfTraining.weights(), selfTraining.weightTrend()],
+    useWrite({
+      ...recordingWeight(SELF_PATHS),
+      listStale: () => [selfTraining.weights(), selfTraining.weightTrend()],
       failure,
-    ),
+    }),
   namesDirection: true,
   hasCheckIns: false,
 }

@@ -1,4 +1,3 @@
-import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 
@@ -16,8 +15,9 @@ export const useChangePhoto = () =>
   })
 
 export const useRemovePhoto = () =>
-  useWrite(
-    () => sendSurely(deleteMyAvatar, getMyProfile, ({ avatarUrl }) => !avatarUrl),
-    () => [queryKeys.my.profile()],
-    'Не удалось удалить фото',
-  )
+  useWrite({
+    write: deleteMyAvatar,
+    wasDone: async () => !(await getMyProfile()).avatarUrl,
+    listStale: () => [queryKeys.my.profile()],
+    failure: 'Не удалось удалить фото',
+  })

@@ -1,6 +1,5 @@
 import { useQuery, type QueryKey } from '@tanstack/vue-query'
 
-import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { TelegramStatus } from '@/domain/trainer'
@@ -19,11 +18,12 @@ const useDisconnectTelegram = (
   readStatus: () => Promise<TelegramStatus>,
   staleKeys: readonly QueryKey[],
 ) =>
-  useWrite(
-    () => sendSurely(disconnect, readStatus, ({ isConnected }) => !isConnected),
-    () => staleKeys,
-    'Не удалось отключить Telegram',
-  )
+  useWrite({
+    write: disconnect,
+    wasDone: async () => !(await readStatus()).isConnected,
+    listStale: () => staleKeys,
+    failure: 'Не удалось отключить Telegram',
+  })
 
 const trainerKey = queryKeys.trainer.telegramStatus()
 const { getTelegramStatus, connectTelegram, disconnectTelegram } = trainerProfileApi

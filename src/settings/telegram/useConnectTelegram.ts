@@ -1,8 +1,8 @@
-import { useMutation, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { useIntervalFn } from '@vueuse/core'
 import { getCurrentScope } from 'vue'
 
-import { invalidate } from '@/core/queryHooks'
+import { invalidate, useWrite } from '@/core/queryHooks'
 import type { TelegramConnectResult, TelegramStatus } from '@/domain/trainer'
 import { toast } from '@/ui/toast'
 
@@ -55,15 +55,16 @@ export function useConnectTelegram(
     invalidate(queryClient, dependentKeys)
   }
 
-  return useMutation({
-    mutationFn: connect,
-    meta: { failure: 'Не удалось подключить Telegram' },
-    onSuccess({ deepLinkUrl }) {
+  return useWrite({
+    async write() {
+      const { deepLinkUrl } = await connect()
       if (!screen?.active) return
       openMessenger(deepLinkUrl)
       checks = 0
       resume()
       void expectChange()
     },
+    ifLost: 'sendAgain',
+    failure: 'Не удалось подключить Telegram',
   })
 }

@@ -17,4 +17,4 @@ async function send({ subject, message, screenshot }: Letter): Promise<void> {
   await sendLetter(() => feedbackApi.create(letter))
 }
 
-export const useSendLetter = () => useWrite(send, undefined, null)
+export const useSendLetter = () => useWrite({ write: send, ifLost: 'looksItself', failure: null })

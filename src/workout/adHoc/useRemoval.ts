@@ -18,8 +18,8 @@ export function useRemoval(stored: StoredResults, letGo: (entryId: string) => vo
     return results !== null && !results.some((result) => result.id === id)
   }
 
-  const removal = useWrite(
-    async ({ id, exerciseEntryId }: ShownResult) => {
+  const removal = useWrite({
+    write: async ({ id, exerciseEntryId }: ShownResult) => {
       try {
         await adHocApi.deleteMyWorkoutResult(id)
       } catch (error) {
@@ -30,9 +30,9 @@ export function useRemoval(stored: StoredResults, letGo: (entryId: string) => vo
       stored.refresh()
       toast.success('Результат удалён. Можно выбрать другое упражнение.')
     },
-    undefined,
-    'Не удалось удалить результат',
-  )
+    ifLost: 'looksItself',
+    failure: 'Не удалось удалить результат',
+  })
 
   return async (result: ShownResult): Promise<void> => {
     const isSure = await confirm({

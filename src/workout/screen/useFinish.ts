@@ -140,14 +140,17 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return false
   }
 
-  const finish = useWrite(async () => {
-    do {
-      // eslint-disable-next-line no-await-in-loop -- repeats for values entered during the previous pass
-      if (!(await recordAll())) return
-    } while (listOpen().some(({ id }) => hasWork(id)) || listCorrections().length > 0)
-    isFinished.value = true
-    workout.hasRecordedHere.value = false
-    draft.clear()
+  const finish = useWrite({
+    write: async () => {
+      do {
+        // eslint-disable-next-line no-await-in-loop -- repeats for values entered during the previous pass
+        if (!(await recordAll())) return
+      } while (listOpen().some(({ id }) => hasWork(id)) || listCorrections().length > 0)
+      isFinished.value = true
+      workout.hasRecordedHere.value = false
+      draft.clear()
+    },
+    ifLost: 'looksItself',
   })
 
   return { isFinished, finish }

@@ -16,4 +16,8 @@ async function copyToLibrary({ id, name }: BaseExercise): Promise<string> {
 
 /** Doesn't refresh the lists; callers do so when the exercise was added. */
 export const useLibraryCopy = () =>
-  useWrite(copyToLibrary, undefined, 'Не удалось добавить упражнение')
+  useWrite({
+    write: copyToLibrary,
+    ifLost: 'looksItself',
+    failure: 'Не удалось добавить упражнение',
+  })
