@@ -158,7 +158,9 @@ test('either side sets and lifts only its own block', async () => {
   await expect.element(state).toHaveTextContent('Другой участник тоже установил блокировку.')
   await expect.element(button('Подтвердить')).not.toBeInTheDocument()
   await expect.element(button('Снять мою блокировку')).toHaveFocus()
-  expect(queryClient.getQueryState(['my', 'dashboard'])?.isInvalidated).toBe(true)
+  await vi.waitFor(() =>
+    expect(queryClient.getQueryState(['my', 'dashboard'])?.isInvalidated).toBe(true),
+  )
 
   await button('Снять мою блокировку').click()
   await button('Подтвердить').click()
