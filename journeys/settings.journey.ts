@@ -130,6 +130,10 @@ test('with the consent to health data goes all that it was for', async ({ page, 
   await expect.poll(() => findOwnFigures(page)).toContainEqual(expect.stringContaining(':self:'))
   await expect.poll(() => findOwnFigures(page)).toContainEqual(expect.stringContaining('weights'))
 
+  const otherTab = await page.context().newPage()
+  await otherTab.goto('/self-training/progress')
+  await expect(otherTab.getByRole('img', { name: /^График веса/ })).toBeVisible()
+
   await page.goto('/settings?section=consents')
   const health = page.getByRole('listitem').filter({ hasText: 'здоровье' })
   await fault(page, '/consents/revoke', { drop: 'after', times: 1 })
@@ -142,13 +146,18 @@ test('with the consent to health data goes all that it was for', async ({ page, 
   expect(await findOwnFigures(page)).toEqual([])
 
   // No health data are stored before the consent is given again.
-  const consent = page.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
+  const findConsent = (tab: Page) =>
+    tab.getByRole('dialog', { name: 'Согласие на обработку данных о здоровье' })
+  const consent = findConsent(page)
+  await expect(findConsent(otherTab)).toBeVisible()
+  await expect(otherTab.getByLabel(/^График веса/)).toBeHidden()
   await page.goto('/self-training/nutrition')
   await button(consent, 'Не сейчас').click()
   await expect(page).toHaveURL('/')
   await page.goto('/self-training/nutrition')
   await button(consent, 'Даю согласие').click()
   await expect(consent).toBeHidden()
+  await expect(findConsent(otherTab)).toBeHidden()
   await expect(page.getByText('План питания не задан')).toBeVisible()
   await page.goto('/self-training/progress')
   await expect(page.getByRole('button', { name: 'Записать' })).toBeVisible()

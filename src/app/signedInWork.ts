@@ -3,9 +3,11 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { startDraftSync } from '@/client-drafts/start'
 import { isNative } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
+import { followConsents } from '@/identity/consent/queries'
 import { startPushes } from '@/notifications/pushes'
 import { startPushRegistration } from '@/push/start'
 import { ignoreStrayPresses } from '@/ui/doubleClick'
+import { forgetOwnAnswers } from '@/workout/forgetOwnTraining'
 import { startLateVideosWhenWanted } from '@/workout/lateVideos'
 
 import { startOutbox } from './outbox'
@@ -28,4 +30,7 @@ export function startSignedInWork(queryClient: QueryClient): void {
   } else startPushes(() => auth.durableAuthorizationScopeId, queryClient, getAppRouter())
   startPushRegistration()
   startLateVideosWhenWanted(queryClient)
+  followConsents(queryClient, (type) => {
+    if (type === 'health_data') void forgetOwnAnswers(queryClient)
+  })
 }

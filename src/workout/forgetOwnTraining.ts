@@ -20,6 +20,10 @@ const [OWN_TRAINING] = queryKeys.selfTraining.all()
 const isOwn = (queryKey: QueryKey): boolean =>
   queryKey[0] === OWN_TRAINING || queryKey.includes(selfScope.name)
 
+/** Removes what the service has told about a trainer's own workouts. */
+export const forgetOwnAnswers = (queryClient: QueryClient): Promise<void> =>
+  forgetAnswers(queryClient, isOwn)
+
 /** Removes a trainer's own workouts from this device: cached results, queued writes and drafts. */
 export async function forgetOwnTraining(queryClient: QueryClient, scope: string): Promise<void> {
   for (const { place } of listDrafts(scope)) {
@@ -34,5 +38,5 @@ export async function forgetOwnTraining(queryClient: QueryClient, scope: string)
     scope,
     own.map(({ dedupeKey }) => dedupeKey),
   )
-  await forgetAnswers(queryClient, isOwn)
+  await forgetOwnAnswers(queryClient)
 }

@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useQuery, useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from '@/core/connectivity'
@@ -7,6 +7,7 @@ import { apiClient, readJson } from '@/core/http'
 import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import { TabsSignal } from '@/core/tabsSignal'
 import type { ConsentGrant, ConsentPolicy, ConsentRecord, ConsentType } from '@/domain/consent'
 
 import {
@@ -70,6 +71,44 @@ export const useTrainerConsents = (
 export const useClientConsents = (enabled: MaybeRefOrGetter<boolean> = true) =>
   useConsents(CLIENT_CONSENTS, getClientConsents, needsClientConsent, enabled)
 
+interface ConsentChange {
+  queryKey: QueryKey
+  changed: ConsentRecord[]
+}
+
+const changeInTabs = new TabsSignal<ConsentChange>('palvano-consents')
+
+const isOfType = (a: ConsentRecord, b: ConsentRecord): boolean => a.consentType === b.consentType
+
+/**
+ * Writes consents into the cache: right after a change, the service may still return the old state.
+ */
+async function takeOver(
+  queryClient: QueryClient,
+  { queryKey, changed }: ConsentChange,
+): Promise<void> {
+  await queryClient.cancelQueries({ queryKey })
+  queryClient.setQueryData<ConsentRecord[]>(queryKey, (consents = []) => [
+    // Keeps the order, so that no row moves under the finger that pressed it.
+    ...consents.map((known) => changed.find((consent) => isOfType(known, consent)) ?? known),
+    ...changed.filter((consent) => !consents.some((known) => isOfType(known, consent))),
+  ])
+}
+
+/** Takes over consents that are given or withdrawn in other tabs. */
+export function followConsents(
+  queryClient: QueryClient,
+  onWithdrawn: (type: ConsentType) => void,
+): void {
+  changeInTabs.listen((change, isFromHere) => {
+    if (isFromHere) return
+    if (queryClient.getQueryData(change.queryKey)) void takeOver(queryClient, change)
+    for (const { consentType, isGranted } of change.changed) {
+      if (!isGranted) onWithdrawn(consentType)
+    }
+  })
+}
+
 interface ConsentCalls {
   read: () => Promise<ConsentRecord[]>
   grant: (grant: ConsentGrant) => Promise<void>
@@ -86,13 +125,9 @@ function useGrant<Choice = void>(
   failure = NOT_SAVED,
 ) {
   const queryClient = useQueryClient()
-  /**
-   * Writes the consents into the cache: right after a consent, the service may still return the old state.
-   */
   async function count(grants: ConsentGrant[]): Promise<void> {
-    await queryClient.cancelQueries({ queryKey })
     const grantedAt = new Date().toISOString()
-    const given = grants.map(({ consentType, policyVersion: version }) => ({
+    const changed = grants.map(({ consentType, policyVersion: version }) => ({
       consentType,
       isGranted: true,
       grantedPolicyVersion: version,
@@ -100,11 +135,8 @@ function useGrant<Choice = void>(
       requiresReconsent: false,
       grantedAt,
     }))
-    queryClient.setQueryData<ConsentRecord[]>(queryKey, (consents = []) => [
-      // Keeps the order, so that no row moves under the finger that pressed it.
-      ...consents.map((consent) => findGiven(given, consent.consentType) ?? consent),
-      ...given.filter((consent) => !consents.some((known) => isOfType(known, consent))),
-    ])
+    await takeOver(queryClient, { queryKey, changed })
+    changeInTabs.send({ queryKey, changed })
   }
   return useWrite({
     write: async (choice: Choice) => {
@@ -123,8 +155,6 @@ function useGrant<Choice = void>(
     failure,
   })
 }
-
-const isOfType = (a: ConsentRecord, b: ConsentRecord): boolean => a.consentType === b.consentType
 
 export const useGrantTrainerConsent = (failure?: string) =>
   useGrant(
@@ -147,14 +177,23 @@ export const useGrantClientConsents = () =>
   )
 
 /** `onRevoked` runs before any screen shows the change. */
-export const useRevokeTrainerConsent = (onRevoked: (type: ConsentType) => Promise<void>) =>
-  useWrite({
+export function useRevokeTrainerConsent(onRevoked: (type: ConsentType) => Promise<void>) {
+  const queryClient = useQueryClient()
+  return useWrite({
     write: revokeTrainerConsents,
     wasDone: async (type) => !isGiven(await getTrainerConsents(), type),
-    whenDone: onRevoked,
+    async whenDone(type) {
+      await onRevoked(type)
+      const consents = queryClient.getQueryData<ConsentRecord[]>(TRAINER_CONSENTS) ?? []
+      const changed = consents
+        .filter(({ consentType }) => consentType === type)
+        .map((consent) => ({ ...consent, isGranted: false, grantedAt: null }))
+      changeInTabs.send({ queryKey: TRAINER_CONSENTS, changed })
+    },
     listStale: () => [TRAINER_CONSENTS],
     failure: 'Не удалось отозвать согласие',
   })
+}
 
 /** Uses the dashboard's query key, so that its answer is requested only once. */
 export function useTrainerName(enabled: MaybeRefOrGetter<boolean>) {
