@@ -176,8 +176,9 @@ test('sources show in a browser that keeps a release', async ({ page, request })
     join(folder, 'sw.js'),
     await buildScript('src/app/worker/withdrawn.ts', 'development'),
   )
+  await page.waitForLoadState('networkidle') // the published files go, and the page would miss them
   await request.post('/_control/release', { data: { folder } })
-  await page.reload()
+  await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()))
   await expect(heading(page, 'Sources')).toBeVisible()
   await rm(folder, { recursive: true })
 })
