@@ -9,15 +9,19 @@ import {
   requestOutboxSync,
   startOutboxSync,
 } from '@/core/outbox'
+import { keepFile } from '@/core/uploads/keptFiles'
 import type { NewWorkoutResult, PerformedExercise, WorkoutResultChange } from '@/domain/workout'
 import { openScreen } from '@/testing/fakeService'
 import { openSession, signInAsTrainer } from '@/testing/fakeSession'
 
 import { useDayResults } from './dayResults'
+import { toDraftKey, toExercisePlace } from './drafts/storage'
+import { lateVideos } from './lateVideos'
 import { workoutWrites } from './offlineWrites'
 import { useRecording } from './recording'
 import { useResultWrites } from './results/resultWrites'
 import { clientScope } from './scope'
+import { startLateVideos } from './sendLateVideos'
 
 const LIST = 'my/workout-results/day-results?programId=program&trainingDayId=day'
 const setsOf = (reps: number) => [{ setNumber: 1, reps }] as unknown as WorkoutResultChange['sets']
@@ -66,6 +70,7 @@ async function openWorkout() {
   const read = () => result.results.value?.[0]
   return {
     auth,
+    queryClient,
     record: result.recording.record,
     read,
     correct: (reps: number, shown = read()) =>
@@ -123,6 +128,36 @@ test('a result stays "В очереди" until the list was read again, and is c
   await requestOutboxSync()
   await expect.poll(read).toMatchObject({ id: 'stored', sets: [{ reps: 11 }] })
   await expect.poll(() => read()?.queued).toBeUndefined()
+})
+
+test('a video that is uploaded before its result joins it later', async () => {
+  const { auth, record, queryClient } = await openWorkout()
+  const key = toDraftKey(auth.durableAuthorizationScopeId ?? '', {
+    mode: 'client',
+    programId: 'program',
+    dayId: 'day',
+    date: squat.recordedDate,
+  })
+  await keepFile({
+    stagedId: 'film',
+    name: 'film.mp4',
+    mimeType: 'video/mp4',
+    size: 9,
+    place: toExercisePlace(key, 'squat'),
+    keptAt: new Date().toISOString(),
+    content: new File(['film'], 'film.mp4'),
+    isLate: true,
+    upload: { id: '', key: 'videos/film' },
+  })
+  const send = await holdQueue()
+  await record({ ...squat, sets: setsOf(8) })
+  startLateVideos(queryClient)
+  await expect.poll(() => lateVideos.value).toHaveLength(1)
+  await send()
+  await expect
+    .poll(() => received.map(([path]) => path))
+    .toContain('my/workout-results/stored/attachments')
+  await expect.poll(() => lateVideos.value).toEqual([])
 })
 
 test('what has arrived is there after a reload too, when the list can’t be read again', async () => {

@@ -4,7 +4,8 @@ import { ref, watch } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { apiClient } from '@/core/http'
 import { getIdentitySignal } from '@/core/identityChange'
-import { requestOutboxSync } from '@/core/outbox'
+import { inTurn } from '@/core/inTurn'
+import { onDelivery, requestOutboxSync } from '@/core/outbox'
 import { mediaApi, MediaUploadCategory } from '@/core/uploads'
 import { forgetFile, keepFile, listKeptFiles, type KeptFile } from '@/core/uploads/keptFiles'
 import { useAuthStore } from '@/identity/authStore'
@@ -82,13 +83,10 @@ export function startLateVideos(queryClient: QueryClient): void {
   startedFor = queryClient
   const auth = useAuthStore()
   const { status } = useConnectivity()
-  let running: Promise<void> | undefined
-  function send(): void {
-    running ??= sendAll(queryClient)
-      .catch(() => undefined) // tried again at the next change of connection or sign-in
-      .finally(() => (running = undefined))
-  }
+  const sendInTurn = inTurn(sendAll)
+  const send = (): void => void sendInTurn(queryClient).catch(() => undefined) // the next event tries again
   watch([() => auth.durableAuthorizationScopeId, status, marks], send, { immediate: true })
+  onDelivery(send) // a video may be uploaded before its result
 }
 
 /** A completed upload is already attached to the result. */
