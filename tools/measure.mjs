@@ -3,7 +3,7 @@ import { installPackages, run, runTool } from './prepare.mjs'
 
 const folder = 'dist-measure'
 process.env.BUILD_FOLDER = folder
-installPackages()
+await installPackages()
 runTool('vite/bin/vite.js', 'build', '--logLevel=warn')
 measureRelease(folder)
 run(process.execPath, ['--import', 'tsx', 'tools/measure/run.ts'])

@@ -4,6 +4,7 @@ import { accessSync, constants, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
+import { inTurn } from './inTurn.mjs'
 import { leave } from './leave.mjs'
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)))
@@ -43,17 +44,21 @@ function readInstalled() {
   }
 }
 
-/** Installs the packages if they are missing or differ from the lock file. */
-export function installPackages() {
-  try {
-    accessSync(root, constants.W_OK)
-  } catch (error) {
-    leave(`Packages and builds need a folder that can be written (${Object(error).message}).`)
-  }
+function installIfNeeded() {
   const lock = createHash('sha256')
     .update(readFileSync(`${root}/package-lock.json`))
     .digest('hex')
   if (readInstalled() === lock) return
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
   writeFileSync(INSTALLED, lock)
+}
+
+/** Installs the packages if they are missing or differ from the lock file. */
+export async function installPackages() {
+  try {
+    accessSync(root, constants.W_OK)
+  } catch (error) {
+    leave(`Packages and builds need a folder that can be written (${Object(error).message}).`)
+  }
+  await inTurn(installIfNeeded)
 }

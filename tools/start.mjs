@@ -4,6 +4,7 @@ import { createServer } from 'node:net'
 import { resolve } from 'node:path'
 
 import { buildFolder } from './buildFolder.mjs'
+import { inTurn } from './inTurn.mjs'
 import { leave } from './leave.mjs'
 import { readPorts, takePorts } from './ports.mjs'
 import { installPackages, root, runTool } from './prepare.mjs'
@@ -12,27 +13,27 @@ const isDevelopment = process.argv.includes('--dev')
 const ports = readPorts()
 
 /** Builds into a temporary folder and swaps it in at the end, as another service may use the old build. */
-function build() {
+async function build() {
   const built = resolve(root, buildFolder)
   const fresh = `${built}-${ports.port}`
   const former = `${fresh}-former`
-  runTool('vite/bin/vite.js', 'build', '--logLevel=warn', `--outDir=${fresh}`, '--emptyOutDir')
-  try {
+  // Other starts and tests may build at the same time, into folders of their own.
+  const options = ['--logLevel=warn', `--outDir=${fresh}`, '--emptyOutDir', '--bypass-lock']
+  runTool('vite/bin/vite.js', 'build', ...options)
+  await inTurn(() => {
     rmSync(former, { recursive: true, force: true })
     if (existsSync(built)) renameSync(built, former)
     renameSync(fresh, built)
     rmSync(former, { recursive: true, force: true })
-  } catch (error) {
-    leave(`The build can't be replaced (${Object(error).message}).`)
-  }
+  }).catch((error) => leave(`The build can't be replaced (${Object(error).message}).`))
 }
 
 // Take the ports first: a second start by mistake then fails before it installs or builds anything.
 const application = createServer()
 const identity = createServer()
 await takePorts(ports, application, identity)
-installPackages()
-if (!isDevelopment) build()
+await installPackages()
+if (!isDevelopment) await build()
 application.close()
 identity.close()
 

@@ -69,7 +69,7 @@ async function runTogether(...steps) {
 }
 
 process.env.BUILD_FOLDER = 'dist-test'
-installPackages()
+await installPackages()
 ensureBrowsers()
 // Run beside the browser tests, which don't use all cores.
 await runTogether(
