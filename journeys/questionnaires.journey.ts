@@ -60,7 +60,7 @@ test('all kinds of questions are written by keyboard alone, and asked once', asy
   await nameField(page).focus()
   await page.keyboard.type(' Перед стартом ')
   await page.keyboard.press('Enter')
-  await page.keyboard.type('Цель')
+  await page.keyboard.insertText('Цель\nна год') // as from a document
   await page.keyboard.press('Enter')
   await page.keyboard.type('Опыт')
   await typeKind(page, 'Множественный выбор')
@@ -97,7 +97,7 @@ test('all kinds of questions are written by keyboard alone, and asked once', asy
     {
       name: 'Перед стартом',
       questions: [
-        { text: 'Цель', typeId: 1, order: 1, required: true },
+        { text: 'Цель на год', typeId: 1, order: 1, required: true },
         { text: 'Опыт', typeId: 3, order: 2, required: false, options: ['Есть', 'Нет'] },
         { text: 'Оборудование', typeId: 4, order: 3, required: true, options: ['Гантели'] },
         { text: 'Вес', typeId: 5, order: 4, required: false },
