@@ -6,7 +6,7 @@ export const badgeVariants = cva(
   [
     'frame inline-flex w-fit shrink-0 items-center justify-center gap-1 px-1.5 py-px shadow-hard-sm',
     'font-display text-xs font-semibold whitespace-nowrap',
-    '[&>svg]:pointer-events-none [&>svg]:size-3 [&>svg]:stroke-[2.5]',
+    '[&>svg]:pointer-events-none [&>svg]:size-3 [&>svg]:shrink-0 [&>svg]:stroke-[2.5]',
   ],
   {
     variants: {
