@@ -116,6 +116,17 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   await expect.poll(() => countWaiting(page)).toBe(count - 1)
 })
 
+test('on a low laptop the answer can always be sent', async ({ page, isMobile }) => {
+  test.skip(isMobile, 'phones keep a bar for it')
+  await page.setViewportSize({ width: 1280, height: 600 })
+  await openAs(page, TRAINER)
+  await waiting(page).getByRole('link', { name: 'Сергей Мельников' }).click()
+  const send = button(page, 'Отправить фидбек')
+  await expect(send).toBeInViewport({ ratio: 1 })
+  await page.getByLabel('Комментарий').fill('Так держать!\n'.repeat(50))
+  await expect(send).toBeInViewport({ ratio: 1 })
+})
+
 test('a trainer assigns a template, reminds of it and takes it back', async ({
   page,
   request,
