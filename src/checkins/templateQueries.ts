@@ -1,8 +1,10 @@
 import { useQuery } from '@tanstack/vue-query'
 
+import { isSame } from '@/core/isSame'
+import { useNewRecord } from '@/core/newRecords'
 import { useListedRecord, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewCheckinTemplate } from '@/domain/checkin'
+import type { CheckinTemplate, NewCheckinTemplate } from '@/domain/checkin'
 
 import { checkinTemplatesApi } from './api'
 import { toContent, toValues } from './templates/values'
@@ -23,15 +25,28 @@ export const useCheckinTemplateDetail = (id: RecordId) =>
     queryKeys.checkinTemplates.list(),
   )
 
+type CheckinTemplateContent = Omit<NewCheckinTemplate, 'name'>
+
+const holds = (template: CheckinTemplate | null, content: CheckinTemplateContent) =>
+  template !== null && isSame(toContent(toValues(template)), content)
+
 export const useCreateCheckinTemplate = () =>
   useWrite({
-    write: checkinTemplatesApi.createTemplate,
+    write: useNewRecord({
+      send: checkinTemplatesApi.createTemplate,
+      toKey: queryKeys.checkinTemplates.list,
+      list: () => checkinTemplatesApi.getTemplates(),
+      isIt: async ({ id, name, fieldCount }, { name: sentName, ...content }) =>
+        name === sentName &&
+        fieldCount === content.fields.length &&
+        holds(await checkinTemplatesApi.getTemplate(id), content),
+    }),
     ifLost: 'looksItself',
     listStale: () => ALL_TEMPLATES,
-    failure: null,
+    failure: 'Не удалось сохранить шаблон',
   })
 
-type CheckinTemplateChange = Omit<NewCheckinTemplate, 'name'> & { id: string }
+type CheckinTemplateChange = CheckinTemplateContent & { id: string }
 
 /** Updates a template's fields; its name can't be changed. */
 export const useUpdateCheckinTemplate = () =>
@@ -42,13 +57,8 @@ export const useUpdateCheckinTemplate = () =>
         checkinTemplatesApi.configureMeasurementPoints(id, measurementPointIds),
       ])
     },
-    async wasDone({ id, ...content }) {
-      const template = await checkinTemplatesApi.getTemplate(id)
-      return (
-        template !== null &&
-        JSON.stringify(toContent(toValues(template))) === JSON.stringify(content)
-      )
-    },
+    wasDone: async ({ id, ...content }) =>
+      holds(await checkinTemplatesApi.getTemplate(id), content),
     listStale: () => ALL_TEMPLATES,
     failure: 'Не удалось сохранить шаблон',
   })

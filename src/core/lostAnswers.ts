@@ -5,10 +5,14 @@ import {
   NotSentError,
   UnknownOutcomeError,
 } from './errors'
+import { isRequestIdentityChangedError } from './identityChange'
 import { wait, withTimeout } from './timeout'
 
-/** Milliseconds for finding out, after a lost answer, whether the write was done. */
-export const LOOK_TIME = 5000
+/**
+ * Milliseconds for finding out, after a lost answer, whether the write was done. Enough for a list and then
+ * a record of it on a slow line.
+ */
+export const LOOK_TIME = 8000
 /** Milliseconds between two tries to find out: a connection that breaks often returns soon. */
 const PAUSE = 1000
 
@@ -39,7 +43,7 @@ async function findOut<Answer>(failure: unknown, ask: () => Promise<Answer>): Pr
   try {
     return await withTimeout(askPatiently(ask, ending.signal), LOOK_TIME, 'Still looking')
   } catch (error) {
-    if (error instanceof ExplainedError) throw error
+    if (error instanceof ExplainedError || isRequestIdentityChangedError(error)) throw error
     throw isLost(failure) ? new UnknownOutcomeError(failure) : failure
   } finally {
     ending.abort()

@@ -4,7 +4,6 @@ import { createOnce } from '@/core/lostAnswers'
 import { toMacros } from '@/domain/macroTargets'
 import { clientPlan } from '@/nutrition/planScope'
 import { useCreateNutritionPlan } from '@/nutrition/queries'
-import { programsApi } from '@/programs/api'
 import { useAssignProgramFromTemplate, useCreateProgramFromScratch } from '@/programs/mutations'
 import { toPeriod } from '@/programs/programDraft'
 
@@ -35,16 +34,13 @@ const sendOnce = (send: ForClient<unknown>, isThere: ForClient<boolean>): ForCli
     find: async (clientId) => (await isThere(clientId)) || undefined,
   })
 
-const hasProgram: ForClient<boolean> = async (clientId) =>
-  (await programsApi.getForClient(clientId)).length > 0
-
 const hasCheckins: ForClient<boolean> = async (clientId) =>
   Boolean((await clientsApi.getClient(clientId))?.checkInAssignments?.length)
 
 /** Converts the wizard's values to setup parts in the order of sending. */
 export function useSetupParts(): (entries: Entries) => SetupPart[] {
-  const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate()
-  const { mutateAsync: createProgram } = useCreateProgramFromScratch()
+  const { mutateAsync: assignTemplate } = useAssignProgramFromTemplate(null)
+  const { mutateAsync: createProgram } = useCreateProgramFromScratch(null)
   const { mutateAsync: createPlan } = useCreateNutritionPlan(null)
   const { mutateAsync: assignCheckins } = useAssignCheckInTemplate(null)
 
@@ -56,19 +52,13 @@ export function useSetupParts(): (entries: Entries) => SetupPart[] {
       parts.push({
         name: 'Программа',
         done: 'Программа назначена',
-        send: sendOnce(
-          (clientId) => assignTemplate({ templateId, clientId, weeks, startDate }),
-          hasProgram,
-        ),
+        send: (clientId) => assignTemplate({ templateId, clientId, weeks, startDate }),
       })
     } else if (programWay === 'from-scratch' && period) {
       parts.push({
         name: 'Программа',
         done: 'Программа создана',
-        send: sendOnce(
-          (clientId) => createProgram({ clientId, name: name.trim(), splitId, ...period }),
-          hasProgram,
-        ),
+        send: (clientId) => createProgram({ clientId, name: name.trim(), splitId, ...period }),
       })
     }
     if (!isNutritionSkipped) {

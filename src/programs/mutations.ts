@@ -12,16 +12,24 @@ import {
   type ProgramSummary,
   type TemplateSummary,
 } from '@/domain/program'
-import type { NewTemplate, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
+import type {
+  NewTemplate,
+  ProgramCopy,
+  ProgramPeriod,
+  ProgramSettings,
+} from '@/domain/programRequests'
 
 import { programsApi } from './api'
 import { useNewPart } from './newParts'
+import { useNewClientProgram } from './newPrograms'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
 import { templatesApi } from './templatesApi'
 import { useNewTemplate } from './useNewTemplate'
 
 const { programs, workoutLaunch, workouts, dashboard, clients } = queryKeys
+
+type ClientProgram = Pick<AssignedProgram, 'id' | 'clientId'>
 
 /** Queries to reload after a change. Lists of clients show whether a client has a program. */
 const listProgramsAndLaunch = (): QueryKey[] => [
@@ -31,41 +39,47 @@ const listProgramsAndLaunch = (): QueryKey[] => [
   clients.all(),
 ]
 
-/** Shows no toast: callers look for the program after a lost answer, and then report the failure. */
-export const useAssignProgramFromTemplate = () =>
+/** `failure` is null if the caller shows the error. */
+export const useAssignProgramFromTemplate = (failure?: null) =>
   useWrite({
-    write: programsApi.assignFromTemplate,
+    write: useNewClientProgram({
+      send: programsApi.assignFromTemplate,
+      readOriginal: ({ templateId }) => templatesApi.readTemplate(templateId),
+    }),
     ifLost: 'looksItself',
     listStale: listProgramsAndLaunch,
-    failure: null,
+    failure,
   })
 
-export const useCreateProgramFromScratch = () =>
+export const useCreateProgramFromScratch = (failure?: null) =>
   useWrite({
-    write: programsApi.createFromScratch,
+    write: useNewClientProgram({ send: programsApi.createFromScratch }),
     ifLost: 'looksItself',
     listStale: listProgramsAndLaunch,
-    failure: null,
+    failure,
   })
 
 export const useCopyFromClientProgram = () =>
   useWrite({
-    write: programsApi.copyFromClientProgram,
+    write: useNewClientProgram({
+      send: ({ clientId, ...copy }: Omit<ProgramCopy, 'targetClientId'> & { clientId: string }) =>
+        programsApi.copyFromClientProgram({ ...copy, targetClientId: clientId }),
+      readOriginal: ({ sourceProgramId }) => programsApi.getById(sourceProgramId),
+    }),
     ifLost: 'looksItself',
     listStale: listProgramsAndLaunch,
-    failure: null,
   })
 
 export const useStartNewMesocycle = () =>
   useWrite({
-    write: ({ id, data }: { id: string; data: ProgramPeriod }) =>
-      programsApi.startNewMesocycle(id, data),
+    write: useNewClientProgram({
+      send: ({ id, startDate, weeks }: ClientProgram & ProgramPeriod) =>
+        programsApi.startNewMesocycle(id, { startDate, weeks }),
+      readOriginal: ({ id }) => programsApi.getById(id),
+    }),
     ifLost: 'looksItself',
     listStale: listProgramsAndLaunch,
-    failure: null,
   })
-
-type ClientProgram = Pick<AssignedProgram, 'id' | 'clientId'>
 
 /** Queries to reload after a change. The client's summary contains the number of planned workouts. */
 const listOfClient = ({ clientId }: ClientProgram): QueryKey[] => [

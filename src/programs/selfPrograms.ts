@@ -9,7 +9,9 @@ import { persistQueryByKey } from '@/core/queryPersistence'
 import { isStarted } from '@/domain/program'
 
 import { foreseePlan } from './foreseenWrites'
+import { useNewSelfProgram } from './newPrograms'
 import { selfProgramsApi } from './selfProgramsApi'
+import { templatesApi } from './templatesApi'
 
 const MINUTE = 60_000
 const { food, programs, selfTraining } = queryKeys
@@ -67,20 +69,25 @@ const listStale = (): QueryKey[] => [
   food.self.all(),
 ]
 
+const NOT_SAVED = 'Не удалось сохранить программу'
+
 export const useAssignSelfProgramFromTemplate = () =>
   useWrite({
-    write: selfProgramsApi.assignFromTemplate,
+    write: useNewSelfProgram({
+      send: selfProgramsApi.assignFromTemplate,
+      readOriginal: ({ templateId }) => templatesApi.readTemplate(templateId),
+    }),
     ifLost: 'looksItself',
     listStale,
-    failure: null,
+    failure: NOT_SAVED,
   })
 
 export const useCreateSelfProgramFromScratch = () =>
   useWrite({
-    write: selfProgramsApi.createFromScratch,
+    write: useNewSelfProgram({ send: selfProgramsApi.createFromScratch }),
     ifLost: 'looksItself',
     listStale,
-    failure: null,
+    failure: NOT_SAVED,
   })
 
 export const useActivateSelfProgram = () =>

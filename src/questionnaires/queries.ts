@@ -1,5 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
+import { isSame } from '@/core/isSame'
+import { useNewRecord } from '@/core/newRecords'
 import {
   changeAnswer,
   useListedRecord,
@@ -8,7 +10,11 @@ import {
   type RecordId,
 } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewQuestionnaireTemplate, QuestionnaireTemplateSummary } from '@/domain/questionnaire'
+import type {
+  NewQuestionnaireTemplate,
+  QuestionnaireTemplate,
+  QuestionnaireTemplateSummary,
+} from '@/domain/questionnaire'
 
 import { questionnairesApi } from './api'
 import { toContent, toValues } from './templates/values'
@@ -29,12 +35,23 @@ export const useQuestionnaireTemplate = (id: RecordId) =>
     queryKeys.questionnaires.templates(),
   )
 
+const holds = (template: QuestionnaireTemplate | null, content: NewQuestionnaireTemplate) =>
+  template !== null && isSame(toContent(toValues(template)), content)
+
 export const useCreateQuestionnaireTemplate = () =>
   useWrite({
-    write: questionnairesApi.createTemplate,
+    write: useNewRecord({
+      send: questionnairesApi.createTemplate,
+      toKey: queryKeys.questionnaires.templates,
+      list: () => questionnairesApi.getTemplates(),
+      isIt: async ({ id, name, questionCount }, sent) =>
+        name === sent.name &&
+        questionCount === sent.questions.length &&
+        holds(await questionnairesApi.getTemplate(id), sent),
+    }),
     ifLost: 'looksItself',
     listStale,
-    failure: null,
+    failure: 'Не удалось сохранить анкету',
   })
 
 export function useUpdateQuestionnaireTemplate() {
@@ -42,12 +59,7 @@ export function useUpdateQuestionnaireTemplate() {
   return useWrite({
     write: ({ id, data }: { id: string; data: NewQuestionnaireTemplate }) =>
       questionnairesApi.updateTemplate(id, data),
-    async wasDone({ id, data }) {
-      const template = await questionnairesApi.getTemplate(id)
-      return (
-        template !== null && JSON.stringify(toContent(toValues(template))) === JSON.stringify(data)
-      )
-    },
+    wasDone: async ({ id, data }) => holds(await questionnairesApi.getTemplate(id), data),
     whenDone({ id, data }) {
       const news = { name: data.name, questionCount: data.questions.length }
       // Update the cached list at once, so that it shows the new name even on a slow connection.

@@ -1,8 +1,9 @@
 import { useQuery } from '@tanstack/vue-query'
 
+import { useNewRecord } from '@/core/newRecords'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { NewPose } from '@/domain/progress'
+import type { NewPose, PoseTemplate } from '@/domain/progress'
 
 import { poseTemplatesApi } from './api'
 
@@ -18,12 +19,26 @@ export const usePoseTemplates = () =>
     staleTime: FIVE_MINUTES,
   })
 
+/** The position after the trainer's last own pose, or after the built-in ones. */
+function nextDisplayOrder(poses: readonly PoseTemplate[]): number {
+  const own = poses.filter(({ isSystem }) => !isSystem)
+  if (own.length === 0) return poses.length + 1
+  return Math.max(...own.map(({ displayOrder }) => displayOrder)) + 1
+}
+
+/** Adds a pose with this name. */
 export const useCreatePoseTemplate = () =>
   useWrite({
-    write: poseTemplatesApi.create,
+    write: useNewRecord({
+      send: (name: string, poses = []) =>
+        poseTemplatesApi.create({ name, displayOrder: nextDisplayOrder(poses) }),
+      toKey: queryKeys.poseTemplates.list,
+      list: () => poseTemplatesApi.getAll(),
+      isIt: (pose, name) => pose.name === name && !pose.isSystem,
+    }),
     ifLost: 'looksItself',
     listStale: () => ALL_POSES,
-    failure: null,
+    failure: 'Не удалось добавить позу',
   })
 
 export const useUpdatePoseTemplate = () =>

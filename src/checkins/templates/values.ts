@@ -81,6 +81,10 @@ export const findFaults = (values: CheckinTemplateValues) => ({
 
 /** The content of an update; the name is sent only for a new template. */
 export const toContent = ({ fields, measurementPointIds }: CheckinTemplateValues) => ({
-  fields: fields.map((field, index) => ({ ...field, order: index + 1 })),
-  measurementPointIds,
+  fields: fields.map((field, index) => ({
+    ...field,
+    label: field.label.trim(),
+    order: index + 1,
+  })),
+  measurementPointIds: measurementPointIds.toSorted((one, other) => one - other),
 })

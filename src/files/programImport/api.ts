@@ -1,5 +1,6 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
+import type { AssignedProgram } from '@/domain/program'
 import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
 
 /** No automatic retries: polling repeats itself, and a repeated start would begin a second import. */
@@ -18,6 +19,9 @@ export const programImportApi = {
     readJson(apiClient.post('programs/imports', { json, ...ONCE })),
   getImportSession: (sessionId: string): Promise<ImportSession> =>
     readJson(apiClient.get(pathTo`programs/import-sessions/${sessionId}`, ONCE)),
+  /** Null if the program was deleted since. */
+  getImportedProgram: (programId: string): Promise<Pick<AssignedProgram, 'duration'> | null> =>
+    readJsonOrNull(apiClient.get(pathTo`programs/${programId}`, ONCE)),
   listImportSessions: (clientId: string): Promise<ImportSession[]> =>
     readJson(
       apiClient.get('programs/import-sessions', {

@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/vue-query'
 import type { MaybeRef } from 'vue'
 
+import { useNewRecord } from '@/core/newRecords'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { ImportRequest } from '@/domain/programImport'
+import type { ImportRequest, ImportSession } from '@/domain/programImport'
 
 import { programImportApi } from './api'
 
@@ -35,10 +36,30 @@ export const useRecentImports = (clientId: string) =>
     staleTime: 0,
   })
 
+export const isRunning = (session: ImportSession | undefined): boolean =>
+  session?.status === 'pending' || session?.status === 'generating'
+
+/**
+ * Resolves to the session's id. After a lost answer, the running session is the one, since there is never a
+ * second; one that has ended well is recognised by the dates of its program.
+ */
 export const useStartImport = () =>
   useWrite({
-    write: (request: ImportRequest) => programImportApi.startImportSession(request),
+    write: useNewRecord({
+      send: async (request: ImportRequest) =>
+        (await programImportApi.startImportSession(request)).sessionId,
+      toKey: ({ clientId }) => programs.imports(clientId),
+      list: ({ clientId }) => programImportApi.listImportSessions(clientId),
+      async isIt({ importedProgramId }, { startDate, durationWeeks }) {
+        if (importedProgramId === null) return true
+        const program = await programImportApi.getImportedProgram(importedProgramId)
+        return program?.duration.startDate === startDate && program.duration.weeks === durationWeeks
+      },
+    }),
     ifLost: 'looksItself',
-    listStale: ({ clientId }) => [programs.importAiState(), programs.imports(clientId)],
-    failure: null,
+    listStale: ({ clientId }: ImportRequest) => [
+      programs.importAiState(),
+      programs.imports(clientId),
+    ],
+    failure: 'Не удалось запустить импорт',
   })

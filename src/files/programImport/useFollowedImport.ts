@@ -6,11 +6,9 @@ import { queryKeys } from '@/core/queryKeys'
 import type { ImportSession } from '@/domain/programImport'
 
 import { programImportApi } from './api'
+import { isRunning } from './queries'
 
 const isNotFound = (error: unknown): boolean => error instanceof ApiError && error.isNotFound
-
-export const isRunning = (session: ImportSession | undefined): boolean =>
-  session?.status === 'pending' || session?.status === 'generating'
 
 /** Polls one import until it has ended. */
 export function useFollowedImport() {

@@ -4,12 +4,11 @@ import { computed, watch } from 'vue'
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
-import { useCreation } from '@/core/useCreation'
 import type { ImportRequest, ImportSession } from '@/domain/programImport'
 import { toast } from '@/ui/toast'
 
-import { useRecentImports, useStartImport } from './queries'
-import { isRunning, useFollowedImport } from './useFollowedImport'
+import { isRunning, useRecentImports, useStartImport } from './queries'
+import { useFollowedImport } from './useFollowedImport'
 
 /** Follows the client's running import, also one that was started before a reload. */
 export function useProgramImport(clientId: string, whenImported: (programId: string) => void) {
@@ -38,22 +37,15 @@ export function useProgramImport(clientId: string, whenImported: (programId: str
     { immediate: true },
   )
 
-  function followFound(id: string): void {
-    toast.success('Импорт запущен')
-    const found = imports.data.value?.find((session) => session.id === id)
-    if (found) follow(found)
-  }
-  const { create, isInDoubt } = useCreation(imports, followFound, 'Не удалось запустить импорт')
   const { mutateAsync, isPending: isStarting } = useStartImport()
 
   async function start(request: Omit<ImportRequest, 'clientId'>): Promise<void> {
-    const sending = create(() => mutateAsync({ clientId, ...request }))
-    const started = await sending.catch(() => null) // a toast has shown the failure
-    if (!started) return
-    if (typeof started === 'string') return followFound(started)
+    const sending = mutateAsync({ clientId, ...request })
+    const sessionId = await sending.catch(() => null) // a toast has shown the failure
+    if (!sessionId) return
     toast.success('Импорт запущен')
     const session: ImportSession = {
-      id: started.sessionId,
+      id: sessionId,
       status: 'pending',
       importedProgramId: null,
       programName: null,
@@ -76,5 +68,5 @@ export function useProgramImport(clientId: string, whenImported: (programId: str
   )
 
   const isBusy = computed(() => isStarting.value || isRunning(session.value))
-  return { imports, session, problem, follow, start, isBusy, isInDoubt }
+  return { imports, session, problem, follow, start, isBusy }
 }

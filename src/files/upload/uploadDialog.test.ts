@@ -5,6 +5,7 @@ import { page } from 'vitest/browser'
 
 import { setErrorToaster } from '@/core/errorToast'
 import { createAppQueryClient } from '@/core/queryClient'
+import type { ClientAttachment } from '@/domain/attachment'
 import { startFakeService } from '@/testing/fakeService'
 import { createFile, startFakeStorage } from '@/testing/fakeStorage'
 import { toast } from '@/ui/toast'
@@ -16,7 +17,7 @@ const LIST = 'GET clients/anna/attachments'
 const CONFIRMATION = 'POST clients/anna/attachments'
 
 /** The attachments in the service. `confirm` decides whether its answer arrives. */
-let stored: { id: string }[]
+let stored: Partial<ClientAttachment>[]
 let confirm: () => Promise<void>
 let requests: string[]
 let sent: Record<string, unknown>[]
@@ -39,7 +40,8 @@ beforeEach(async () => {
       return { uploadUrl: 'https://storage.test/', method: 'POST', fields, key }
     }
     sent.push(body)
-    stored = [{ id: body.storageKey }, ...stored]
+    const { storageKey: id, ...attachment } = body
+    stored = [...stored, { id, ...attachment, createdOnUtc: `2025-05-09T12:00:0${stored.length}Z` }]
     await confirm()
     return {}
   })

@@ -2,17 +2,24 @@ import { useQueryClient } from '@tanstack/vue-query'
 import { onScopeDispose, ref } from 'vue'
 
 import { getIdentitySignal } from '@/core/identityChange'
+import { useNewRecord } from '@/core/newRecords'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { assertFormGrant } from '@/core/uploads'
-import { useCreation } from '@/core/useCreation'
 import type { ClientAttachment } from '@/domain/attachment'
 import { uploadWithRetry } from '@/media/uploadWithRetry'
 import { toast } from '@/ui/toast'
 
-import { clientAttachmentsApi } from '../api'
+import { clientAttachmentsApi, type NewAttachment } from '../api'
 import { useClientAttachments } from '../queries'
 import { contentTypeOf } from './tableFile'
+
+/** Whether the stored file is the uploaded one, as far as the list shows it. */
+const isFrom = (attachment: ClientAttachment, sent: NewAttachment): boolean =>
+  attachment.title === sent.title &&
+  (attachment.note || null) === sent.note &&
+  attachment.originalFileName === sent.originalFileName &&
+  attachment.sizeBytes === sent.sizeBytes
 
 export interface AttachmentDraft {
   file: File
@@ -31,11 +38,13 @@ export function useAttachmentUpload(
   const leaving = new AbortController()
   onScopeDispose(() => leaving.abort())
 
-  function finish(attachmentId: string | undefined): void {
-    toast.success('Файл загружен')
-    whenUploaded(attachmentId)
-  }
-  const { create, isInDoubt } = useCreation(useClientAttachments(clientId), finish, null)
+  useClientAttachments(clientId)
+  const confirm = useNewRecord({
+    send: (attachment: NewAttachment) => clientAttachmentsApi.confirmUpload(clientId, attachment),
+    toKey: () => queryKey,
+    list: () => clientAttachmentsApi.list(clientId),
+    isIt: isFrom,
+  })
 
   /** A stored file isn't uploaded again, and by its key the service recognises a repeated confirmation. */
   const storedKeys = new WeakMap<File, string>()
@@ -54,8 +63,8 @@ export function useAttachmentUpload(
     return grant.key
   }
 
-  /** False when the upload was aborted by closing the screen, which is no error. */
-  async function send({ file, title, note }: AttachmentDraft): Promise<boolean> {
+  /** Undefined when the upload was aborted by closing the screen, which is no error. */
+  async function send({ file, title, note }: AttachmentDraft): Promise<NewAttachment | undefined> {
     const contentType = contentTypeOf(file) ?? ''
     progress.value = 0
     try {
@@ -67,10 +76,10 @@ export function useAttachmentUpload(
         title: title.trim(),
         note: note.trim() || null,
       }
-      await create(() => clientAttachmentsApi.confirmUpload(clientId, attachment))
-      return true
+      await confirm(attachment)
+      return attachment
     } catch (error) {
-      if (leaving.signal.aborted) return false
+      if (leaving.signal.aborted) return undefined
       throw error
     }
   }
@@ -82,12 +91,15 @@ export function useAttachmentUpload(
   })
 
   async function upload(draft: AttachmentDraft): Promise<void> {
-    const readList = () => queryClient.getQueryData<ClientAttachment[]>(queryKey) ?? []
-    const known = readList().map(({ id }) => id)
-    if (!(await mutateAsync(draft))) return
+    const sent = await mutateAsync(draft)
+    if (!sent) return
     await queryClient.refetchQueries({ queryKey }, { cancelRefetch: false })
-    finish(readList().find(({ id }) => !known.includes(id))?.id)
+    const [newest] = (queryClient.getQueryData<ClientAttachment[]>(queryKey) ?? [])
+      .filter((attachment) => isFrom(attachment, sent))
+      .sort((one, other) => other.createdOnUtc.localeCompare(one.createdOnUtc))
+    toast.success('Файл загружен')
+    whenUploaded(newest?.id)
   }
 
-  return { upload, progress, isInDoubt }
+  return { upload, progress }
 }

@@ -69,9 +69,13 @@ export function findFaults({ name, questions }: QuestionnaireValues) {
 /** The template as it is sent to the service. */
 export const toContent = ({ name, questions }: QuestionnaireValues): NewQuestionnaireTemplate => ({
   name: name.trim(),
-  questions: questions.map(({ options, ...question }, index) => ({
+  questions: questions.map(({ text, options, ...question }, index) => ({
+    text: text.trim(),
     ...question,
     order: index + 1,
-    ...(hasOptions(question.typeId) && options.length > 0 && { options: options.filter(isFilled) }),
+    ...(hasOptions(question.typeId) &&
+      options.length > 0 && {
+        options: options.filter(isFilled).map((option) => option.trim()),
+      }),
   })),
 })

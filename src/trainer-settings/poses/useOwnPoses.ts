@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 
-import { useCreation } from '@/core/useCreation'
 import type { PoseTemplate } from '@/domain/progress'
 import {
   useCreatePoseTemplate,
@@ -11,34 +10,18 @@ import {
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
-/** The position after the trainer's last own pose, or after the built-in ones. */
-export function nextDisplayOrder(poses: readonly PoseTemplate[]): number {
-  const own = poses.filter(({ isSystem }) => !isSystem)
-  if (own.length === 0) return poses.length + 1
-  return Math.max(...own.map(({ displayOrder }) => displayOrder)) + 1
-}
-
 export function useOwnPoses() {
   const query = usePoseTemplates()
   const { confirm } = useConfirmDialog()
-  const { mutateAsync: sendNew } = useCreatePoseTemplate()
+  const { mutateAsync: create } = useCreatePoseTemplate()
   const { mutateAsync: update } = useUpdatePoseTemplate()
   const deletion = useDeletePoseTemplate()
   const isAdding = ref(false)
 
-  function finishAdding(): void {
+  async function add(name: string): Promise<void> {
+    await create(name)
     isAdding.value = false
     toast.success('Поза добавлена')
-  }
-  const { create, isInDoubt } = useCreation(query, finishAdding, 'Не удалось добавить позу')
-
-  async function add(name: string): Promise<void> {
-    // Waits for a running refetch, so that the list contains the pose added before.
-    const { data = [] } = query.isFetching.value
-      ? await query.refetch({ cancelRefetch: false })
-      : { data: query.data.value }
-    await create(() => sendNew({ name, displayOrder: nextDisplayOrder(data) }))
-    finishAdding()
   }
 
   async function rename({ id, displayOrder }: PoseTemplate, name: string): Promise<void> {
@@ -59,7 +42,6 @@ export function useOwnPoses() {
   return {
     query,
     isAdding,
-    isInDoubt,
     add,
     rename,
     remove,

@@ -21,12 +21,6 @@ const Editor = defineComponent(() => {
     findFaults: () => ({}),
     create: update,
     update,
-    useList: () => ({
-      data: ref(),
-      dataUpdatedAt: ref(0),
-      isFetching: ref(false),
-      refetch: () => Promise.resolve(),
-    }),
     listName: 'list',
     texts: { created: 'Создан', saved: 'Сохранён' },
   })

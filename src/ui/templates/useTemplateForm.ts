@@ -1,7 +1,3 @@
-import { ref } from 'vue'
-
-import { useCreation, type ListQuery } from '@/core/useCreation'
-
 import { toast } from '../toast'
 import { useForm } from '../useForm'
 import type { LeaveQuestion } from '../useUnsavedInput'
@@ -25,15 +21,8 @@ interface TemplateRules<Template, Values> {
   toContent?: (values: Values) => unknown
   create: (values: Values) => Promise<unknown>
   update: (id: string, values: Values) => Promise<unknown>
-  /** The list of templates, in which a new one is looked for after a lost answer. */
-  useList: () => ListQuery<string>
   listName: string
-  texts: {
-    created: string
-    saved: string
-    /** The message when a new template couldn't be created; failed changes have a message of their own. */
-    notCreated?: string
-  }
+  texts: { created: string; saved: string }
 }
 
 /**
@@ -47,16 +36,14 @@ export function useTemplateForm<Template extends { id: string }, Values extends 
   toContent,
   create,
   update,
-  useList,
   listName,
   texts,
 }: TemplateRules<Template, Values>) {
   const isNew = getTemplate() === undefined
-  const creation = isNew ? useCreation(useList(), finishCreation, texts.notCreated) : undefined
 
-  function save(values: Values): Promise<unknown> | undefined {
+  function save(values: Values): Promise<unknown> {
     const template = getTemplate()
-    return template ? update(template.id, values) : creation?.create(() => create(values))
+    return template ? update(template.id, values) : create(values)
   }
 
   const form = useForm({
@@ -72,19 +59,10 @@ export function useTemplateForm<Template extends { id: string }, Values extends 
   async function submit(event: Event): Promise<void> {
     if (isSaving.value) return
     values.value = tidy(values.value)
-    if (await form.submit(event)) finish(isNew ? texts.created : texts.saved)
-  }
-
-  function finish(text: string): void {
-    toast.success(text)
+    if (!(await form.submit(event))) return
+    toast.success(isNew ? texts.created : texts.saved)
     if (isNew) goBack()
   }
 
-  /** Finishes a creation that succeeded although its answer was lost. */
-  function finishCreation(): void {
-    form.restart()
-    finish(texts.created)
-  }
-
-  return { ...form, isNew, isInDoubt: creation?.isInDoubt ?? ref(false), submit, goBack }
+  return { ...form, isNew, submit, goBack }
 }

@@ -4,7 +4,6 @@ import { render } from 'vitest-browser-vue'
 import { page } from 'vitest/browser'
 
 import { createAppQueryClient } from '@/core/queryClient'
-import { queryKeys } from '@/core/queryKeys'
 import type { AssignedProgram } from '@/domain/program'
 import { startFakeService } from '@/testing/fakeService'
 
@@ -48,12 +47,9 @@ beforeEach(async () => {
   return () => vi.unstubAllGlobals()
 })
 
-let queryClient: ReturnType<typeof createAppQueryClient>
-
-function plug(): { global: { plugins: [[typeof VueQueryPlugin, object]] } } {
-  queryClient = createAppQueryClient()
-  return { global: { plugins: [[VueQueryPlugin, { queryClient }]] } }
-}
+const plug = (): { global: { plugins: [[typeof VueQueryPlugin, object]] } } => ({
+  global: { plugins: [[VueQueryPlugin, { queryClient: createAppQueryClient() }]] },
+})
 const props = { clientId: 'anna', today: '2025-05-09', open: true, onCreated: created }
 const button = (name: string | RegExp) => page.getByRole('button', { name })
 const tab = (name: string) => page.getByRole('tab', { name })
@@ -109,19 +105,28 @@ test('nobody is led to templates that are not there', async () => {
   await expect.element(tab('Из шаблона')).toBeDisabled()
 })
 
-test.each([
-  ['whose answer was lost', () => Promise.reject(new TypeError('Failed to fetch')), [['new']]],
-  ['that was refused', () => new Response(null, { status: 400 }), []],
-])('a program %s is only taken for created if it was', async (_, answer, expected) => {
+const entered = {
+  name: 'Сушка',
+  split: 'Full Body',
+  duration: { startDate: '2025-05-09', endDate: '2025-07-03', weeks: 8 },
+  trainingDays: [],
+}
+
+test.each<[string, object, string[][]]>([
+  ['the one that was sent', entered, [['new']]],
+  ['one with another name', { ...entered, name: 'Сила' }, []],
+  ['one of another length', { ...entered, duration: { ...entered.duration, weeks: 4 } }, []],
+])('after a lost answer, a new program counts if it is %s', async (_, found, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   answers['POST programs/from-scratch'] = () => {
-    answers['GET programs'] = () => [summary('old'), summary('new')]
-    return answer()
+    answers['GET programs'] = () => [summary('old'), { ...summary('new'), startDate: '2025-05-09' }]
+    throw new TypeError('Failed to fetch')
   }
+  answers['GET programs/new'] = () => found
   await render(CreateProgramDialog, { props, ...plug() })
-  await page.getByLabelText('Название программы').fill('Сила')
+  await page.getByLabelText('Название программы').fill('Сушка')
   await button('Создать').click()
-  const programs = () => queryClient.getQueryData(queryKeys.programs.assigned('anna'))
-  await expect.poll(programs).toHaveLength(2)
-  await expect.poll(() => created.mock.calls).toEqual(expected)
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await expect.element(button('Создать')).toBeEnabled()
+  expect(created.mock.calls).toEqual(expected)
 })
