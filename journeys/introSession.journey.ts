@@ -193,6 +193,41 @@ test('slow answers take nothing from whoever types on', async ({ page, request }
   ])
 })
 
+test('an exercise recorded on two devices keeps the sets of both, also without a connection', async ({
+  page,
+  request,
+  browser,
+}) => {
+  const trainer = await Session.start(request, TRAINER)
+  await start(page, 'Инна')
+  await add(page, 'Силовое', 'Жим в Хаммере под углом')
+  const laptop = card(page, 'Жим в Хаммере под углом')
+  const other = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage()
+  await signIn(other, TRAINER)
+  await other.goto(page.url())
+  const phone = card(other, 'Жим в Хаммере под углом')
+  await phone.getByLabel('Подход 1, вес, кг').click()
+  await other.context().setOffline(true)
+  await fillSet(laptop, 1, '40', '12')
+  await fillSet(laptop, 2, '45', '10')
+  const listSets = async () => {
+    const sets = (await findDraft(trainer, 'Инна'))?.introProtocol.entries[0]?.sets ?? []
+    return sets.map(({ weight, reps }) => `${weight} × ${reps}`)
+  }
+  await expect.poll(listSets).toEqual(['40 × 12', '45 × 10'])
+
+  await fillSet(phone, 1, '50', '8')
+  await other.context().setOffline(false)
+  await expect.poll(listSets).toEqual(['40 × 12', '45 × 10', '50 × 8'])
+  await other.getByLabel('Комментарий').click()
+  await expect(phone.getByLabel('Подход 3, вес, кг')).toHaveValue('50')
+  await button(phone, 'Удалить подход 1').click()
+  await expect.poll(listSets).toEqual(['45 × 10', '50 × 8'])
+  await expect(laptop.getByLabel('Подход 1, вес, кг')).toHaveValue('45', { timeout: 30_000 })
+  await expect(laptop.getByLabel('Подход 2, вес, кг')).toHaveValue('50')
+  await other.context().close()
+})
+
 test('a slip is put right at its field, and what the service refuses after the workout', async ({
   page,
   request,

@@ -161,7 +161,7 @@ export class PlannedTab {
     }
     if (entry) {
       entry.reps = random.integer(1, 30)
-      const sets = [{ ...emptySet, id: this.#newId(), setNumber: 1, reps: entry.reps }]
+      const sets = [{ ...emptySet, id: entry.id, setNumber: 1, reps: entry.reps }]
       const entryPath = `${path}/intro/exercises/${entry.id}`
       const body = { sets, note: null }
       return write('update-entry', { method: 'PATCH', path: entryPath, body }, entry.id)

@@ -7,21 +7,14 @@ import {
 } from '@/domain/client'
 
 import type { DraftWrite } from './deviceCopies'
-import {
-  emptyIntroSet,
-  normalizeIntroSets,
-  snapshotOf,
-  withStatus,
-  type PickedExercise,
-} from './records'
+import { applyEntryChanges, type EntryChanges } from './entryChanges'
+import { snapshotOf, withStatus, type PickedExercise } from './records'
 
 /** The personal data that a trainer enters during the intro workout. */
 export type DraftClientData = Pick<
   ClientDraft,
   'age' | 'height' | 'startWeight' | 'contraindications' | 'goalId' | 'levelId' | 'trainerNote'
 >
-
-export type IntroEntryContent = Pick<IntroEntry, 'sets' | 'note'>
 
 /** The changed draft and the write that tells the service of the change. */
 export interface DraftChange {
@@ -63,7 +56,7 @@ export function addExercise(
     id: entryId,
     order: introProtocol.entries.length + 1,
     exercise: snapshotOf(picked),
-    sets: [emptyIntroSet(1)],
+    sets: [],
     note: null,
     createdOnUtc: new Date().toISOString(),
     modifiedOnUtc: null,
@@ -82,13 +75,13 @@ export function addExercise(
 export function changeExercise(
   former: ClientDraft,
   entryId: string,
-  content: Partial<IntroEntryContent>,
+  changes: EntryChanges,
 ): DraftChange | undefined {
   const { entries } = former.introProtocol
   const entry = entries.find(({ id }) => id === entryId)
   if (!entry) return undefined
-  const told = { ...content, ...(content.sets && { sets: normalizeIntroSets(content.sets) }) }
-  const changed = { ...entry, ...told, modifiedOnUtc: new Date().toISOString() }
+  const modifiedOnUtc = new Date().toISOString()
+  const changed = { ...entry, ...applyEntryChanges(entry, changes), modifiedOnUtc }
   return {
     draft: withProtocol(former, {
       entries: entries.map((other) => (other === entry ? changed : other)),
@@ -96,7 +89,7 @@ export function changeExercise(
     write: {
       method: 'PATCH',
       path: pathTo`client-drafts/${former.id}/intro/exercises/${entryId}`,
-      body: told,
+      body: changes,
       dedupeKey: keyOf('update-entry', former.id, entryId),
     },
   }

@@ -44,6 +44,14 @@ let isAway: boolean
 /** The drafts in the service. */
 let known: ClientDraft[]
 
+/** Replaces the content as a whole. */
+function storeExercise(path: string, { sets, note }: Record<string, unknown>): void {
+  const entry = known
+    .flatMap(({ introProtocol }) => introProtocol.entries)
+    .find(({ id }) => path.endsWith(`/${id}`))
+  if (entry && sets) Object.assign(entry, { sets, note })
+}
+
 function answer(path: string, body: unknown): Response | undefined {
   if (isAway) return new Response(null, { status: 503 })
   if (path.startsWith('client-drafts?')) return Response.json({ items: [], totalCount: 0 })
@@ -59,6 +67,7 @@ function answer(path: string, body: unknown): Response | undefined {
     const { id, firstName } = sent
     known.push(newClientDraft(String(id), { firstName: String(firstName), lastName: null }))
   }
+  storeExercise(path, sent)
   return undefined
 }
 
@@ -164,12 +173,13 @@ test('what another device has changed meanwhile stays', async () => {
   goAway()
   await patch({ draftId: draft.id, data: { height: 178 } })
   await update({ draftId: draft.id, entryId: 'entry', data: { sets: [setOf(60)] } })
-  const elsewhere = changeExercise(begun, 'entry', { sets: [setOf(50)], note: 'Колени' })
+  const elsewhere = changeExercise(begun, 'entry', { sets: [setOf(40), setOf(45)], note: 'Колени' })
   known = elsewhere ? [{ ...elsewhere.draft, trainerNote: 'Боится штанги' }] : []
   await comeBack()
   await expect.poll(() => received).toHaveLength(2)
   expect(received[0]?.[1]).toEqual({ height: 178 })
-  expect(received[1]?.[1]).toMatchObject({ sets: [{ weight: 60 }], note: 'Колени', order: 1 })
+  const sets = [40, 45, 60].map((weight, index) => ({ weight, setNumber: index + 1 }))
+  expect(received[1]?.[1]).toMatchObject({ sets, note: 'Колени', order: 1 })
   await expect.poll(() => data.value?.trainerNote).toBe('Боится штанги')
 })
 
@@ -219,8 +229,9 @@ test('what was refused can be put right after the end, and the completion comes 
   const { create, add, update, complete, show, readQueue } = await open()
   const id = await create({ firstName: 'Олег', lastName: null })
   const entryId = await add({ draftId: id, source: 'system', exercise: squat })
+  const set = setOf(60)
   isRefused = (_, { sets }) => JSON.stringify(sets ?? '').includes('6000')
-  await update({ draftId: id, entryId, data: { sets: [setOf(6000)] } })
+  await update({ draftId: id, entryId, data: { sets: [{ ...set, weight: 6000 }] } })
   await complete(id)
   const { refusals, isEditable } = show(id)
   await expect
@@ -229,7 +240,7 @@ test('what was refused can be put right after the end, and the completion comes 
   expect(isEditable.value).toBe(true)
   expect(received).toHaveLength(2)
 
-  await update({ draftId: id, entryId, data: { sets: [setOf(60)] } })
+  await update({ draftId: id, entryId, data: { sets: [set] } })
   await expect.poll(readQueue).toEqual([])
   expect(pathsOf().slice(2)).toEqual([
     'client-drafts/#/intro/exercises/#',

@@ -5,7 +5,14 @@ import { isRecord } from '@/core/isRecord'
 import { sendWrite, type OutboxOp, type OutboxSendResult, type WriteKind } from '@/core/outbox'
 import { pathTo } from '@/core/path'
 import { queryKeys } from '@/core/queryKeys'
-import type { ClientDraft } from '@/domain/client'
+import type { ClientDraft, IntroEntry } from '@/domain/client'
+
+import {
+  applyEntryChanges,
+  isOverwritten,
+  joinEntryChanges,
+  readEntryChanges,
+} from './entryChanges'
 
 const { clientDrafts, clients } = queryKeys
 
@@ -17,25 +24,41 @@ export function draftIdOfOp({ path, body }: Pick<OutboxOp, 'path' | 'body'>): st
   return isRecord(body) && typeof body.id === 'string' ? body.id : null
 }
 
-/** Writes contain changed fields only, so an unsent earlier one is merged into the newer one. */
-export const joinChanges = (earlier: unknown, newer: unknown): unknown =>
-  isRecord(earlier) && isRecord(newer) ? { ...earlier, ...newer } : newer
+/** Writes contain changes only, so an unsent earlier one is merged into the newer one. */
+export function joinChanges(earlier: unknown, newer: unknown): unknown {
+  if (!isRecord(earlier) || !isRecord(newer)) return newer
+  const content = joinEntryChanges(readEntryChanges(earlier), readEntryChanges(newer))
+  return { ...earlier, ...newer, ...content }
+}
 
 const isCompletion = ({ path }: OutboxOp): boolean => path.endsWith('/intro/complete')
 
 const isGone = (error: unknown): boolean =>
   error instanceof HTTPError && error.response.status === 404
 
+const MOST_ATTEMPTS = 3
+
 /**
- * The service replaces an exercise's content as a whole. Fields that weren't changed here are read from it
- * first: another device may have changed them.
+ * The service replaces an exercise's content as a whole, so the changes are laid over the stored content.
+ * When another device does the same at the same moment, what it has overwritten is sent again.
  */
 async function sendExercise(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult> {
   const [, draftId = '', , , entryId] = op.path.split('/')
-  const draft = await client.get(pathTo`client-drafts/${draftId}`).json<ClientDraft>()
-  const entry = draft.introProtocol.entries.find(({ id }) => id === entryId)
-  const { sets, note, order } = { ...entry, ...(isRecord(op.body) && op.body) }
-  return sendWrite(client, { ...op, body: { sets, note, order } })
+  const changes = readEntryChanges(op.body)
+
+  async function readEntry(): Promise<IntroEntry | undefined> {
+    const draft = await client.get(pathTo`client-drafts/${draftId}`).json<ClientDraft>()
+    return draft.introProtocol.entries.find(({ id }) => id === entryId)
+  }
+
+  async function send(stored: IntroEntry | undefined, attempt = 1): Promise<OutboxSendResult> {
+    const content = applyEntryChanges(stored ?? { sets: [], note: null }, changes)
+    const result = await sendWrite(client, { ...op, body: { ...content, order: stored?.order } })
+    const now = await readEntry()
+    const isLost = stored && now && isOverwritten(changes, stored, now)
+    return isLost && attempt < MOST_ATTEMPTS ? send(now, attempt + 1) : result
+  }
+  return send(await readEntry())
 }
 
 const isExerciseChange = ({ method, path }: OutboxOp): boolean =>

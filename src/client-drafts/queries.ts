@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/vue-query'
 import { computed, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 
 import { getOpsForScope } from '@/core/outbox'
-import { useQueryById, type RecordId } from '@/core/queryHooks'
+import { refreshEvery, useQueryById, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { ClientDraftStatus, type ClientDraft } from '@/domain/client'
 import { useWriteOwner } from '@/identity/writeOwner'
@@ -13,6 +13,9 @@ import { listKnownDrafts, mergeDrafts } from './draftList'
 import { draftIdOfOp } from './offlineWrites'
 import { describeRefusal } from './refusals'
 import { useDraftCopies } from './useDraftCopies'
+
+/** The workout may be recorded on two devices in turn. */
+const REFRESH_INTERVAL = 15_000
 
 const ignore = (): undefined => undefined
 
@@ -42,8 +45,11 @@ async function readDraft(
 export function useClientDraft(draftId: RecordId) {
   const findOwner = useWriteOwner()
   const device = useDraftCopies()
-  const query = useQueryById(draftId, queryKeys.clientDrafts.detail, (id, signal) =>
-    readDraft(findOwner().authorizationScopeId, id, signal),
+  const query = useQueryById(
+    draftId,
+    queryKeys.clientDrafts.detail,
+    (id, signal) => readDraft(findOwner().authorizationScopeId, id, signal),
+    { refetchInterval: refreshEvery(REFRESH_INTERVAL), refetchOnWindowFocus: 'always' },
   )
 
   const data = computed(() => {

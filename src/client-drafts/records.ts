@@ -80,12 +80,6 @@ export const emptyIntroSet = (setNumber: number): IntroSet => ({
   feedbackModeId: null,
 })
 
-/** Numbers the sets from 1, and gives each an id. */
-export const normalizeIntroSets = (
-  sets: readonly (Omit<IntroSet, 'id'> & { id?: string })[],
-): IntroSet[] =>
-  sets.map((set, index) => ({ ...set, id: set.id || crypto.randomUUID(), setNumber: index + 1 }))
-
 /** An exercise of the trainer's own library or of the base library. */
 export type PickedExercise =
   | { source: 'trainer'; exercise: Exercise }

@@ -2,17 +2,13 @@ import { outliveThePage } from '@/core/lastWords'
 import { toPlainData } from '@/core/plainData'
 
 import { changeDraft } from './changeDraft'
-import {
-  changeClientData,
-  changeExercise,
-  type DraftClientData,
-  type IntroEntryContent,
-} from './draftChanges'
+import { changeClientData, changeExercise, type DraftClientData } from './draftChanges'
+import type { EntryChanges } from './entryChanges'
 
 /** Typed personal data or, with `entryId`, an exercise's content. */
 export type TypedChange = { draftId: string } & (
   | { entryId?: undefined; data: Partial<DraftClientData> }
-  | { entryId: string; data: Partial<IntroEntryContent> }
+  | { entryId: string; data: EntryChanges }
 )
 
 /** Storing is asynchronous: text typed right before the page is closed is stored by the next page. */

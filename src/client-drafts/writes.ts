@@ -9,8 +9,8 @@ import {
   createDraft,
   deleteExercise,
   type DraftClientData,
-  type IntroEntryContent,
 } from './draftChanges'
+import type { EntryChanges } from './entryChanges'
 import { queueWrites, queueWritesSoon } from './queueing'
 import { newClientDraft, type DraftName, type PickedExercise } from './records'
 import { storeTyped } from './typedChanges'
@@ -81,7 +81,7 @@ export function useAddIntroExercise() {
 export function useUpdateIntroExercise() {
   const findOwner = useWriteOwner()
   return useWrite({
-    write: async ({ draftId, entryId, data }: OfEntry & { data: Partial<IntroEntryContent> }) => {
+    write: async ({ draftId, entryId, data }: OfEntry & { data: EntryChanges }) => {
       const owner = findOwner()
       await storeTyped(owner.authorizationScopeId, { draftId, entryId, data })
       queueWritesSoon(owner, draftId)

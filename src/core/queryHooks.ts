@@ -36,15 +36,22 @@ export const refreshSoon =
       : refreshEvery(interval)(query)
   }
 
+interface Refreshing {
+  refetchInterval?: ReturnType<typeof refreshEvery>
+  refetchOnWindowFocus?: 'always'
+}
+
 /** Disabled while the id is missing. */
 export function useQueryById<Data>(
   id: RecordId,
   toKey: (id: string) => QueryKey,
   read: (id: string, signal: AbortSignal) => Promise<Data>,
+  refreshing: Refreshing = {},
 ) {
   return useQuery(() => {
     const currentId = toValue(id) ?? ''
     return {
+      ...refreshing,
       queryKey: toKey(currentId),
       queryFn: ({ signal }) => read(currentId, signal),
       enabled: currentId !== '',

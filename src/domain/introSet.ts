@@ -18,8 +18,16 @@ const AMOUNTS = [
   ['holdSeconds', SET_LIMITS.time],
 ] as const
 
-export const hasValues = ({ sets }: Pick<IntroEntry, 'sets'>): boolean =>
-  sets.some((set) => AMOUNTS.some(([name]) => set[name]))
+const hasAmount = (set: IntroSet): boolean => AMOUNTS.some(([name]) => set[name])
+
+export const hasValues = ({ sets }: Pick<IntroEntry, 'sets'>): boolean => sets.some(hasAmount)
+
+/**
+ * Leaves out the empty sets at the end. They aren't stored: two devices could fill the same one with
+ * different sets.
+ */
+export const leaveOutPrepared = (sets: readonly IntroSet[]): IntroSet[] =>
+  sets.slice(0, sets.findLastIndex((set) => hasAmount(set) || set.difficulty) + 1)
 
 /** The service refuses all sets when a single figure is out of range, so such figures aren't sent. */
 export function leaveOutSlips(set: IntroSet): IntroSet {

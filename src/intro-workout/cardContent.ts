@@ -27,15 +27,14 @@ export function toProgramEntry({ id, order, exercise, sets }: IntroEntry): Progr
 
 /** Empty fields become null, not 0. */
 export const toIntroSets = (
-  shown: readonly WorkoutSet[],
+  shown: readonly (WorkoutSet & { id?: string })[],
   exerciseTypeId: ExerciseType,
-  ids: readonly string[],
 ): IntroSet[] =>
   normalizeSetsForFeedbackMode(shown, ClientFeedbackMode.Simple, exerciseTypeId).map(
-    ({ weight, reps, feedbackModeId = null, ...set }, index) =>
+    ({ id = crypto.randomUUID(), weight, reps, feedbackModeId = null, ...set }, index) =>
       leaveOutSlips({
         ...set,
-        id: ids[index] ?? crypto.randomUUID(),
+        id,
         setNumber: index + 1,
         weight: weight || null,
         reps: reps || null,

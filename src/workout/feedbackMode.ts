@@ -1,7 +1,7 @@
 import type { ExerciseType } from '@/domain/exercise'
 import { isMobilityType } from '@/domain/prescription'
 import { ClientFeedbackMode } from '@/domain/program'
-import { SetFeedbackMode, type WorkoutSet } from '@/domain/workout'
+import { SetFeedbackMode } from '@/domain/workout'
 
 import type { EnteredSet } from './drafts/content'
 
@@ -10,7 +10,7 @@ export function normalizeSetsForFeedbackMode(
   sets: readonly EnteredSet[],
   feedbackModeId: ClientFeedbackMode | null,
   exerciseTypeId: ExerciseType,
-): WorkoutSet[] {
+): EnteredSet[] {
   const noNumbers = { rpe: null, rir: null }
   const rated = { ...noNumbers, feedbackModeId: SetFeedbackMode.Simple }
   const numbered = { difficulty: null, feedbackModeId: SetFeedbackMode.Advanced }

@@ -96,7 +96,8 @@ export function useSetList(options: SetListOptions): SetList {
     },
     add() {
       const { id, sets } = shown.value
-      enter({ id, sets: [...sets, prefillSet(source.value, sets)] })
+      const ownId = sets.at(-1)?.id && crypto.randomUUID()
+      enter({ id, sets: [...sets, { ...prefillSet(source.value, sets), id: ownId }] })
     },
     copy(previous) {
       const key = exerciseKey.value

@@ -13,6 +13,8 @@ import type { AdHocSubstitutionOperation } from './operations'
 export interface EnteredSet extends WorkoutSet {
   /** The values are prefilled and not changed by the athlete yet. */
   standsReady?: boolean
+  /** Only sets of intro workouts have one. */
+  id?: string
 }
 
 /** Entered values of one exercise that aren't recorded yet. */
