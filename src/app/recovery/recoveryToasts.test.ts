@@ -74,8 +74,8 @@ test('a failure takes the place of the offer, keeps its button, and goes with th
   await expect.poll(messages).toEqual([])
 })
 
-test('without a connection an update says so, and is offered again', async () => {
-  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+test('without a connection an update only says so, and is offered again with the next one', async () => {
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   const update: RecoveryAction = async () => {
     toasts.offerReload(update)
     return 'deferred'
@@ -83,6 +83,10 @@ test('without a connection an update says so, and is offered again', async () =>
   toasts.offerUpdate(update)
   await button('Обновить').click()
   await expect.element(text('Нет подключения к интернету')).toBeVisible()
+  await expect.poll(() => document.querySelectorAll('[data-sonner-toast]').length).toBe(1)
+  onLine.mockReturnValue(true)
+  window.dispatchEvent(new Event('online'))
+  await expect.element(text('Доступна новая версия')).toBeVisible()
   await expect.element(button('Обновить')).toBeVisible()
 })
 

@@ -90,17 +90,32 @@ function showOffer(action: RecoveryAction): void {
   }
 }
 
-/** Offers a reload. A closed offer isn't repeated unless a section fails to open. */
-export function offerReload(action: RecoveryAction): void {
-  if (!held || isSectionMissing) showOffer(action)
-  held = action
-}
-
 export function offerUpdate(apply: RecoveryAction): void {
   if (update.hasFailure) return // the failure message has the same button
   update.show('info', 'Доступна новая версия Palvano', {
     action: pressable('Обновить', update, apply),
   })
+}
+
+function offerWhenOnline(action: RecoveryAction): void {
+  const offer = (): void => {
+    if (held !== action) return
+    if (isSectionMissing) showOffer(action)
+    else offerUpdate(action)
+  }
+  window.addEventListener('online', offer, { once: true })
+}
+
+/**
+ * Offers a reload, without a connection as soon as there is one. A closed offer isn't repeated unless a
+ * section fails to open.
+ */
+export function offerReload(action: RecoveryAction): void {
+  const isClosed = held !== null && !isSectionMissing
+  held = action
+  if (isClosed) return
+  if (navigator.onLine) showOffer(action)
+  else offerWhenOnline(action)
 }
 
 export function withdrawUpdate(): void {
