@@ -13,6 +13,7 @@ import { queryKeys } from '@/core/queryKeys'
 import { clearKeyValues } from '@/testing/clearKeyValues'
 import { startFakeService } from '@/testing/fakeService'
 import AppToaster from '@/ui/AppToaster.vue'
+import { ConfirmDialog } from '@/ui/confirm'
 
 import ClientHomePage from './ClientHomePage.vue'
 import { emptyDay, workout } from './days.fixture'
@@ -70,6 +71,7 @@ async function open(durableScope: string | null = null) {
     ],
   })
   await render(AppToaster, { props: { position: 'top-left' } })
+  await render(ConfirmDialog)
   const { unmount } = await render(ClientHomePage, {
     global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
   })
@@ -242,6 +244,40 @@ test.each([
   await expect.element(text(figures)).toBeVisible()
   await expect.element(text(state)).toBeVisible()
   await expect.element(button(stepsCount ? 'Изменить запись' : 'Записать шаги')).toBeVisible()
+})
+
+test('steps that can not be read are unknown, not none, and come by themselves', async () => {
+  answers['GET my/daily-target'] = { targetSteps: 10_000, trainerComment: null }
+  answers['GET my/daily-steps'] = refuse(500)
+  await open()
+  await expect.element(text(/^Н\/Д.\/ 10.000$/)).toBeVisible()
+  await expect.element(text('0%')).not.toBeInTheDocument()
+  answers['GET my/daily-steps'] = [{ stepsCount: 5000 }]
+  await expect.element(text('50%')).toBeVisible()
+})
+
+test.each([
+  ['can not be read', refuse(500), 'Не удалось узнать, сколько уже записано'],
+  ['come too late', [{ stepsCount: 5000 }], /уже записано 5.000, вы вводите 1.200/],
+])('steps that %s are replaced by fewer ones only on demand', async (_, stored, question) => {
+  const reading = delay()
+  answers['GET my/daily-target'] = { targetSteps: 10_000, trainerComment: null }
+  answers['GET my/daily-steps'] = refuse(500)
+  await open()
+  await button('Записать шаги').click()
+  answers['GET my/daily-steps'] = reading.answer
+  const field = page.getByLabelText('Шаги за день')
+  await field.fill('1200')
+  await button('Записать').click()
+  reading.release(typeof stored === 'function' ? stored() : stored)
+  await expect.element(text(question)).toBeVisible()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Отмена' }).click()
+  await expect.element(field).toHaveValue('1200')
+  expect(writes).toEqual([])
+
+  await button('Записать').click()
+  if (typeof stored === 'function') await button('Заменить').click()
+  await vi.waitFor(() => expect(writes).toMatchObject([{ stepsCount: 1200 }]))
 })
 
 test('at midnight the day begins anew; what is being typed belongs to the day before', async () => {

@@ -4,7 +4,7 @@ import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import type { LocalDate } from '@/core/dates'
 import { apiClient, readJson, readJsonOrNull } from '@/core/http'
 import { sendSurely } from '@/core/lostAnswers'
-import { useWrite } from '@/core/queryHooks'
+import { refreshSoon, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
 
@@ -38,19 +38,30 @@ const isAwaited = ({ isFetching, isFetched }: Answer) =>
   computed(() => isFetching.value && !isFetched.value)
 
 export function useMyDailyTarget() {
-  const query = useQuery({ queryKey: my.dailyTarget(), queryFn: dailyTargetApi.getMyDailyTarget })
+  const query = useQuery({
+    queryKey: my.dailyTarget(),
+    queryFn: dailyTargetApi.getMyDailyTarget,
+    refetchInterval: refreshSoon(false),
+  })
   return { target: query.data, isAwaited: isAwaited(query) }
 }
 
+export const toStepsQuery = (day: LocalDate) => ({
+  queryKey: my.dailySteps(day, day),
+  queryFn: () => dailyTargetApi.getMyStepsOn(day),
+})
+
 export function useMyStepsOn(date: MaybeRefOrGetter<LocalDate>) {
-  const query = useQuery(() => {
-    const day = toValue(date)
-    return {
-      queryKey: my.dailySteps(day, day),
-      queryFn: () => dailyTargetApi.getMyStepsOn(day),
-    }
-  })
-  return { entry: computed(() => query.data.value?.[0]), isAwaited: isAwaited(query) }
+  const query = useQuery(() => ({
+    ...toStepsQuery(toValue(date)),
+    refetchInterval: refreshSoon(false),
+  }))
+  return {
+    entry: computed(() => query.data.value?.[0]),
+    /** False while nobody knows whether steps were recorded. */
+    isKnown: computed(() => query.data.value !== undefined),
+    isAwaited: isAwaited(query),
+  }
 }
 
 export function useRecordMySteps() {
