@@ -116,20 +116,20 @@ test('each refused workout leads to where it is put right, and can be given up',
       capturedAt: `${recordedDate}T10:00:00.000Z`,
       body: { programId: 'strength', trainingDayId: 'lower', recordedDate, exerciseEntryId },
     })
-  await exercise('squat', '2026-05-07')
+  await exercise('squat', '2026-04-30')
   await exercise('row', '2026-05-09')
   await requestOutboxSync()
   await render(ConfirmDialog)
   await openBadge()
   const alert = page.getByRole('alert')
-  const workout = alert.getByRole('link', { name: 'Тренировка, 7 мая' })
+  const workout = alert.getByRole('link', { name: 'Тренировка, 30 апр.' })
   await expect.element(workout).toHaveTextContent('Демо-клиента нельзя изменить')
-  const place = '/c/workout/strength/lower?date=2026-05-07#squat'
+  const place = '/c/workout/strength/lower?date=2026-04-30#squat'
   await expect.element(workout).toHaveAttribute('href', place)
 
-  await alert.getByRole('button', { name: /Удалить .* 7 мая/ }).click()
+  await alert.getByRole('button', { name: /Удалить .* 30 апр/ }).click()
   const question = page.getByRole('alertdialog')
-  await expect.element(question).toHaveTextContent('Будет потеряно: 1 изменение')
+  await expect.element(question).toHaveTextContent(/[^.]\. Будет потеряно: 1 изменение/)
   await question.getByRole('button', { name: 'Удалить' }).click()
   await expect.element(alert).toHaveTextContent('Не отправлено: 1')
   const left = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
