@@ -54,6 +54,14 @@ export const labelOfNews = ({
 }: Pick<TrainerNotification, 'notificationTypeId' | 'notificationTypeName'>): string =>
   findRow(NOTIFICATION_TYPE_LABELS, notificationTypeId) ?? notificationTypeName
 
+/** The kind of a notification, unless its title says the same. */
+export function labelBesideTitle(
+  news: TrainerNotification | ClientNotification,
+): string | undefined {
+  const label = labelOfNews(news)
+  return label === news.title ? undefined : label
+}
+
 export interface TrainerNotification {
   id: string
   notificationTypeId: number
