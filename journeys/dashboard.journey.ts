@@ -66,13 +66,21 @@ test('an outage leaves the last summary on the page, until there is a new one', 
   await expect(card).toBeVisible()
 })
 
-test('a new trainer waits for the demo client, and opens their card', async ({ page }) => {
+test('a new trainer waits for the demo client, and can look at all of their card', async ({
+  page,
+}) => {
   await signIn(page, 'new@palvano.test')
   await button(page, 'Даю согласие').click()
   await skipTour(page)
   await expect(page.getByText('Сегодня всё проверено.')).toBeVisible()
   await page.getByRole('link', { name: 'Открыть карточку демо' }).click()
   await expect(page).toHaveURL(/\/clients\/[\w-]+\/overview$/)
+  await page.getByRole('link', { name: 'Прогресс', exact: true }).click()
+  await expect(page.getByRole('button', { name: /^Открыть фото/ }).first()).toBeVisible()
+  const changes = page.getByRole('main').getByRole('button', {
+    name: /^(Записать|Назначить|Изменить|Удалить|Загрузить)/,
+  })
+  await expect(changes).toHaveCount(0)
 })
 
 test('the catalogue of signals is read from its contents', async ({ page }) => {
