@@ -66,7 +66,7 @@ test('a trainer trains between two clients, without a network', async ({
     .first()
     .click()
   await page.getByRole('link', { name: 'Назад к программе' }).click()
-  await expect(button(page, /^Толкай/)).toContainText('Записано сегодня')
+  await expect(button(page, /^Толкай/)).toContainText(/Записано сегодня.*В очереди/)
 
   await page.getByRole('link', { name: 'Запись', exact: true }).click()
   await page

@@ -44,7 +44,7 @@ async function trainThroughOutage(page: Page, request: APIRequestContext, client
   for (const name of [BENCH, PRESS]) await expect(exercise(page, name)).toContainText(QUEUED)
   await expect(field(page, ROW, 'Подход 1, повторения')).toHaveValue('11')
   await button(page, 'Завершить').click()
-  await expect(page.getByText('Отличная работа')).toBeVisible()
+  await expect(page.getByText('Отличная работа')).toContainText(QUEUED)
 
   await setOutage(request, false)
   await page.reload()
