@@ -152,7 +152,8 @@ test('a film is enough to record an exercise, once it has arrived', async ({ pag
   await expect(exercise(page, BENCH)).toContainText('жим.mp4')
   await expect(button(page, 'Завершить')).toBeDisabled()
   await button(page, 'Завершить').click()
-  await expect(page.getByText('Записано 1 упражнение')).toBeVisible()
+  await expect(page.getByText('Тренировка завершена!')).toBeVisible()
+  await expect(page.getByText(/^Записано/)).toHaveCount(0)
   await expect
     .poll(() => readResults(page, client))
     .toMatchObject([

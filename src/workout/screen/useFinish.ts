@@ -20,25 +20,43 @@ import type { Workout } from './useWorkout'
 
 /** Finishes a workout: records the remaining entered exercises, then shows the summary. */
 export function useFinish(workout: Workout, { record, recordPick, correct }: RecordingActions) {
-  const { exercises, draft, results, settling, sending, stateOf, hasWork, adHoc } = workout
+  const { exercises, blocks, draft, results, settling, sending, stateOf, hasWork, adHoc } = workout
   const { previousResults, deloadReasonId, hiddenScales } = workout
   const isFinished = ref(false)
 
-  const listOpen = () => exercises.value.filter(({ id }) => stateOf(id) === 'open')
+  /** In the order of the page. */
+  const listOpen = () =>
+    blocks.value.flatMap(({ entries }) => entries).filter(({ id }) => stateOf(id) === 'open')
+
+  function goTo({ id }: ProgramDayEntry): void {
+    const card = document.getElementById(id)
+    card?.querySelector('button')?.focus({ preventScroll: true })
+    card?.scrollIntoView()
+  }
+
+  /** Removed at the end, when they are no longer true and would cover the summary. */
+  const objections = new Set<string>()
+  /** Says why the workout can't be finished, and shows the exercise. */
+  function object(entry: ProgramDayEntry, kind: 'warning' | 'error', text: string): false {
+    objections.add(text)
+    toast[kind](text)
+    goTo(entry)
+    return false
+  }
 
   /** False, with a message, while exercises are postponed or have a note but no sets. */
   function isDecided(idle: readonly ProgramDayEntry[]): boolean {
     const { deferredEntryIds } = draft.plan.value
     const deferred = idle.filter(({ id }) => deferredEntryIds.includes(id))
-    const noted = idle.find(({ id }) => draft.entered(id).note !== '')
-    if (deferred.length > 0) {
-      toast.warning(
-        `Осталось отложенных упражнений: ${deferred.length}. Запишите или пропустите их.`,
-      )
-    } else if (noted) {
-      toast.warning(`Заметка к "${noted.exerciseName}" не отправлена. Запишите или пропустите его.`)
-    }
-    return deferred.length === 0 && !noted
+    const undecided = deferred[0] ?? idle.find(({ id }) => draft.entered(id).note !== '')
+    if (!undecided) return true
+    return object(
+      undecided,
+      'warning',
+      deferred.length > 0
+        ? `Осталось отложенных упражнений: ${deferred.length}. Запишите или пропустите их.`
+        : `В упражнении «${undecided.exerciseName}» есть заметка, но нет подходов. Запишите подходы или пропустите упражнение.`,
+    )
   }
 
   const listCorrections = () =>
@@ -62,8 +80,10 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     const unexplained = chosen.find(
       ({ substitution }) => substitution?.substitutionReason === '',
     )?.entry
-    if (unexplained) toast.error(`Укажите причину замены для "${unexplained.exerciseName}"`)
-    return !unexplained
+    return (
+      !unexplained ||
+      object(unexplained, 'error', `Укажите причину замены для "${unexplained.exerciseName}"`)
+    )
   }
 
   /** The exercise's entered values; without entered sets, the prefilled ones of its card. */
@@ -106,7 +126,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
       if (!isApplied) toast.warning('Тренировка не завершена: замену нужно записать или уточнить')
       tell(report) // last, since the newest toast covers earlier ones
       if (!isApplied) {
-        document.getElementById(entry.id)?.scrollIntoView()
+        goTo(entry)
         return false
       }
     }
@@ -131,10 +151,10 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     if (!(await recordPicks(entered))) return false
     const outcomes = await Promise.allSettled(queued.map((entry) => record(entry, readCard(entry))))
     const failures = outcomes.filter((outcome) => outcome.status === 'rejected')
-    const recordedCount = outcomes.length - failures.length
-    if (recordedCount > 0) toast.success(`Записано ${countExercises(recordedCount)}`)
     const [failure] = failures
     if (!failure) return true
+    const recordedCount = outcomes.length - failures.length
+    if (recordedCount > 0) toast.success(`Записано ${countExercises(recordedCount)}`)
     toast.error(getErrorMessage(failure.reason, 'Не удалось записать часть упражнений'))
     toast.warning('Неотправленные упражнения остались в черновике')
     return false
@@ -146,6 +166,8 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
         // eslint-disable-next-line no-await-in-loop -- repeats for values entered during the previous pass
         if (!(await recordAll())) return
       } while (listOpen().some(({ id }) => hasWork(id)) || listCorrections().length > 0)
+      toast.dismissSuccesses()
+      objections.forEach(toast.takeBack)
       isFinished.value = true
       workout.hasRecordedHere.value = false
       draft.clear()
