@@ -13,7 +13,7 @@ import { startFakeUploadService } from '@/testing/fakeUploadService'
 import AppToaster from '@/ui/AppToaster.vue'
 
 import { toPerformedExercise } from './card/effectiveEntry'
-import type { EnteredSet } from './drafts/content'
+import type { EnteredExercise, EnteredSet } from './drafts/content'
 import ExerciseCard from './ExerciseCard.vue'
 import { createResult, createSet } from './sets.fixture'
 
@@ -203,7 +203,7 @@ test('a copy that is taken back leaves nothing entered', async () => {
   expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([{ weight: 90 }, { weight: 85 }, {}])
   await button('Отменить').click()
   await expect.element(weight(2)).toHaveValue('80')
-  expect(on.onSetsChanged.mock.lastCall).toEqual([[]])
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toEqual([])
 })
 
 test.each([
@@ -223,7 +223,7 @@ test('another exercise has its own last time, plan and sets, and needs a reason'
   await button('Гребля Силовое').click()
   await expect.element(page.getByText('Назначено: 1 × 20мин · ЧСС 120-140 уд/мин')).toBeVisible()
   await expect.element(page.getByText('Прошлый раз')).not.toBeInTheDocument()
-  expect(on.onSetsChanged.mock.lastCall).toEqual([[]])
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toEqual([])
 
   await button('Выполнено').click()
   await expect.element(reason).toHaveFocus()
@@ -319,43 +319,40 @@ test('a correction names another exercise with its reason, or the prescribed one
   await button('Изменить').click()
   await button('Вернуть основное').click()
   await button('Сохранить').click()
-  expect(updateResult.mock.lastCall?.[0].substitution).toBeNull()
+  expect(updateResult.mock.lastCall).toEqual([
+    { sets: lifted(80, 80), note: '', substitution: null },
+  ])
 })
 
-test.each([
-  { intensityTechniqueId: IntensityTechnique.None, add: 'Подход' },
-  { intensityTechniqueId: IntensityTechnique.DropSet, add: 'Добавить дроп' },
-  { intensityTechniqueId: IntensityTechnique.MyoReps, add: 'Мини-подход' },
-])('a skipped exercise ($add) stays one with a note, until a set is added', async (sets) => {
-  const { add, intensityTechniqueId } = sets
+test('a skipped exercise offers its sets like an open one, and stays skipped with a new note', async () => {
   updateResult.mockResolvedValue(true)
-  await open({
-    exercise: {
-      ...exercise,
-      intensityTechniqueId,
-      prescriptionModifiedOnUtc: '2031-01-01T00:00:00Z',
-    },
-    showTrainerPlanUpdateMarker: true,
+  const onCorrectionChanged = vi.fn<(correction?: EnteredExercise) => void>()
+  const skipped = {
     isSkipped: true,
     todayResult: createResult({ status: 'Skipped' }),
     previousResults: createResult({ sets: lifted(90) }),
-  })
+    onCorrectionChanged,
+  }
+  const visit = await open(skipped)
   await button('Изменить').click()
-  await expect.element(page.getByText('Прошлый раз')).toBeVisible()
-  expect(page.getByText('Скопировать').elements()).toEqual([])
-  expect(page.getByText('План обновлён').elements()).toEqual([])
+  await expect.element(weight(1)).toHaveValue('90')
+  await button('Сохранить').click()
+  expect(updateResult.mock.lastCall?.[0].sets).toMatchObject([{ weight: 90, reps: 8 }, {}, {}])
+
+  await button('Изменить').click()
   await button('Заметка').click()
   await field('Заметка').fill('Болит плечо')
-  await button(add).click()
-  await expect.element(weight(1)).toHaveValue('80')
-  await button('Удалить подход 1').click()
+  const initialCorrection = onCorrectionChanged.mock.lastCall?.[0]
+  await visit.unmount()
+  await open({ ...skipped, initialCorrection })
+  await expect.element(page.getByText('упражнение останется пропущенным')).toBeVisible()
   await button('Сохранить').click()
   expect(updateResult.mock.lastCall).toEqual([{ sets: [], note: 'Болит плечо' }])
 
   await button('Изменить').click()
-  await button(add).click()
+  await page.getByRole('button', { name: /Скопировать/ }).click()
   await button('Сохранить').click()
-  expect(updateResult.mock.lastCall?.[0].sets).toMatchObject([{ weight: 80, reps: 12 }])
+  expect(updateResult.mock.lastCall?.[0].sets).toMatchObject([{ weight: 90, reps: 8 }, {}, {}])
 })
 
 test('a recorded exercise shows its videos and what the trainer answered', async () => {

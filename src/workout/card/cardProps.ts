@@ -7,7 +7,7 @@ import type {
 } from '@/domain/workout'
 
 import type { ShownResult } from '../dayResults'
-import type { EnteredExercise, EnteredSet } from '../drafts/content'
+import type { EnteredExercise, EnteredSet, SetsByExercise } from '../drafts/content'
 import type { EffortScale } from './hiddenScales'
 
 export interface ExerciseCardProps {
@@ -27,6 +27,7 @@ export interface ExerciseCardProps {
 
   // Values from the draft. Read only when the card is created.
   initialSets?: readonly EnteredSet[]
+  initialSetAside?: SetsByExercise
   initialHiddenScales?: readonly EffortScale[]
   initialNote?: string
   initialAttachmentKeys?: readonly WorkoutAttachmentKey[]

@@ -94,7 +94,7 @@ test('what a client does of another type begins empty, and goes with its values'
   await expect.element(distance).toHaveValue('2000') // kept, since the page may still ask to confirm
   await rerender({ clientAdHocSelection: null })
   await expect.element(weight).toHaveValue('80')
-  expect(on.onSetsChanged.mock.lastCall).toEqual([[]])
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toEqual([])
   expect(on.onSubstitutionChanged).not.toHaveBeenCalled()
 })
 

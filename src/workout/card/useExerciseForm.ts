@@ -5,7 +5,7 @@ import type { ProgramDayEntry } from '@/domain/program'
 import { IntensityTechnique } from '@/domain/technique'
 import type { SubstitutionSelection, WorkoutAttachmentKey, WorkoutResult } from '@/domain/workout'
 
-import type { EnteredSet } from '../drafts/content'
+import type { EnteredSet, SetsByExercise } from '../drafts/content'
 import type { ExerciseCardProps } from './cardProps'
 import { toEffectiveEntry } from './effectiveEntry'
 import { hideScales, type EffortScale } from './hiddenScales'
@@ -14,8 +14,9 @@ import { useSetList, type SetList } from './useSetList'
 
 interface Entered {
   sets?: readonly EnteredSet[]
-  /** Corrects a result without sets: the list starts empty instead of prefilled. */
-  beginsEmpty?: boolean
+  setAside?: SetsByExercise
+  /** The sets were done, so they stay when another exercise is named. */
+  areSetsDone?: boolean
   hiddenScales?: readonly EffortScale[]
   note?: string
   videos?: readonly WorkoutAttachmentKey[]
@@ -51,9 +52,9 @@ export interface ExerciseForm {
 export function useExerciseForm(
   card: ExerciseCardProps,
   entered: Entered,
-  reportSets: (sets: EnteredSet[]) => void = () => undefined,
+  reportSets: (sets: EnteredSet[], setAside: SetsByExercise) => void = () => undefined,
 ): ExerciseForm {
-  const { sets = [], beginsEmpty = false, note = '', videos = [] } = entered
+  const { sets = [], setAside = {}, areSetsDone = false, note = '', videos = [] } = entered
   const { substitution = null, getGivenSubstitution } = entered
   const replacement = useReplacement(substitution, getGivenSubstitution)
   const { performed, isGiven } = replacement
@@ -85,19 +86,19 @@ export function useExerciseForm(
       previous: isUnplanned.value ? null : previous.value,
       isDeload: card.deloadActive ?? false,
     })),
-    // Values from the draft stay when another exercise of the same type is chosen.
-    exerciseKey: computed(() =>
-      sets.length > 0 || isGiven.value ? `type ${entry.value.exerciseTypeId}` : exerciseId.value,
-    ),
+    exerciseKey: exerciseId,
     initialSets: sets,
-    beginsEmpty,
-    report: (sets) => reportSets(hideScales(sets, hiddenScales.value)),
+    initialSetAside: setAside,
+    report: (sets, setAside) => reportSets(hideScales(sets, hiddenScales.value), setAside),
   })
   watch(hiddenScales, list.reportAgain)
-  // Only for replacements chosen on the page: its dialog has warned that a new type removes the values.
   watch(
-    () => entry.value.exerciseTypeId,
-    () => isGiven.value && list.forget(),
+    [exerciseId, () => entry.value.exerciseTypeId],
+    ([, type], [formerId, formerType]) => {
+      if (type === formerType && (isGiven.value || areSetsDone)) list.takeOver(formerId)
+      // The page's dialog has warned that an exercise of another type removes the values.
+      else if (type !== formerType && isGiven.value) list.forget()
+    },
     { flush: 'sync' },
   )
 

@@ -2,7 +2,7 @@ import { computed, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 
 import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
-import type { EnteredSet } from '../drafts/content'
+import type { EnteredSet, SetsByExercise } from '../drafts/content'
 import { copyPrevious, prefillSet, prefillSets, type PrefillSource } from './prefill'
 
 /** Rows copy their values on creation, so a new `id` is needed to render changed values. */
@@ -21,13 +21,12 @@ interface PrefilledSets extends ShownSets {
 
 interface SetListOptions {
   source: Readonly<Ref<PrefillSource>>
-  /** Sets are kept separately for each key. */
+  /** Sets are kept separately for each exercise. */
   exerciseKey: Readonly<Ref<string>>
   initialSets: readonly EnteredSet[]
-  /** No prefilled sets: the list contains only added ones. */
-  beginsEmpty: boolean
+  initialSetAside: SetsByExercise
   /** Called with the entered sets; an empty list means that nothing was entered. */
-  report: (sets: EnteredSet[]) => void
+  report: (sets: EnteredSet[], setAside: SetsByExercise) => void
 }
 
 export interface SetList {
@@ -44,6 +43,8 @@ export interface SetList {
   /** While a field has the focus, sets aren't prefilled again. */
   hold: () => void
   release: () => void
+  /** Moves the sets entered for another exercise to the one chosen now. */
+  takeOver: (formerKey: string) => void
   /** Forgets all entered sets, those of earlier replacements included. */
   forget: () => void
   reportAgain: () => void
@@ -53,16 +54,20 @@ export interface SetList {
  * The sets of an exercise, prefilled from the plan and the previous result until the athlete edits them.
  */
 export function useSetList(options: SetListOptions): SetList {
-  const { source, exerciseKey, initialSets, beginsEmpty, report } = options
-  const entered = shallowRef<Readonly<Record<string, ShownSets | undefined>>>({
-    [exerciseKey.value]: initialSets.length > 0 ? showAnew(initialSets) : undefined,
-  })
+  const { source, exerciseKey, initialSets, initialSetAside, report } = options
+  const entered = shallowRef<Readonly<Record<string, ShownSets | undefined>>>(
+    Object.fromEntries(
+      Object.entries({ ...initialSetAside, [exerciseKey.value]: initialSets })
+        .filter(([, sets]) => sets.length > 0)
+        .map(([key, sets]) => [key, showAnew(sets)]),
+    ),
+  )
   const held = shallowRef<ShownSets>()
   watch(exerciseKey, () => (held.value = undefined))
 
   const own = computed(() => entered.value[exerciseKey.value])
   const prefilled = computed((former?: PrefilledSets) => {
-    const sets = beginsEmpty ? [] : prefillSets(source.value)
+    const sets = prefillSets(source.value)
     // Compare the exercise too: with equal plans, rows could keep values typed for another exercise.
     const isSame =
       former?.exerciseKey === exerciseKey.value &&
@@ -71,7 +76,13 @@ export function useSetList(options: SetListOptions): SetList {
   })
   const shown = computed(() => own.value ?? held.value ?? prefilled.value)
 
-  const reportAgain = (): void => report([...(own.value?.sets ?? [])])
+  function reportAgain(): void {
+    const { [exerciseKey.value]: now, ...others } = entered.value
+    const setAside = Object.entries(others).flatMap(([key, shown]) =>
+      shown ? [[key, shown.sets] as const] : [],
+    )
+    report([...(now?.sets ?? [])], Object.fromEntries(setAside))
+  }
 
   function enter(sets: ShownSets | undefined, key = exerciseKey.value): void {
     entered.value = { ...entered.value, [key]: sets }
@@ -80,8 +91,8 @@ export function useSetList(options: SetListOptions): SetList {
 
   return {
     shown,
-    isTouched: computed(() => beginsEmpty || own.value !== undefined),
-    canRemove: computed(() => beginsEmpty || shown.value.sets.length > 1),
+    isTouched: computed(() => own.value !== undefined),
+    canRemove: computed(() => shown.value.sets.length > 1),
     save(changed, entry, toOthers) {
       const { id, sets } = shown.value
       const own = { ...entry, standsReady: undefined }
@@ -107,6 +118,10 @@ export function useSetList(options: SetListOptions): SetList {
     },
     hold: () => (held.value = shown.value),
     release: () => (held.value = undefined),
+    takeOver(formerKey) {
+      const { [formerKey]: sets, ...others } = entered.value
+      if (sets) entered.value = { ...others, [exerciseKey.value]: sets }
+    },
     forget: () => (entered.value = {}),
     reportAgain,
   }

@@ -17,6 +17,9 @@ export interface EnteredSet extends WorkoutSet {
   id?: string
 }
 
+/** Sets by the id of the replacement for which they were entered; '' is the prescribed exercise. */
+export type SetsByExercise = Readonly<Record<string, readonly EnteredSet[]>>
+
 /** Entered values of one exercise that aren't recorded yet. */
 export interface EnteredExercise {
   sets: EnteredSet[]
@@ -27,6 +30,8 @@ export interface EnteredExercise {
 
 /** Everything that the draft stores for one exercise. */
 export interface KeptExercise extends EnteredExercise {
+  /** Sets entered before another exercise was chosen; they return together with theirs. */
+  setAside: SetsByExercise
   /** Unsaved changes to the recorded result. */
   correction?: EnteredExercise
   /** A copy from the program, since the trainer may remove the exercise before it is recorded. */
@@ -50,6 +55,7 @@ export interface StoredDraft extends WorkoutPlan {
   version: 4
   savedAt: string
   sets: ByEntry<EnteredSet[]>
+  setsAside: ByEntry<SetsByExercise>
   attachments: ByEntry<WorkoutAttachmentKey[]>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>
@@ -59,8 +65,9 @@ export interface StoredDraft extends WorkoutPlan {
   exercises: ByEntry<ProgramDayEntry>
 }
 
-export const NOTHING_ENTERED: Readonly<EnteredExercise> = {
+export const NOTHING_ENTERED: Readonly<KeptExercise> = {
   sets: [],
+  setAside: {},
   videos: [],
   note: '',
   substitution: null,
@@ -68,6 +75,21 @@ export const NOTHING_ENTERED: Readonly<EnteredExercise> = {
 
 export const isEmpty = ({ sets, videos, note, substitution, correction }: KeptExercise): boolean =>
   sets.length === 0 && videos.length === 0 && note === '' && substitution === null && !correction
+
+const replacementIn = ({ substitution }: EnteredExercise): string =>
+  substitution?.performedExercise.exerciseId ?? ''
+
+/** Joins drafts with different replacements, so that sets never pass to another exercise. */
+function mergeChoices(
+  mine: KeptExercise,
+  theirs: KeptExercise,
+  before: KeptExercise,
+): Pick<KeptExercise, 'sets' | 'setAside' | 'substitution'> {
+  const isChosenHere = replacementIn(mine) !== replacementIn(before)
+  if (!isChosenHere && isSame(mine.sets, before.sets)) return theirs
+  const former = theirs.sets.length > 0 && { [replacementIn(theirs)]: theirs.sets }
+  return { ...mine, setAside: { ...theirs.setAside, ...former, ...mine.setAside } }
+}
 
 /** Merges the drafts of two tabs field by field. Where both have changes, those of this tab win. */
 export function mergeEntered(
@@ -79,7 +101,12 @@ export function mergeEntered(
   function take<Name extends keyof KeptExercise>(name: Name): void {
     if (isSame(mine[name], before[name])) merged[name] = theirs[name]
   }
-  for (const name of ['sets', 'videos', 'note', 'substitution', 'correction'] as const) take(name)
+  for (const name of ['videos', 'note', 'correction'] as const) take(name)
+  if (replacementIn(mine) !== replacementIn(theirs)) {
+    const { sets, setAside, substitution } = mergeChoices(mine, theirs, before)
+    return { ...merged, sets, setAside, substitution }
+  }
+  for (const name of ['sets', 'setAside', 'substitution'] as const) take(name)
   if (mine.sets.length !== theirs.sets.length) return merged
   const sets = mine.sets.map((set, index) => {
     const isUntouched = set.standsReady || isSame(set, before.sets[index])
@@ -110,6 +137,7 @@ export const listEntryIds = (draft: StoredDraft): string[] => [
 
 export const readEntered = (draft: StoredDraft, entryId: string): KeptExercise => ({
   sets: draft.sets[entryId] ?? [],
+  setAside: draft.setsAside[entryId] ?? {},
   videos: draft.attachments[entryId] ?? [],
   note: draft.notes[entryId] ?? '',
   substitution: draft.substitutions[entryId] ?? null,
@@ -128,10 +156,11 @@ const orNull = <List extends { length: number }>(list: List): List | null =>
 export const writeEntered = (
   draft: StoredDraft,
   entryId: string,
-  { sets, videos, note, substitution, correction, exercise }: KeptExercise,
+  { sets, setAside, videos, note, substitution, correction, exercise }: KeptExercise,
 ): StoredDraft => ({
   ...draft,
   sets: put(draft.sets, entryId, orNull(sets)),
+  setsAside: put(draft.setsAside, entryId, Object.keys(setAside).length > 0 ? setAside : null),
   attachments: put(draft.attachments, entryId, orNull(videos)),
   notes: put(draft.notes, entryId, orNull(note)),
   substitutions: put(draft.substitutions, entryId, substitution),

@@ -34,6 +34,7 @@ export const emptyDraft = (): StoredDraft => ({
   version: 4,
   savedAt: '',
   sets: {},
+  setsAside: {},
   attachments: {},
   notes: {},
   substitutions: {},

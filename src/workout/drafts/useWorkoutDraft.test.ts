@@ -12,7 +12,7 @@ const setsOf = (...reps: number[]) =>
 const goblet = {
   allowedSubstitutionId: 'goblet',
   substitutionReason: 'Занята стойка',
-  performedExercise: { exerciseName: 'Присед с гирей' },
+  performedExercise: { exerciseId: 'goblet', exerciseName: 'Присед с гирей' },
 } as EnteredExercise['substitution']
 const video = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
 
@@ -61,6 +61,7 @@ test('all that was entered comes back, also when the tab ends without a word', (
   expect(next.wasRestored.value).toBe(true)
   expect(next.entered('squat')).toEqual({
     sets: setsOf(8, 7),
+    setAside: {},
     videos: [video],
     note: '',
     substitution: goblet,
@@ -120,6 +121,21 @@ test('sets of one exercise that are typed in two tabs within a second are all ke
   for (const tab of [first, second, openTab()]) {
     expect(tab.entered('squat')).toMatchObject({ sets: setsOf(8, 7, 6), note: 'Тяжело' })
   }
+})
+
+test('sets typed while another tab chooses a replacement wait for their exercise', () => {
+  const [first, second] = [openTab(), openTab()]
+  first.enter('squat', { substitution: goblet })
+  second.enter('squat', { sets: setsOf(8) })
+  for (const tab of [first, second, first]) {
+    tab.flush()
+    tellTabs()
+  }
+  expect(openTab().entered('squat')).toMatchObject({
+    sets: [],
+    setAside: { '': setsOf(8) },
+    substitution: goblet,
+  })
 })
 
 test('what a tab has just written outlives one that had not heard of it', () => {

@@ -120,6 +120,25 @@ test('a plan that nobody has trained by has no news', async () => {
   await expect.element(card('Тяга').getByText('План обновлён')).toBeVisible()
 })
 
+test('sets stay with the exercise for which they were typed, however often the page is left', async () => {
+  const first = await open(clientScope)
+  await weight('Жим').fill('47,5')
+  await first.unmount()
+
+  const second = await open(clientScope)
+  await cardButton('Жим', 'Альтернативы').click()
+  await card('Жим')
+    .getByRole('button', { name: /^Жим гантелей/ })
+    .click()
+  await expect.element(weight('Жим гантелей')).toHaveValue('80')
+  await card('Жим гантелей').getByLabelText('Причина замены').fill('Занято')
+  await second.unmount()
+
+  await open(clientScope)
+  await cardButton('Жим гантелей', 'Вернуть основное').click()
+  await expect.element(weight('Жим')).toHaveValue('47,5')
+})
+
 test('the finish stores an open correction first', async () => {
   results = [recorded('Жим')]
   await open(clientScope)

@@ -204,15 +204,14 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     async correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
       const { substitution = result } = change
       const done = toEffectiveEntry(entry, substitution?.performedExercise)
-      const wasSkipped = result.status === 'Skipped'
-      const doneSets = wasSkipped
-        ? listDoneSets(done, change.sets)
-        : change.sets.filter(isSetRecorded)
+      const doneSets =
+        result.sets.length > 0 ? change.sets.filter(isSetRecorded) : listDoneSets(done, change.sets)
       const sets = rate(done, doneSets)
+      const staysSkipped = result.status === 'Skipped' && sets.length === 0
       const isStored = await attempt(
         entry,
         recording.correct(toTrainingDay(), result, { ...change, sets }),
-        'Результат обновлён',
+        staysSkipped ? 'Сохранено, упражнение остаётся пропущенным' : 'Результат обновлён',
         'Ошибка обновления',
       )
       if (!isStored) return false

@@ -121,8 +121,11 @@ export function useWorkout(workout: WorkoutProps) {
   )
 
   const previousResults = useLastTimes(workout, exercises, allResults, (entryId) => {
-    const result = results.value.get(entryId)
-    return (result ?? draft.entered(entryId).substitution)?.performedExercise
+    const { substitution, correction } = draft.entered(entryId)
+    const shown = correction
+      ? correction.substitution
+      : (results.value.get(entryId) ?? substitution)
+    return shown?.performedExercise
   })
 
   /** The recorded sets of an exercise, or the entered ones. */
