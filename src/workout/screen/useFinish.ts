@@ -44,19 +44,25 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     return false
   }
 
-  /** False, with a message, while exercises are postponed or have a note but no sets. */
+  /** False, with a message, while exercises are postponed, or have a note or a replacement but no sets. */
   function isDecided(idle: readonly ProgramDayEntry[]): boolean {
     const { deferredEntryIds } = draft.plan.value
     const deferred = idle.filter(({ id }) => deferredEntryIds.includes(id))
-    const undecided = deferred[0] ?? idle.find(({ id }) => draft.entered(id).note !== '')
-    if (!undecided) return true
-    return object(
-      undecided,
-      'warning',
-      deferred.length > 0
-        ? `Осталось отложенных упражнений: ${deferred.length}. Запишите или пропустите их.`
-        : `В упражнении «${undecided.exerciseName}» есть заметка, но нет подходов. Запишите подходы или пропустите упражнение.`,
-    )
+    const [firstDeferred] = deferred
+    if (firstDeferred) {
+      const text = `Осталось отложенных упражнений: ${deferred.length}. Запишите или пропустите их.`
+      return object(firstDeferred, 'warning', text)
+    }
+    const begun = idle.find(({ id }) => {
+      const { note, substitution } = draft.entered(id)
+      return note !== '' || substitution !== null
+    })
+    if (!begun) return true
+    const { note, substitution } = draft.entered(begun.id)
+    const name = substitution?.performedExercise.exerciseName ?? begun.exerciseName
+    const what = note === '' ? 'выбрана замена' : 'есть заметка'
+    const text = `В упражнении «${name}» ${what}, но нет подходов. Запишите подходы или пропустите упражнение.`
+    return object(begun, 'warning', text)
   }
 
   const listCorrections = () =>
