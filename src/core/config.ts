@@ -78,7 +78,7 @@ function mergeRuntimeConfig(body: unknown, base: AppConfig): AppConfig {
     ...(firebase && { firebase }),
     ...(isFilled(body.pushStreamUrl) && { pushStreamUrl: body.pushStreamUrl }),
   }
-  // Read there only when pushes are switched on: other addresses would end the session.
+  // The file is read there during a session, which another identity server would end.
   if (isPublicOrigin()) return { ...base, ...push }
   return {
     apiUrl: text('apiUrl', base.apiUrl),
