@@ -1,10 +1,25 @@
 // Runs before everything else, so its syntax must also work in very old versions of Node.js.
-const { engines } = require('../package.json')
+const range = require('../package.json').engines.node
 
-const needed = engines.node.replace('>=', '')
-const [major = 0, minor = 0] = needed.split('.').map(Number)
-const [ownMajor = 0, ownMinor = 0] = process.versions.node.split('.').map(Number)
-if (ownMajor < major || (ownMajor === major && ownMinor < minor)) {
-  console.error(`Palvano needs Node.js ${needed} or newer, and this is ${process.versions.node}.`)
+/** @param {string} version */
+function read(version) {
+  const numbers = version.replace(/^\D+/, '').split('.')
+  return { major: Number(numbers[0]), minor: Number(numbers[1] || 0) }
+}
+
+const own = read(process.versions.node)
+
+/**
+ * Knows "^20.19", which ends with that major version, and ">=24".
+ * @param {string} part
+ */
+function includesOwn(part) {
+  const needed = read(part)
+  if (own.major === needed.major) return own.minor >= needed.minor
+  return part[0] === '>' && own.major > needed.major
+}
+
+if (!range.split(' || ').some(includesOwn)) {
+  console.error('Palvano needs Node.js ' + range + ', and this is ' + process.versions.node + '.')
   process.exit(1)
 }
