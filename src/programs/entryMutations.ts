@@ -1,4 +1,5 @@
 import { inTurn } from '@/core/inTurn'
+import { isSame } from '@/core/isSame'
 import {
   dissolveGroup,
   leaveGroup,
@@ -10,7 +11,7 @@ import {
   writeNote,
 } from '@/domain/planChanges'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
-import type { ProgramPlan } from '@/domain/program'
+import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
 import type { NewAlternative, NewEntry, NewExerciseGroup } from '@/domain/programRequests'
 
 import { useNewPart } from './newParts'
@@ -28,6 +29,34 @@ const listEntries = ({ trainingDays }: ProgramPlan, { dayId }: Pick<OfDay, 'dayI
 
 const listAlternatives = (plan: ProgramPlan, place: Pick<OfEntry, 'dayId' | 'entryId'>) =>
   listEntries(plan, place)?.find(({ id }) => id === place.entryId)?.allowedSubstitutions
+
+interface AddedExercise extends OfDay {
+  data: NewEntry
+  /** The entry as it is shown before the service's answer. */
+  entry: ProgramDayEntry
+}
+
+/** The entry's exercise without its id, which entries of templates lack. */
+const describeExercise = ({
+  exerciseName,
+  exerciseTypeId,
+  equipmentTypeId,
+  muscleGroups,
+}: ProgramDayEntry) => [
+  exerciseName,
+  exerciseTypeId,
+  equipmentTypeId ?? null,
+  muscleGroups.map(({ id }) => id).sort((one, other) => one - other),
+]
+
+/** Whether the stored entry is for the same exercise as the added one. */
+export const isAddedExercise = (
+  stored: ProgramDayEntry,
+  { data, entry }: Pick<AddedExercise, 'data' | 'entry'>,
+): boolean =>
+  stored.originalExerciseId === undefined
+    ? isSame(describeExercise(stored), describeExercise(entry))
+    : stored.originalExerciseId === data.exerciseId
 
 interface EntryOrder extends OfDay {
   orderedEntryIds: string[]
@@ -51,11 +80,10 @@ export function useEntryMutations(plans: PlanScope) {
   return {
     addExercise: usePlanWrite(plans, {
       write: useNewPart(plans, {
-        send: ({ programId, dayId, data }: OfDay & { data: NewEntry }) =>
+        send: ({ programId, dayId, data }: AddedExercise) =>
           api.addExercise(programId, dayId, data),
         listParts: listEntries,
-        isIt: ({ originalExerciseId }, { data: { exerciseId } }) =>
-          (originalExerciseId ?? exerciseId) === exerciseId, // templates lack `originalExerciseId`
+        isIt: isAddedExercise,
       }),
       failure: 'Не удалось добавить упражнение',
     }),

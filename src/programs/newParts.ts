@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { createOnce } from '@/core/lostAnswers'
+import { createRecord } from '@/core/newRecords'
 
 import type { PlanScope } from './plans'
 import { readPlan, type AnyPlan, type OfProgram } from './programWrites'
@@ -22,14 +22,10 @@ export function useNewPart<Input extends OfProgram, Part extends { id: string },
   const listIn = (plan: AnyPlan | null | undefined, input: Input): readonly Part[] =>
     (plan && listParts(plan, input)) ?? []
 
-  return createOnce<Input, readonly Part[], Answer | string>({
-    toKey: (input) => JSON.stringify(input),
-    remember: (input) => listIn(queryClient.getQueryData<AnyPlan>(toKey(input.programId)), input),
-    send,
-    async find(input, known) {
-      const parts = listIn(await readPlan(queryClient, toKey(input.programId)), input)
-      const isNew = ({ id }: Part) => !known.some((former) => former.id === id)
-      return parts.find((part) => isNew(part) && isIt(part, input, known))?.id
-    },
+  return createRecord<Input, Part, Answer>({
+    listKnown: (input) => listIn(queryClient.getQueryData<AnyPlan>(toKey(input.programId)), input),
+    send: (input) => send(input),
+    list: async (input) => listIn(await readPlan(queryClient, toKey(input.programId)), input),
+    isIt: (part, input, known = []) => isIt(part, input, known),
   })
 }

@@ -5,7 +5,7 @@ import {
   type QueryKey,
 } from '@tanstack/vue-query'
 
-import { ApiError } from '@/core/errors'
+import { ApiError, NotSentError } from '@/core/errors'
 import { sendSurely } from '@/core/lostAnswers'
 import { changeAnswer, invalidate, useWrite, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -44,12 +44,13 @@ export const failedOrder =
 export type AnyPlan = ProgramPlan &
   Partial<Pick<AssignedProgram, 'trainerComments' | 'allowClientAdHocSubstitutions'>>
 
-/** Reads the plan from the service, not from the cache. */
+/** Reads the plan from the service, not from the cache. Rejects without a connection. */
 export async function readPlan(
   queryClient: QueryClient,
   queryKey: QueryKey,
 ): Promise<AnyPlan | null> {
   await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true })
+  if (queryClient.getQueryState(queryKey)?.fetchStatus === 'paused') throw new NotSentError()
   return queryClient.getQueryData<AnyPlan>(queryKey) ?? null
 }
 

@@ -7,13 +7,17 @@ import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
 import type { NewEntry } from '@/domain/programRequests'
 import { useUnsavedInput } from '@/ui/useUnsavedInput'
 
-import type { useEntryMutations } from '../entryMutations'
+import { isAddedExercise, type useEntryMutations } from '../entryMutations'
 import { showWhile } from '../foreseenWrites'
 import type { PlanScope } from '../plans'
 import { registerOpenPrescription } from '../prescription/openPrescriptions'
+import { readPlan } from '../programWrites'
 
 /** One addition at a time: the answer has no id, so the new exercise is found by comparing the plan. */
 const addInTurn = inTurn((add: () => Promise<string | undefined>) => add())
+
+/** Milliseconds between two additions of which the second has waited for the first. */
+const AT_ONCE = 100
 
 /**
  * Shows new exercises at once, with temporary ids, so that they can be edited before the service's answer.
@@ -54,6 +58,18 @@ export function useNewEntries(
       if (!findId()) void queryClient.invalidateQueries({ queryKey })
     })
 
+  /** When the plan was last read after an addition. */
+  let wasReadAt = -Infinity
+
+  /**
+   * Shows which entries others have added, unless the addition directly follows another one. Without an
+   * answer, the addition itself fails, or the cached plan has to do.
+   */
+  async function readBefore(queryKey: QueryKey): Promise<void> {
+    if (performance.now() - wasReadAt < AT_ONCE) return
+    await readPlan(queryClient, queryKey).catch(() => undefined)
+  }
+
   /** Resolves to false if the service refused the exercise. */
   function add(
     entry: ProgramDayEntry,
@@ -66,18 +82,21 @@ export function useNewEntries(
       undefined
 
     async function send(): Promise<string | undefined> {
-      const data = await describe()
+      const [data] = await Promise.all([describe(), readBefore(queryKey)])
       const known = new Set(listStored(queryKey, dayId).map(({ id }) => id))
       findStored = (entries) =>
         entries.find(
-          ({ id, originalExerciseId = data.exerciseId }) =>
-            !known.has(id) && !additions.has(id) && originalExerciseId === data.exerciseId,
+          (stored) =>
+            !known.has(stored.id) &&
+            !additions.has(stored.id) &&
+            isAddedExercise(stored, { data, entry }),
         )
-      const foundId = await addExercise.mutateAsync({ programId, dayId, data })
+      const foundId = await addExercise.mutateAsync({ programId, dayId, data, entry })
       // Added by an earlier try whose answer was lost.
       if (foundId) findStored = (entries) => entries.find(({ id }) => id === foundId)
       const id = await waitForPlan(queryKey, () => findStored(listStored(queryKey, dayId))?.id)
       if (id) firstIds.set(id, entry.id)
+      wasReadAt = performance.now()
       return id
     }
 
