@@ -69,6 +69,45 @@ test('a day is written by keyboard, and stored as it was typed', async ({
   expect(template.trainingDays[0]?.exercises).toMatchObject(written)
 })
 
+test('an exercise and its figures are typed without waiting for anything', async ({
+  page,
+  request,
+  isMobile,
+}) => {
+  test.skip(isMobile, 'a phone has none')
+  const trainer = await Session.start(request, TRAINER)
+  const id = await createTemplate(trainer)
+  await signIn(page, TRAINER)
+  await page.goto(`/programs/${id}`)
+  const search = page.getByRole('dialog').getByRole('searchbox')
+  await page.getByRole('button', { name: 'Силовое' }).press('Enter')
+  await expect(search).toBeFocused()
+  await page.waitForLoadState('networkidle') // the library is on the device from now on
+  await page.keyboard.press('Escape')
+  await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 400 } })
+  for (const [name, repetitions] of [
+    ['болгарские', '9'],
+    ['гакк', '7'],
+    ['болгарские', '5'],
+  ] as const) {
+    await page.getByRole('button', { name: 'Силовое' }).press('Enter')
+    await expect(search).toBeFocused()
+    await page.keyboard.type(name)
+    for (const key of ['ArrowDown', 'Enter', repetitions, 'Control+Enter']) {
+      await page.keyboard.press(key)
+    }
+  }
+  const read = async () => {
+    const template = await readBody<ProgramTemplate>(trainer.get(`templates/${id}`))
+    return template.trainingDays[0]?.exercises.map(({ exerciseName, prescription }) =>
+      [exerciseName, prescription.repsMin].join(' '),
+    )
+  }
+  await expect
+    .poll(read)
+    .toEqual(['Болгарские приседания 9', 'Гакк-приседания 7', 'Болгарские приседания 5'])
+})
+
 test('seconds are typed where seconds stand', async ({ page, request, isMobile }) => {
   test.skip(isMobile, 'a phone has no keyboard')
   const trainer = await Session.start(request, TRAINER)

@@ -1,12 +1,13 @@
-import { useQuery, useQueryClient } from '@tanstack/vue-query'
+import { useQuery, useQueryClient, type QueryClient } from '@tanstack/vue-query'
 import { toValue, watchEffect } from 'vue'
 
+import { changeAnswer } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { Exercise, SystemExercise } from '@/domain/exercise'
 
 import { exercisesApi, systemExercisesApi } from './api'
 import type { QueryOptions } from './queries'
-import type { ExerciseSearchParams } from './search'
+import { searchOnDevice, type ExerciseSearchParams } from './search'
 
 export const CATALOG_PAGE_SIZE = 50
 export const CATALOG_MAX_PAGES = 40
@@ -62,6 +63,48 @@ const catalogQuery = {
 
 export const useExerciseCatalogIntro = ({ enabled = true }: QueryOptions = {}) =>
   useQuery(() => ({ ...catalogQuery, enabled: toValue(enabled) }))
+
+/**
+ * Finds exercises before the service's answer, once the catalogue is on the device and as new as the
+ * trainer's last change.
+ */
+export function useSearchAhead() {
+  const queryClient = useQueryClient()
+  useExerciseCatalogIntro()
+  const search =
+    <Found extends Exercise | SystemExercise>(pick: (all: ExerciseCatalogIntro) => Found[]) =>
+    (request: ExerciseSearchParams) => {
+      const state = queryClient.getQueryState<ExerciseCatalogIntro>(catalogQuery.queryKey)
+      if (!state?.data || state.isInvalidated) return undefined
+      return { data: searchOnDevice(pick(state.data), request), readAt: state.dataUpdatedAt }
+    }
+  return {
+    findOwn: search((all) => all.trainerExercises),
+    findBase: search((all) => all.systemExercises),
+  }
+}
+
+/** Adds a copied base exercise, so that the next search needn't wait for the whole catalogue. */
+export function addCopyToCatalogue(
+  queryClient: QueryClient,
+  exercise: SystemExercise,
+  id: string,
+): void {
+  const copy: Exercise = {
+    ...exercise,
+    id,
+    systemExerciseId: exercise.id,
+    videoUrl: null,
+    videoKey: null,
+    hasUploadedVideo: false,
+    videoFileUrl: null,
+  }
+  changeAnswer<ExerciseCatalogIntro>(queryClient, catalogQuery.queryKey, (catalogue) => {
+    const others = catalogue.trainerExercises.filter((own) => own.id !== id)
+    const trainerExercises = [...others, copy].sort((a, b) => a.name.localeCompare(b.name, 'ru'))
+    return { ...catalogue, trainerExercises }
+  })
+}
 
 /** Prefetches the catalogue once; after a failure again when `enabled` becomes true the next time. */
 export function prefetchExerciseCatalogIntro({

@@ -4,7 +4,7 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { createOnce } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
+import { listOwnExercises, queryKeys } from '@/core/queryKeys'
 import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
 import { exercisesApi, systemExercisesApi, type ExerciseUpdate } from './api'
@@ -14,12 +14,17 @@ export interface QueryOptions {
   enabled?: MaybeRefOrGetter<boolean>
 }
 
+interface ListOptions<Data> extends QueryOptions {
+  /** What is known of the list before its answer, and when it was read. */
+  findAhead?: (search: ExerciseSearchParams) => { data: Data; readAt: number } | undefined
+}
+
 /** Keeps the previous result on the screen while the next one is loading. */
 function useExerciseList<Data>(
   search: MaybeRefOrGetter<ExerciseSearchParams>,
   toKey: (search: ExerciseSearchParams) => QueryKey,
   read: (search: ExerciseSearchParams) => Promise<Data>,
-  { enabled = true }: QueryOptions = {},
+  { enabled = true, findAhead }: ListOptions<Data> = {},
 ) {
   return useQuery(() => {
     const normalized = normalizeExerciseSearchParams(toValue(search))
@@ -27,6 +32,8 @@ function useExerciseList<Data>(
       queryKey: toKey(normalized),
       queryFn: () => read(normalized),
       placeholderData: keepPreviousData,
+      initialData: () => findAhead?.(normalized)?.data,
+      initialDataUpdatedAt: () => findAhead?.(normalized)?.readAt,
       enabled: toValue(enabled),
     }
   })
@@ -34,12 +41,12 @@ function useExerciseList<Data>(
 
 export const useExercises = (
   search: MaybeRefOrGetter<ExerciseSearchParams>,
-  options?: QueryOptions,
+  options?: ListOptions<ExercisePage<Exercise>>,
 ) => useExerciseList(search, queryKeys.exercises.list, exercisesApi.getExercises, options)
 
 export const useSystemExercises = (
   search: MaybeRefOrGetter<ExerciseSearchParams>,
-  options?: QueryOptions,
+  options?: ListOptions<ExercisePage<SystemExercise>>,
 ) =>
   useExerciseList(
     search,
@@ -48,7 +55,7 @@ export const useSystemExercises = (
     options,
   )
 
-const listLibrary = (): QueryKey[] => [queryKeys.exercises.all(), queryKeys.dashboard.all()]
+const listLibrary = (): QueryKey[] => [...listOwnExercises(), queryKeys.dashboard.all()]
 
 /** Adds an exercise to the library. A retry first checks whether the lost request has already added it. */
 function useAddition<Input extends { name: string }>(
@@ -90,7 +97,7 @@ export const useUpdateExercise = () =>
     write: ({ id, data }: { id: string; data: ExerciseUpdate }) =>
       exercisesApi.updateExercise(id, data),
     ifLost: 'looksItself',
-    listStale: () => [queryKeys.exercises.all()],
+    listStale: listOwnExercises,
     failure: 'Ошибка при обновлении упражнения',
   })
 

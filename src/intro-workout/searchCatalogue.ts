@@ -2,6 +2,7 @@ import type { PickedExercise } from '@/client-drafts/records'
 import { ExerciseType, type Exercise, type SystemExercise } from '@/domain/exercise'
 import type { ExerciseCatalogIntro } from '@/exercises/catalogue'
 import { muscleGroupIdsForRegion, type MuscleRegion } from '@/exercises/regions'
+import { containsWords } from '@/exercises/search'
 
 interface CatalogueSearch {
   type: ExerciseType
@@ -27,11 +28,10 @@ const toFound = (picked: PickedExercise): FoundExercise => {
 
 function createFilter({ type, region, text }: CatalogueSearch) {
   const groupIds = muscleGroupIdsForRegion(region)
-  const term = text.trim().toLowerCase()
   return ({ name, exerciseTypeId, muscleGroups }: Exercise | SystemExercise): boolean =>
     (exerciseTypeId ?? ExerciseType.Strength) === type &&
     (!groupIds || muscleGroups.some(({ id }) => groupIds.includes(id))) &&
-    [name, ...muscleGroups.map((group) => group.name)].join(' ').toLowerCase().includes(term)
+    containsWords([name, ...muscleGroups.map((group) => group.name)], text)
 }
 
 /** A trainer's own copy of a base exercise replaces the base exercise in the results. */

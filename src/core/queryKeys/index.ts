@@ -42,3 +42,6 @@ export const listPracticeViews = () => [
   queryKeys.analytics.data(),
   queryKeys.workoutFeed.all(),
 ]
+
+/** Queries whose answers contain the trainer's own exercises. */
+export const listOwnExercises = () => [queryKeys.exercises.all(), queryKeys.exerciseCatalog.all()]

@@ -4,7 +4,7 @@ import { isOffline } from '@/core/connectivity'
 import { ApiError, ExplainedError } from '@/core/errors'
 import type { Path } from '@/core/path'
 import { invalidate } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
+import { listOwnExercises } from '@/core/queryKeys'
 import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
 import { isRetryableWorkoutError } from '../adHoc/api'
@@ -99,7 +99,7 @@ export function useRecordingAtOnce(scope: WorkoutScope) {
     } finally {
       const { programId = '', trainingDayId = '' } = body
       refreshWorkouts(queryClient, { scope: scope.name, programId, trainingDayId })
-      invalidate(queryClient, [queryKeys.exercises.all()])
+      invalidate(queryClient, listOwnExercises())
     }
   }
 }

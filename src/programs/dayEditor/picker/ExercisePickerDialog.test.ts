@@ -91,6 +91,9 @@ beforeEach(async () => {
     const name = `${sent.method} ${path}${searchParams.has('searchTerm') ? '?searchTerm' : ''}`
     const body = sent.method === 'GET' ? {} : await sent.json()
     const term = searchParams.get('searchTerm') ?? ''
+    // Without the whole catalogue, in which the picker would search on the device.
+    const isCatalogue = name === 'GET exercises' && searchParams.get('pageSize') === '50'
+    if (isCatalogue) return new Response(null, { status: 500 })
     if (hitch?.request !== name) return work(name, body, term)
     const { isDone, answer } = hitch
     hitch = undefined

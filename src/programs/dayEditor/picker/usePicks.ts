@@ -4,6 +4,7 @@ import { reactive } from 'vue'
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { ProgramDayEntry } from '@/domain/program'
+import { addCopyToCatalogue } from '@/exercises/catalogue'
 import { announce } from '@/ui/announce'
 import { toast } from '@/ui/toast'
 
@@ -17,6 +18,10 @@ import {
 } from './descriptions'
 import { useLibraryCopy } from './useLibraryCopy'
 
+/** Equal for a base exercise and the trainer's copy of it, which takes its place in the lists. */
+const identify = (exercise: PickedExercise): string =>
+  ('systemExerciseId' in exercise && exercise.systemExerciseId) || exercise.id
+
 /** Adds picked exercises to the plan. */
 export function usePicks() {
   const queryClient = useQueryClient()
@@ -29,23 +34,28 @@ export function usePicks() {
    */
   const refusedIds = new Map<string, string>()
 
-  const isOwn = (exercise: PickedExercise) => 'systemExerciseId' in exercise
+  /** Ids of copied base exercises in the trainer's library. */
+  const copyIds = new Map<string, string>()
 
-  const toOwn = async (exercise: PickedExercise) => ({
-    ...exercise,
-    id: isOwn(exercise) ? exercise.id : await copyToLibrary(exercise),
-  })
+  async function toOwn(exercise: PickedExercise) {
+    if ('systemExerciseId' in exercise) return exercise
+    const id = await copyToLibrary(exercise)
+    copyIds.set(exercise.id, id)
+    return { ...exercise, id }
+  }
 
   /** Refreshes the library after the exercise was added: earlier, the copy would replace the picked row. */
   function showCopy(exercise: PickedExercise): void {
-    if (isOwn(exercise)) return
+    if ('systemExerciseId' in exercise) return
+    const copyId = copyIds.get(exercise.id)
+    if (copyId) addCopyToCatalogue(queryClient, exercise, copyId)
     invalidate(queryClient, [queryKeys.exercises.all(), queryKeys.dashboard.all()])
   }
 
   /** Shows the entry before the service's answer. */
   function addToDay(exercise: PickedExercise, dayId: string) {
-    const id = refusedIds.get(exercise.id) ?? crypto.randomUUID()
-    refusedIds.delete(exercise.id)
+    const id = refusedIds.get(identify(exercise)) ?? crypto.randomUUID()
+    refusedIds.delete(identify(exercise))
     const entry = foreseeEntry(id, exercise)
 
     async function follow(): Promise<boolean> {
@@ -53,7 +63,7 @@ export function usePicks() {
         describeEntry(await toOwn(exercise)),
       )
       if (isAdded) toast.success(`${exercise.name} добавлено`)
-      else refusedIds.set(exercise.id, id)
+      else refusedIds.set(identify(exercise), id)
       showCopy(exercise)
       return isAdded
     }
