@@ -19,6 +19,9 @@ export function useDialogArbitration() {
   }
 }
 
+/** The selector of open dialogs, without those that are closing. */
+export const OPEN_DIALOG = ':is([role="dialog"], [role="alertdialog"]):not([data-state="closed"])'
+
 /** Whether a dialog other than an announcement is open; announcements wait until it is closed. */
 export function hasForeignOpenDialog(): boolean {
   const dialogs = document.querySelectorAll('[role="dialog"], [role="alertdialog"]')

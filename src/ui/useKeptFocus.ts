@@ -1,6 +1,8 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 
+import { OPEN_DIALOG } from './dialogArbitration'
+
 /**
  * Controls that may get the focus. Not text fields, which open the keyboard on phones, and not irreversible
  * actions (data-final), which a second Enter would trigger.
@@ -9,9 +11,6 @@ const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled, [data-final
 
 /** The selected one of several choices. */
 const CURRENT = '[aria-current]:not([aria-current="false"])'
-
-/** Open dialogs: the focus must stay inside, or they would close. */
-const LAYER = ':is([role="dialog"], [role="alertdialog"]):not([data-state="closed"])'
 
 const isOff = (element: Element): boolean => element.matches(':disabled, [inert] *')
 const isFocusFree = (): boolean => document.activeElement === document.body
@@ -55,7 +54,7 @@ export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
 
   function focusNearest(): void {
     const layer = layerTrail.at(-1)?.[0]
-    const isOpen = layer instanceof HTMLElement && layer.isConnected && layer.matches(LAYER)
+    const isOpen = layer instanceof HTMLElement && layer.isConnected && layer.matches(OPEN_DIALOG)
     const controls = (isOpen ? layerTrail : trail).map(
       ([parent, index]) => parent.isConnected && findControlNear(parent, index),
     )
@@ -79,7 +78,7 @@ export function useKeptFocus(area: Readonly<Ref<HTMLElement | null>>): void {
 
   useEventListener(document, 'focusout', ({ target, relatedTarget }) => {
     if (!(target instanceof HTMLElement)) return
-    const layer = target.closest(LAYER)
+    const layer = target.closest(OPEN_DIALOG) // the focus must stay inside, or the dialog would close
     layerTrail = layer ? trace(target, layer) : []
     if (area.value?.contains(target)) trail = trace(target, area.value)
     if (relatedTarget) return

@@ -1,17 +1,18 @@
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
-import { defineComponent, nextTick } from 'vue'
+import { defineComponent, nextTick, ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { useDiaryDate } from './useDiaryDate'
 
 const MINUTE = 60_000
+const isAdding = ref(false)
 
 async function open(address: string, now: string) {
   vi.useFakeTimers({ now: new Date(now), toFake: ['Date', 'setInterval', 'clearInterval'] })
   const shown: ReturnType<typeof useDiaryDate>[] = []
   const component = defineComponent(() => {
-    shown.push(useDiaryDate())
+    shown.push(useDiaryDate(() => isAdding.value))
     return () => null
   })
   const routes = [{ path: '/', component }]
@@ -25,13 +26,23 @@ async function open(address: string, now: string) {
 
 test('the diary goes on at midnight, but not below what was begun the day before', async () => {
   const { diary } = await open('/', '2026-04-16T23:59:30+03:00')
-  const drawer = document.body.appendChild(document.createElement('div'))
-  drawer.role = 'dialog'
+  const openDialog = () => {
+    const dialog = document.body.appendChild(document.createElement('div'))
+    dialog.role = 'dialog'
+    return dialog
+  }
+  isAdding.value = true
+  const search = openDialog()
   vi.advanceTimersByTime(MINUTE)
   await nextTick()
+  search.remove() // the next dialog is loading
+  await nextTick()
+  const amount = openDialog()
+  isAdding.value = false
+  await nextTick()
   expect(diary.date.value).toBe('2026-04-16')
-  drawer.remove()
-  vi.advanceTimersByTime(MINUTE)
+  amount.dataset.state = 'closed' // it still fades out
+  await nextTick()
   expect([diary.date.value, diary.maxDate.value]).toEqual(['2026-04-17', '2026-04-24'])
 })
 

@@ -1,15 +1,16 @@
-import { useIntervalFn } from '@vueuse/core'
+import { useMutationObserver } from '@vueuse/core'
 import { computed, shallowRef, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 
 import { addDaysToDate, useToday, type LocalDate } from '@/core/dates'
 import { clampDiaryDate, MAX_DIARY_DAYS_AHEAD } from '@/domain/foodDiary'
-import { hasForeignOpenDialog } from '@/ui/dialogArbitration'
+import { OPEN_DIALOG } from '@/ui/dialogArbitration'
 
-const MINUTE = 60_000
-
-/** The date in the page's address. Without one it is today, also after midnight. */
-export function useDiaryDate() {
+/**
+ * The date in the page's address. Without one it is today, also after midnight. `isAdding`: food is being
+ * added, also while the next dialog for it is loading.
+ */
+export function useDiaryDate(isAdding: () => boolean) {
   const route = useRoute()
   const router = useRouter()
   const { today: calendarDay } = useToday()
@@ -17,10 +18,15 @@ export function useDiaryDate() {
 
   /** The new day waits until open dialogs, which belong to the old one, are closed. */
   function goOn(): void {
-    if (!hasForeignOpenDialog()) today.value = calendarDay.value
+    if (!isAdding() && !document.querySelector(OPEN_DIALOG)) today.value = calendarDay.value
   }
-  watch(calendarDay, goOn)
-  useIntervalFn(goOn, MINUTE)
+  watch([calendarDay, isAdding], goOn)
+  const waitedFor = computed(() => (today.value === calendarDay.value ? null : document.body))
+  useMutationObserver(waitedFor, goOn, {
+    childList: true,
+    subtree: true,
+    attributeFilter: ['data-state'],
+  })
 
   const date = computed({
     get: () => clampDiaryDate(route.query.date, today.value),
