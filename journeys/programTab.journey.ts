@@ -63,6 +63,19 @@ test('a template becomes an active program, and the client reads what comes next
   await client.close()
 })
 
+test('a new program is shown from its beginning, also below an invitation', async ({
+  page,
+  request,
+}) => {
+  await openPrograms(page, await Session.start(request, TRAINER), 'Жанна')
+  await button(page, 'Создать программу').click()
+  await page.getByRole('tab', { name: 'Из шаблона' }).click()
+  await button(page, /^55\+: сила и равновесие/).click()
+  await button(page, 'Назначить').click()
+  await expect(button(page, /^1\s*Сила/)).toBeFocused()
+  await expect(button(page, 'Активировать')).toBeInViewport({ ratio: 1 })
+})
+
 test('what is typed survives a refusal, and a lost answer makes no second program', async ({
   page,
   request,
