@@ -102,7 +102,7 @@ test('a trainer looks at a check-in and answers it with photo and voice', async 
   })
   await send.click()
   await expect(page.getByText('Фидбек отправлен')).toBeVisible()
-  await expect(page.getByRole('heading', { name: 'Ваш фидбек' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Ваш фидбек' })).toBeFocused()
   await expect(page.getByText('Проверен', { exact: true })).toBeVisible()
   await expect(send).toBeHidden()
   await expect(button(page, 'Слушать')).toBeVisible()
