@@ -147,12 +147,13 @@ test('a result that could not have happened is refused', async ({ signIn }) => {
   const [set] = record.sets
   const reason = { substitutionReason: 'Занята стойка' }
   const alternative = { allowedSubstitutionId: entry.allowedSubstitutions?.[0]?.id }
-  const tomorrow = new Date(Date.now() + 86_400_000).toLocaleDateString('sv', {
-    timeZone: 'Europe/Moscow',
-  })
+  const dayInTheEast = (daysAhead: number) =>
+    new Date(Date.now() + daysAhead * 86_400_000).toLocaleDateString('sv', {
+      timeZone: 'Pacific/Kiritimati',
+    })
   const refusals = [
     ['a day that no calendar has', { recordedDate: '2021-02-30' }, 400],
-    ['tomorrow', { recordedDate: tomorrow }, 400],
+    ['a day that is still to come everywhere', { recordedDate: dayInTheEast(1) }, 400],
     ['half a repetition', { sets: [{ ...set, reps: 7.5 }] }, 400],
     ['a weight below zero', { sets: [{ ...set, weight: -1 }] }, 400],
     ['one set twice', { sets: [set, set] }, 400],
@@ -166,7 +167,8 @@ test('a result that could not have happened is refused', async ({ signIn }) => {
     const refusal = client.post('my/workout-results', { ...record, ...changes })
     expect(await statusOf(refusal), name).toBe(status)
   }
-  expect(await statusOf(client.post('my/workout-results', record))).toBe(201)
+  const ofTraveller = { ...record, recordedDate: dayInTheEast(0) }
+  expect(await statusOf(client.post('my/workout-results', ofTraveller))).toBe(201)
 })
 
 test('a client chooses freely only where the trainer has allowed it', async ({ signIn }) => {

@@ -11,7 +11,6 @@ import {
 import { createRoutes, found, readBody, readQuery, type ApiContext } from '../api/http'
 import { ownClient, reachableClient, sendingClient } from '../api/ownClient'
 import { signedInClient } from '../api/people'
-import { callerToday } from '../api/request'
 import { date, refuseFuture } from './figures'
 import { dailySteps, dailyTargets, datedRowsOf, recordSteps } from './progress'
 
@@ -70,6 +69,6 @@ routes.get('/clients/:id/daily-steps', (context) =>
 routes.post('/my/daily-steps', async (context) => {
   const client = sendingClient(context)
   const { stepsCount, recordedDate } = await readBody(context, steps)
-  refuseFuture(recordedDate, callerToday(context))
+  refuseFuture(recordedDate)
   return context.json(recordSteps(client.id, recordedDate, stepsCount))
 })

@@ -3,6 +3,7 @@ import * as z from 'zod'
 import { MEASUREMENT_LABELS } from '@/domain/progress'
 
 import { problem } from '../api/http'
+import { dateIn } from '../api/request'
 
 const weightMessage = 'Вес — больше 0 и не больше 500 кг'
 const girthMessage = 'Замер — больше 0 и не больше 500 см'
@@ -17,7 +18,14 @@ export const girth = z.object({
   value: z.number(girthMessage).positive(girthMessage).max(500, girthMessage),
 })
 
-export function refuseFuture(recordedDate: string, today: string, error_code?: string): void {
-  if (recordedDate <= today) return
+/** The easternmost time zone, UTC+14, where each day begins first. */
+const EAST = 'Pacific/Kiritimati'
+
+/**
+ * Accepts each day that has begun anywhere on earth: people who fly west go on with the workout of a day
+ * that is still to come at their new place.
+ */
+export function refuseFuture(recordedDate: string, error_code?: string): void {
+  if (recordedDate <= dateIn(EAST, new Date())) return
   throw problem(400, { detail: 'Нельзя записать данные за будущий день', error_code })
 }

@@ -4,7 +4,6 @@ import { MEASUREMENT_LABELS, type MeasurementsEntry } from '@/domain/progress'
 
 import { createRoutes, found, readBody } from '../api/http'
 import { queriedClient, reachableClient, sendingClient } from '../api/ownClient'
-import { callerToday, clientToday } from '../api/request'
 import { date, girth, refuseFuture } from './figures'
 import { datedRowsOf, measurements, recordMeasurements } from './progress'
 import { recorders, viewers } from './viewers'
@@ -45,7 +44,7 @@ routes.get('/measurements/latest', (context) => {
 routes.post('/measurements', async (context) => {
   const { clientId, recordedDate, entries } = await readBody(context, measuring)
   const client = reachableClient(context, clientId)
-  refuseFuture(recordedDate, clientToday(context, client))
+  refuseFuture(recordedDate)
   recordMeasurements(client.id, recordedDate, entries)
   return context.body(null, 204)
 })
@@ -61,7 +60,7 @@ for (const { prefix, recorderOf } of recorders) {
   routes.post(`${prefix}/measurements`, async (context) => {
     const { id } = recorderOf(context)
     const { recordedDate, entries } = await readBody(context, ownMeasuring)
-    refuseFuture(recordedDate, callerToday(context))
+    refuseFuture(recordedDate)
     recordMeasurements(id, recordedDate, entries)
     return context.body(null, 204)
   })

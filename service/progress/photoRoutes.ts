@@ -6,7 +6,7 @@ import type { ProgressPhoto } from '@/domain/progress'
 
 import { createRoutes, found, readBody, readQuery, type ApiContext } from '../api/http'
 import { reachableClient } from '../api/ownClient'
-import { clientToday, fileUrl } from '../api/request'
+import { fileUrl } from '../api/request'
 import type { ClientRow } from '../people'
 import { imageKey } from '../storage/keys'
 import { date, refuseFuture } from './figures'
@@ -48,7 +48,7 @@ for (const { prefix, clientOf } of clientViewers) {
 routes.post('/photos', async (context) => {
   const { clientId, url, poseId, photoDate } = await readBody(context, photo)
   const client = reachableClient(context, clientId)
-  refuseFuture(photoDate, clientToday(context, client))
+  refuseFuture(photoDate)
   found(poseOf(poseId, client), 'Ракурс')
   photos.put({ id: randomUUID(), clientId, storageKey: url, poseId, photoDate })
   return context.body(null, 204)

@@ -4,7 +4,7 @@ import type { BodyWeightEntry } from '@/domain/progress'
 
 import { createRoutes, readBody } from '../api/http'
 import { queriedClient, reachableClient } from '../api/ownClient'
-import { callerToday, clientToday } from '../api/request'
+import { clientToday } from '../api/request'
 import { date, refuseFuture, weight } from './figures'
 import { bodyWeights, datedRowsOf, recordWeight } from './progress'
 import { recorders, viewers } from './viewers'
@@ -41,7 +41,7 @@ routes.get('/body-weights/moving-average', (context) => {
 routes.post('/body-weights', async (context) => {
   const { clientId, weight, recordedDate } = await readBody(context, weighing)
   const client = reachableClient(context, clientId)
-  refuseFuture(recordedDate, clientToday(context, client))
+  refuseFuture(recordedDate)
   recordWeight(client.id, recordedDate, weight)
   return context.body(null, 204)
 })
@@ -50,7 +50,7 @@ for (const { prefix, recorderOf } of recorders) {
   routes.post(`${prefix}/body-weights`, async (context) => {
     const { id } = recorderOf(context)
     const { weight, recordedDate } = await readBody(context, ownWeighing)
-    refuseFuture(recordedDate, callerToday(context))
+    refuseFuture(recordedDate)
     recordWeight(id, recordedDate, weight)
     return context.body(null, 204)
   })

@@ -1,6 +1,5 @@
 import type { ApiContext } from '../api/http'
 import { sendingClient } from '../api/ownClient'
-import { callerToday, clientToday } from '../api/request'
 import type { Side } from '../notifications/titles'
 import { clients, type ClientRow } from '../people'
 import type { ProgramRow } from '../programs/plan'
@@ -45,10 +44,4 @@ export const areas = [ofClients, ownTraining, ofClient]
 /** The client who trains by the program; undefined for the trainer's own training. */
 export function athleteOf({ clientId }: ProgramRow): ClientRow | undefined {
   return clients.get(clientId ?? '')
-}
-
-/** Today's date in the athlete's time zone. */
-export function athletesToday(context: ApiContext, by: Side, program: ProgramRow): string {
-  const client = athleteOf(program)
-  return client && by === 'trainer' ? clientToday(context, client) : callerToday(context)
 }

@@ -6,7 +6,7 @@ import { tellOfDeload } from '../notifications/events'
 import { ownProgram } from '../programs/routes/plans'
 import { date } from '../programs/routes/schemas'
 import { refuseFuture } from '../progress/figures'
-import { athleteOf, athletesToday, ofClient, ofClients, ownTraining, type Area } from './areas'
+import { athleteOf, ofClient, ofClients, ownTraining, type Area } from './areas'
 import { endDeload, startDeload } from './deloads'
 import { describeDayResults } from './results'
 
@@ -36,7 +36,7 @@ function deloadRoutes({ by, editable }: Pick<Area, 'by' | 'editable'>) {
       program.trainingDays.find(({ id }) => id === trainingDayId),
       'Тренировочный день',
     )
-    refuseFuture(recordedDate, athletesToday(context, by, program))
+    refuseFuture(recordedDate)
     startDeload(program, entered)
     const client = athleteOf(program)
     if (client) tellOfDeload(client, by, { day, date: recordedDate }, reasonId)

@@ -8,7 +8,7 @@ import { fullName } from '../people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { refuseFuture } from '../progress/figures'
 import { approveAlternative } from './approval'
-import { areas, athleteOf, athletesToday, ofClients, type Area } from './areas'
+import { areas, athleteOf, ofClients, type Area } from './areas'
 import { findPlanned } from './choice'
 import { prescribedSets } from './measures'
 import { applyRecording, attach, type Recording } from './recording'
@@ -68,8 +68,7 @@ export function createResult(
   const { programId, trainingDayId, exerciseEntryId, recordedDate } = write
   const program = area.editable(context, programId)
   const planned = found(findPlanned(program, write), 'Упражнение программы')
-  const today = athletesToday(context, area.by, program)
-  refuseFuture(recordedDate, today, 'WorkoutResults.FutureDate')
+  refuseFuture(recordedDate, 'WorkoutResults.FutureDate')
   refuseSecond(write)
   const { trainer, client } = signedInPerson(context)
   const empty: ResultRow = {

@@ -8,7 +8,7 @@ export interface Refusal {
   message: string
   /** The service has a newer value already. */
   isObsolete?: boolean
-  /** The result's date hasn't begun in the service's time zone yet, so it will be accepted later. */
+  /** The result's date hasn't begun anywhere on earth yet, so it will be accepted later. */
   isEarly?: boolean
 }
 

@@ -30,7 +30,7 @@ export interface OutboxOp {
   lastError: string | null
   /** Refused because the service has a newer value. */
   isObsolete?: boolean
-  /** Refused because its date hasn't begun in the service's time zone. Sent again automatically. */
+  /** Refused because its date hasn't begun anywhere on earth. Sent again automatically. */
   isEarly?: boolean
   nextRetryAt: number
   /** Set only in the status "syncing". */
