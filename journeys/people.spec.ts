@@ -162,7 +162,9 @@ test('each day has one weight and one number of steps, and no future', async ({ 
   // the dates in these two time zones always differ
   const ahead = { 'X-Palvano-Time-Zone': 'Pacific/Kiritimati' }
   const behind = { 'X-Palvano-Time-Zone': 'Pacific/Pago_Pago' }
-  const recordedDate = new Date(Date.now() + 14 * 3_600_000).toISOString().slice(0, 10)
+  const dayInTheEast = (daysAhead: number) =>
+    new Date(Date.now() + (14 + 24 * daysAhead) * 3_600_000).toISOString().slice(0, 10)
+  const recordedDate = dayInTheEast(0)
 
   for (const stepsCount of [-1, 200_001, 9000.4, null]) {
     const refusal = await client.post('my/daily-steps', { stepsCount, recordedDate }, ahead)
@@ -172,15 +174,15 @@ test('each day has one weight and one number of steps, and no future', async ({ 
     const refusal = await client.post('my/body-weights', { weight, recordedDate }, ahead)
     expect(refusal.status()).toBe(400)
   }
-  const steps = { stepsCount: 8000, recordedDate }
-  expect(await statusOf(client.post('my/daily-steps', steps, behind))).toBe(400)
+  const steps = { stepsCount: 8000, recordedDate: dayInTheEast(1) }
+  expect(await statusOf(client.post('my/daily-steps', steps, ahead))).toBe(400)
 
-  for (const [stepsCount, weight] of [
-    [4000, 70],
-    [9000, 61.3],
-  ]) {
-    await readBody(client.post('my/daily-steps', { stepsCount, recordedDate }, ahead))
-    expect(await statusOf(client.post('my/body-weights', { weight, recordedDate }, ahead))).toBe(
+  for (const [stepsCount, weight, place] of [
+    [4000, 70, ahead],
+    [9000, 61.3, behind], // after a flight to the west
+  ] as const) {
+    await readBody(client.post('my/daily-steps', { stepsCount, recordedDate }, place))
+    expect(await statusOf(client.post('my/body-weights', { weight, recordedDate }, place))).toBe(
       204,
     )
   }
