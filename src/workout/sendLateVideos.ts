@@ -92,10 +92,18 @@ export function startLateVideos(queryClient: QueryClient): void {
 /** A completed upload is already attached to the result. */
 const isStored = ({ upload }: KeptFile): boolean => upload?.end?.name === 'completed'
 
-/** Marks the videos of a recorded exercise for a later upload; false when it has none. */
-export async function markLate(place: string): Promise<boolean> {
+async function follow(queryClient: QueryClient, place: string): Promise<void> {
   const films = (await listKeptFiles()).filter((film) => film.place === place && !isStored(film))
+  if (films.length === 0) return
   await Promise.all(films.map((film) => keepFile({ ...film, isLate: true })))
-  if (films.length > 0) marks.value += 1
-  return films.length > 0
+  marks.value += 1
+  startLateVideos(queryClient)
+}
+
+/** Called when an exercise is recorded: videos not uploaded yet join its result later. */
+export function letVideosFollow(queryClient: QueryClient, place: string | undefined): void {
+  if (!place) return
+  follow(queryClient, place).catch((error: unknown) =>
+    console.warn('[workout] videos stay behind:', error),
+  )
 }

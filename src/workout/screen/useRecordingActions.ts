@@ -22,8 +22,8 @@ import { toEffectiveEntry } from '../card/effectiveEntry'
 import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
 import { normalizeSetsForFeedbackMode } from '../feedbackMode'
-import { letVideosFollow } from '../followingVideos'
 import { useRecording } from '../recording'
+import { letVideosFollow } from '../sendLateVideos'
 import { useRemoveVideo } from '../storedChanges'
 import { moveWorkoutBlockToEnd } from './orderWorkoutBlocks'
 import { listDoneSets } from './plannedSets'
@@ -216,7 +216,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       )
       if (!isStored) return false
       draft.enter(entry.id, { correction: undefined })
-      letVideosFollow(draft.placeOf(entry.id))
+      letVideosFollow(queryClient, draft.placeOf(entry.id))
       return true
     },
 

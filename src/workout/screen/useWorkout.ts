@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/vue-query'
 import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 
@@ -14,7 +15,7 @@ import { useDayResults, type ShownResult } from '../dayResults'
 import { isEmpty } from '../drafts/content'
 import { UNDATED } from '../drafts/storage'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
-import { letVideosFollow } from '../followingVideos'
+import { letVideosFollow } from '../sendLateVideos'
 import { resolveDeloadReasonId } from './deload'
 import { orderWorkoutBlocks } from './orderWorkoutBlocks'
 import { buildSetsFromPrescription } from './plannedSets'
@@ -29,6 +30,7 @@ const ARRIVAL = 1000
 
 /** The state of a workout: recorded results and the draft. */
 export function useWorkout(workout: WorkoutProps) {
+  const queryClient = useQueryClient()
   const { scope } = workout
   const dayResults = useDayResults(
     scope,
@@ -92,7 +94,7 @@ export function useWorkout(workout: WorkoutProps) {
 
   /** Removes the entered values once the result is shown, so that the card never looks empty. */
   async function letGo(entryId: string): Promise<void> {
-    letVideosFollow(draft.placeOf(entryId))
+    letVideosFollow(queryClient, draft.placeOf(entryId))
     await until(() => results.value.has(entryId)).toBe(true, { timeout: ARRIVAL })
     draft.remove(entryId)
   }
