@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 
+import AudioPlayer from './AudioPlayer.vue'
 import { voiceFileExtension } from './useVoiceRecorder'
 import VoiceRecorder from './VoiceRecorder.vue'
 
@@ -58,6 +59,19 @@ test('a recording shows its real length, is heard and attached', async () => {
   expect(file?.type).toBe('audio/webm;codecs=opus')
   expect(file?.size).toBeGreaterThan(1000)
   await expect.element(record).toBeVisible()
+})
+
+test('a browser that finds out no length shows the given one, or the position alone', async () => {
+  vi.spyOn(HTMLMediaElement.prototype, 'duration', 'get').mockReturnValue(Infinity)
+  vi.spyOn(HTMLMediaElement.prototype, 'seeking', 'get').mockReturnValue(false)
+  await render(VoiceRecorder)
+  await record.click()
+  await stop.click()
+  const src = document.querySelector('audio')?.src ?? ''
+  await render(AudioPlayer, { props: { src, length: 65 } })
+  await expect.element(page.getByText('0:00 / 1:05', { exact: true })).toBeVisible()
+  await render(AudioPlayer, { props: { src } })
+  await expect.element(page.getByText('0:00', { exact: true })).toBeVisible()
 })
 
 test('after ten minutes a recording ends by itself', async () => {

@@ -109,6 +109,7 @@ export function useVoiceRecorder() {
     current.addEventListener('stop', () => {
       if (own !== attempt) return
       stop()
+      duration.value = (performance.now() - startedAt) / 1000
       const type = mimeType ?? current.mimeType
       audioBlob.value = new Blob(chunks, { type: type || 'audio/webm' })
       state.value = 'preview'
