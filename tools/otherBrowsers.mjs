@@ -2,7 +2,10 @@ import { findProgram } from './chromium.mjs'
 
 export const findFirefox = () => findProgram(['firefox-esr', 'firefox'])
 
-/** Browsers for journeys besides Chromium. WebKit needs a display and a window manager. */
+/**
+ * Browsers for journeys besides Chromium. They have drivers of their own, since Playwright only drives builds
+ * of WebKit and Firefox that it downloads from its own servers. WebKit needs a display and a window manager.
+ */
 export const otherBrowsers = [
   {
     engine: /** @type {const} */ ('webkit'),

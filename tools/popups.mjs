@@ -1,6 +1,8 @@
 const LOADER =
   /defineAsyncComponent\(\{\s*loader: \(\) => import\("\.\.\/(\w+)\.js"\)\.then\(\(m\) => m\.default\),\s*suspensible: false\s*\}\)/g
 
+let areBundled = false
+
 /**
  * Bundles the content of popups with the components that open them. The UI library would load it on demand,
  * and a failed load would replace the whole page by an error.
@@ -21,8 +23,13 @@ export const bundlePopups = {
       })
       if (bundled.includes('import('))
         throw new Error('The UI library fetches its parts differently')
+      areBundled = true
       return { code: imports.join('') + bundled, map: null }
     },
+  },
+  generateBundle() {
+    if (areBundled) return
+    throw new Error('The UI library has moved its popups: see if it still loads them on demand')
   },
 }
 

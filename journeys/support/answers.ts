@@ -14,7 +14,7 @@ export async function statusOf(answer: Promise<APIResponse>): Promise<number> {
   return (await answer).status()
 }
 
-/** The id of the only client that matches the query. */
+/** The id of the first client that matches the query. */
 export async function findClient(trainer: Session, query: Record<string, string>): Promise<string> {
   const parameters = new URLSearchParams({ ...query, pageSize: '1' })
   const { items } = await readBody<ClientPage>(trainer.get(`clients?${parameters}`))

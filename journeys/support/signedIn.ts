@@ -10,11 +10,9 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   signIn: async ({ playwright, service }, use) => {
-    // the lookup of "localhost" can take seconds
-    const baseURL = service.origin.replace('localhost', '127.0.0.1')
     const contexts: APIRequestContext[] = []
     await use(async (name) => {
-      const context = await playwright.request.newContext({ baseURL })
+      const context = await playwright.request.newContext({ baseURL: service.origin })
       contexts.push(context)
       return Session.start(context, `${name}@palvano.test`)
     })

@@ -29,7 +29,7 @@ import { fetchArea, offlinePages, routes } from './routes'
 import { startWorkWhenSignedIn } from './signedInStart'
 import { startWhenLoaded } from './startWhenLoaded'
 import { sweepDevice } from './sweepDevice'
-import { hideErrorToast, loadToasterOnUse, showErrorToast } from './toaster'
+import { loadToasterOnUse, showErrorToast } from './toaster'
 
 /** Milliseconds after which the first page has usually loaded its data. */
 const DATA_TIME = 3000
@@ -61,7 +61,7 @@ export async function bootstrapApp(): Promise<void> {
 
   const application = createApp(App)
   installComponentErrorHandler(application)
-  setErrorToaster(showErrorToast, hideErrorToast)
+  setErrorToaster(showErrorToast)
   application.use(createPinia())
   const auth = useAuthStore()
   setIdentitySource(() => auth)

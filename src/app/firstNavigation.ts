@@ -7,7 +7,8 @@ import {
 
 import { isRouteLoader } from './lazyRoute'
 import { isChunkLoadError } from './recovery/chunkErrors'
-import { hasNewerRelease, recoverFromMissingModule } from './recovery/missingModule'
+import { recoverFromMissingModule } from './recovery/missingModule'
+import { hasNewerRelease } from './recovery/newerRelease'
 import { createStandInPage } from './standInPage'
 
 /** Replaces page components that couldn't be loaded, so that the rest of the application can start. */

@@ -3,7 +3,8 @@ import { defineComponent, h, ref, shallowRef, watch, type Component } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 
 import MissingPage from './MissingPage.vue'
-import { hasNewerRelease, recoverFromMissingModule } from './recovery/missingModule'
+import { recoverFromMissingModule } from './recovery/missingModule'
+import { hasNewerRelease } from './recovery/newerRelease'
 
 /**
  * Stands in for a page that couldn't be loaded. The router caches a route's component, so this one loads

@@ -32,7 +32,3 @@ export async function callToast(show: (toast: Toast) => void): Promise<void> {
 export function showErrorToast(text: string): void {
   void callToast((toast) => toast.error(text))
 }
-
-export function hideErrorToast(text: string): void {
-  void callToast((toast) => toast.takeBack(text))
-}

@@ -1,13 +1,11 @@
 import { delMany } from '@/core/keyValues'
 import { getAllOps } from '@/core/outbox'
+import { KEPT_FOR } from '@/core/queryPersistence'
 import { updateValue } from '@/core/updateValue'
 
 import { COPIES_PREFIX, copyKeyOf } from './copyKeys'
 import { readUnder, type DraftCopy } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
-
-/** The same time as cached answers are kept. */
-const WEEK = 7 * 24 * 60 * 60 * 1000
 
 /**
  * Drafts contain health data, so copies without unsent changes are deleted after a week: those of all
@@ -22,7 +20,10 @@ export async function sweepDraftCopies(): Promise<void> {
   await delMany(stored.flatMap(([key, copy]) => (copy ? [] : key)))
   const old = stored.flatMap(([key, copy]) => {
     const isKept =
-      !copy || copy.unqueued.length > 0 || waiting.has(key) || Date.now() - copy.changedAt < WEEK
+      !copy ||
+      copy.unqueued.length > 0 ||
+      waiting.has(key) ||
+      Date.now() - copy.changedAt < KEPT_FOR
     return isKept ? [] : { key, revision: copy.revision }
   })
   await Promise.all(

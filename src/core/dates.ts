@@ -54,10 +54,6 @@ export function monthsBetween(from: LocalDate, to: LocalDate): number {
   return last.getDate() < first.getDate() ? months - 1 : months
 }
 
-export function formatLocalDateTime(date: Date): string {
-  return `${formatLocalDate(date)}T${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
-}
-
 function calendarIn(zone: string): Intl.DateTimeFormat {
   let formatter = formatters.get(zone)
   if (!formatter) {

@@ -4,13 +4,10 @@ import { isRequestIdentityChangedError } from './identityChange'
 const REPEAT_AFTER = 500
 
 let show: (text: string) => void = () => undefined
-let hide = show
 let last = { text: '', at: 0 }
-const shownTexts = new WeakMap<object, string>()
 
-export function setErrorToaster(showText: (text: string) => void, hideText = hide): void {
+export function setErrorToaster(showText: (text: string) => void): void {
   show = showText
-  hide = hideText
 }
 
 /**
@@ -28,15 +25,8 @@ export function showApiErrorToast(error: unknown, fallback?: string, subject?: s
   if (isSilent(error)) return
   const message = getErrorMessage(error, fallback)
   const text = subject ? `${subject}: ${message}` : message
-  if (error instanceof Error) shownTexts.set(error, text)
   const now = Date.now()
   if (text === last.text && now - last.at < REPEAT_AFTER) return
   last = { text, at: now }
   show(text)
-}
-
-/** Hides the toast of a write that turns out to have succeeded although its answer was lost. */
-export function takeBackErrorToast(error: unknown): void {
-  const text = error instanceof Error && shownTexts.get(error)
-  if (text) hide(text)
 }

@@ -14,7 +14,10 @@ import { del, get, keys, set } from './keyValues'
 import { byRecord } from './storedLists'
 import { withTimeout } from './timeout'
 
-/** Only answers for the main screens are stored; everything else is fetched again after a reload. */
+/**
+ * Only answers for the main screens are stored; everything else is fetched again after a reload. After an
+ * update, pages may begin with records up to a week old that lack new fields.
+ */
 const PERSISTED_ROOTS: readonly unknown[] = [
   'my',
   'clients',
@@ -39,7 +42,8 @@ const LASTING_ROOTS: readonly unknown[] = ['exercise-catalog', 'athletes']
 /** Milliseconds to wait for the database, which other pages may block. Later results are still used. */
 const PATIENCE = 500
 
-const WEEK = 7 * 24 * 60 * 60 * 1000
+/** Milliseconds for which the device keeps answers, and what is shown together with them. */
+export const KEPT_FOR = 7 * 24 * 60 * 60 * 1000
 export const QUERIES_PREFIX = 'palvano-query'
 
 const ignore = (): undefined => undefined
@@ -79,7 +83,7 @@ export function openStoredFor({ queryKey, queryHash, meta }: Query) {
   const prefix = getPrefixOfScope()
   if (prefix === undefined || !PERSISTED_ROOTS.includes(queryKey[0])) return undefined
   const form = meta?.longList && byRecord(`${prefix}-${queryHash}`, meta.longList)
-  return experimental_createQueryPersister({ storage, prefix, maxAge: WEEK, ...form })
+  return experimental_createQueryPersister({ storage, prefix, maxAge: KEPT_FOR, ...form })
 }
 
 /** The time at which each running request was sent. */
@@ -183,7 +187,7 @@ export async function readStored<Data>(key: string): Promise<StoredAnswer<Data> 
   if (!stored) return undefined
   try {
     const answer = JSON.parse(stored)
-    if (Date.now() - answer.state.dataUpdatedAt < WEEK) return answer
+    if (Date.now() - answer.state.dataUpdatedAt < KEPT_FOR) return answer
   } catch {
     // removed below
   }

@@ -33,7 +33,7 @@ export interface EvidenceRequest {
 }
 
 export interface LabelSubmission {
-  /** The same for every try to submit one session. */
+  /** The same for every try to submit one label scan. */
   idempotencyKey: string
   clientGtin: string | null
 }

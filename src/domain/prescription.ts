@@ -94,12 +94,6 @@ interface Prescribed {
   equipmentTypeId: number | null
 }
 
-export function hasIndividualPrescriptions(
-  entry: Pick<Prescribed, 'individualSetPrescriptions'>,
-): boolean {
-  return (entry.individualSetPrescriptions?.length ?? 0) > 0
-}
-
 /** A weight of 0 and body weight count as weights. */
 export function hasAnyWeight(entry: Prescribed): boolean {
   const targets = [entry.prescription, ...(entry.individualSetPrescriptions ?? [])]

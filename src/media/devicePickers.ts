@@ -2,12 +2,13 @@ import { getNativeMedia } from '@/core/nativeMedia'
 import type { MediaKind, StagedFile } from '@/core/uploads'
 import { toast } from '@/ui/toast'
 
-import type { CaptureSource } from './pickers'
-
 const LONGEST_FILM = 120
 const LONGEST_SIDE = 2048
 
 const SOURCES = { camera: 'CAMERA', gallery: 'PHOTOS', prompt: 'PROMPT' } as const
+
+/** With "prompt" the device asks for the source. */
+export type CaptureSource = keyof typeof SOURCES
 
 /** Resolves to null when the user cancels (without a message) or on an error (with one). */
 async function ask<Choice>(choosing: Promise<Choice>): Promise<Choice | null> {

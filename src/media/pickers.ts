@@ -1,8 +1,7 @@
 import { isNative } from '@/core/platform'
 import { ALLOWED_MEDIA_TYPES, type MediaKind, type UploadInput } from '@/core/uploads'
 
-/** With "prompt" the device asks for the source. */
-export type CaptureSource = 'camera' | 'gallery' | 'prompt'
+import type { CaptureSource } from './devicePickers'
 
 interface PickerOptions {
   withCamera?: boolean

@@ -1,6 +1,7 @@
 import { isNative } from '@/core/platform'
 
-import { pickImageFile, type CaptureSource } from './pickers'
+import type { CaptureSource } from './devicePickers'
+import { pickImageFile } from './pickers'
 
 export interface CaptureOptions {
   source?: CaptureSource

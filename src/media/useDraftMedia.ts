@@ -2,8 +2,8 @@ import { computed, type Ref } from 'vue'
 
 import type { MediaKind, UploadInput } from '@/core/uploads'
 
+import type { CaptureSource } from './devicePickers'
 import type { MediaFile } from './MediaFileRow.vue'
-import type { CaptureSource } from './pickers'
 import { useMediaUpload, type MediaUploadItem, type MediaUploadOptions } from './useMediaUpload'
 
 type StoredFile = Pick<MediaFile, 'name' | 'kind'>

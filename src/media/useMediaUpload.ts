@@ -19,8 +19,9 @@ import {
 } from '@/core/uploads'
 import { toast } from '@/ui/toast'
 
+import type { CaptureSource } from './devicePickers'
 import { allowedTypes, findMediaFault, toCategory, type MediaCategories } from './mediaRules'
-import { pickMediaFile, type CaptureSource } from './pickers'
+import { pickMediaFile } from './pickers'
 import { prepareMedia } from './prepareMedia'
 import { countAsReady } from './preparePhoto'
 import { storeFile, type FileStoring } from './storeFile'

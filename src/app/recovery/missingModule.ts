@@ -2,7 +2,6 @@ import { isOffline } from '@/core/connectivity'
 import { hasUnsafeWork } from '@/core/unsafeWork'
 
 import { getRecoveryHandler, scheduleBootstrapReload } from './bootstrapReload'
-import { readBuildId } from './buildId'
 import { isChunkLoadError } from './chunkErrors'
 
 async function askUser(reload: () => void): Promise<void> {
@@ -11,18 +10,6 @@ async function askUser(reload: () => void): Promise<void> {
     recoverSection(reload)
   } catch {
     // The recovery code can't be loaded either; the next attempt may succeed.
-  }
-}
-
-/** Whether the server publishes a newer release, which explains a missing module. */
-export async function hasNewerRelease(): Promise<boolean> {
-  const buildId = readBuildId()
-  try {
-    const { readPublishedBuildId } = await import('./releaseMarker')
-    const published = buildId && (await readPublishedBuildId(buildId))
-    return Boolean(published) && published !== buildId
-  } catch {
-    return false
   }
 }
 

@@ -19,7 +19,3 @@ export function createUploadCancelledError(): Error {
   error.name = 'AbortError'
   return error
 }
-
-export function isUploadCancelledError(error: unknown): boolean {
-  return error instanceof Error && (error.name === 'AbortError' || error.message === CANCELLED)
-}

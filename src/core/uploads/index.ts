@@ -1,7 +1,6 @@
 export {
   createUploadCancelledError,
   isRetryableUploadError,
-  isUploadCancelledError,
   UPLOAD_NETWORK_ERROR_MESSAGE,
 } from './errors'
 export { assertFormGrant } from './grants'

@@ -1,14 +1,12 @@
 import { delMany, getMany, keys, set } from '@/core/keyValues'
+import { KEPT_FOR } from '@/core/queryPersistence'
 
 import type { DeliveredWrite } from './queuedWrite'
-
-/** The same time for which query answers are kept on the device. */
-const WEEK = 7 * 24 * 60 * 60 * 1000
 
 const PREFIX = 'palvano-delivered:'
 const beginningOf = (scope: string): string => `${PREFIX}${encodeURIComponent(scope)}:`
 
-const isOld = (key: string): boolean => Date.now() - Number(key.split(':').at(-1)) > WEEK
+const isOld = (key: string): boolean => Date.now() - Number(key.split(':').at(-1)) > KEPT_FOR
 
 /**
  * Reads the delivered writes of a person and deletes expired ones of everybody. Losing them is harmless:
