@@ -153,7 +153,8 @@ export interface NewWorkoutResult extends DatedExercise {
 
 /** A correction of a recorded result. */
 export interface WorkoutResultChange {
-  sets: WorkoutSet[]
+  /** Undefined keeps the recorded sets, which another device may have changed. */
+  sets?: WorkoutSet[]
   note: string
   newVideos?: WorkoutAttachmentKey[]
   /** Undefined keeps the recorded substitution; null removes it. */

@@ -347,7 +347,7 @@ test('a skipped exercise offers its sets like an open one, and stays skipped wit
   await open({ ...skipped, initialCorrection })
   await expect.element(page.getByText('упражнение останется пропущенным')).toBeVisible()
   await button('Сохранить').click()
-  expect(updateResult.mock.lastCall).toEqual([{ sets: [], note: 'Болит плечо' }])
+  expect(updateResult.mock.lastCall).toEqual([{ note: 'Болит плечо' }])
 
   await button('Изменить').click()
   await page.getByRole('button', { name: /Скопировать/ }).click()

@@ -45,7 +45,7 @@ export function toCorrection(exercise: ProgramDayEntry, result: ShownResult): En
 const identify = (substitution: SubstitutionSelection | null): string =>
   JSON.stringify([substitution?.performedExercise.exerciseId, substitution?.substitutionReason])
 
-/** Includes the replacement only if it or its reason was changed. */
+/** Includes the replacement only if it or its reason was changed, and no sets if there are none. */
 export function toChange(
   exercise: ProgramDayEntry,
   result: ShownResult,
@@ -54,7 +54,7 @@ export function toChange(
   const { substitution: former } = toCorrection(exercise, result)
   const isReplacedAnew = identify(substitution) !== identify(former)
   return {
-    sets,
+    ...(sets.length > 0 && { sets }),
     note,
     ...(videos.length > 0 && { newVideos: videos }),
     ...(isReplacedAnew && { substitution }),

@@ -30,7 +30,7 @@ const isExpired = (op: OutboxOp): boolean =>
   op.status === 'expired' || isMediaReplayExpired(op, Date.now())
 
 /** A completion as planned becomes a normal result when corrected; a skip only when it got sets. */
-const becomesRecord = ({ method, path }: OutboxOp, { sets }: WorkoutResultChange): boolean =>
+const becomesRecord = ({ method, path }: OutboxOp, { sets = [] }: WorkoutResultChange): boolean =>
   method === 'POST' && !isRecordPath(path) && (sets.length > 0 || isAsPlanned(path))
 
 function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: string): OutboxOp {
@@ -43,7 +43,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
   const path = isNowRecord ? recordPath : op.path
   const body: WriteBody = {
     ...earlier,
-    sets,
+    ...(sets && { sets }),
     note,
     ...toSubstitutionFields(substitution),
     ...(isNowRecord && { status: 1 }),

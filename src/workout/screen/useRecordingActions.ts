@@ -204,10 +204,10 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     async correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
       const { substitution = result } = change
       const done = toEffectiveEntry(entry, substitution?.performedExercise)
-      const doneSets =
-        result.sets.length > 0 ? change.sets.filter(isSetRecorded) : listDoneSets(done, change.sets)
-      const sets = rate(done, doneSets)
-      const staysSkipped = result.status === 'Skipped' && sets.length === 0
+      const listSets = (shown: readonly WorkoutSet[]) =>
+        result.sets.length > 0 ? shown.filter(isSetRecorded) : listDoneSets(done, shown)
+      const sets = change.sets && rate(done, listSets(change.sets))
+      const staysSkipped = result.status === 'Skipped' && !sets
       const isStored = await attempt(
         entry,
         recording.correct(toTrainingDay(), result, { ...change, sets }),
