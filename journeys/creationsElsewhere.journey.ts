@@ -69,7 +69,7 @@ test('two devices write questionnaires at once, and every text arrives', async (
 })
 
 interface Creation {
-  /** The path of the requests that list and create the records. */
+  /** The path of the request that creates the record. */
   path: string
   /** Opens the form and fills it in. */
   write: (page: Page, clientId: string) => Promise<void>
@@ -106,8 +106,30 @@ const CREATIONS: Record<string, Creation> = {
     elsewhere: () => ({ title: 'Для новичков', maxUses: 1, expiryDays: 30 }),
     success: 'Ссылка создана',
   },
-  'a program': {
-    path: 'programs*',
+  'a pose': {
+    path: 'pose-templates',
+    async write(page) {
+      await page.goto('/settings?section=poses')
+      await button(page, 'Добавить').click()
+      await page.getByRole('textbox', { name: 'Название новой позы' }).fill('Мостик')
+    },
+    submit: 'Добавить',
+    elsewhere: () => ({ name: 'Бицепс', displayOrder: 7 }),
+    success: 'Поза добавлена',
+  },
+  'an own program': {
+    path: 'my-training/from-scratch',
+    async write(page) {
+      await page.goto('/self-training')
+      await page.getByRole('button', { name: /^Сменить/ }).click()
+      await page.getByLabel('Название').fill('Весна')
+    },
+    submit: 'Создать',
+    elsewhere: () => ({ name: 'Лето', splitId: 1, weeks: 4, startDate: '2030-06-01' }),
+    success: 'Программа создана',
+  },
+  'a client’s program': {
+    path: 'programs/from-scratch',
     async write(page, clientId) {
       await page.goto(`/clients/${clientId}/program`)
       await button(page, 'Новый мезоцикл').click()
@@ -136,8 +158,7 @@ for (const [name, { path, write, submit, elsewhere, success }] of Object.entries
     const clientId = await findClient(trainer, { searchTerm: 'Белов' })
     await signIn(page, TRAINER)
     await write(page, clientId)
-    const address = path === 'programs*' ? 'programs/from-scratch' : path
-    expect((await trainer.post(address, elsewhere(clientId))).status()).toBe(201)
+    expect((await trainer.post(path, elsewhere(clientId))).status()).toBe(201)
 
     await addFault(request, 'POST', path, { drop: 'before', times: 1 })
     await button(page, submit).click()

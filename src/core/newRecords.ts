@@ -24,18 +24,21 @@ interface NewRecord<Input, Item extends RecordOfList, Answer> {
  * another device, another tab or an earlier creation may have added a record meanwhile. Resolves to the
  * answer, or only to the record's id if the answer was lost.
  */
-export const createRecord = <Input, Item extends RecordOfList, Answer>({
+export function createRecord<Input, Item extends RecordOfList, Answer>({
   listKnown,
   send,
   list,
   isIt,
-}: NewRecord<Input, Item, Answer>): ((input: Input) => Promise<Answer | Item['id']>) =>
-  createOnce<Input, Known<Item>, Answer | Item['id']>({
+}: NewRecord<Input, Item, Answer>): (input: Input) => Promise<Answer | Item['id']> {
+  /** Answers to earlier creations, which mostly are the records' ids: the known list may lack these. */
+  const answers = new Set<unknown>()
+
+  const create = createOnce<Input, Known<Item>, Answer | Item['id']>({
     toKey: (input) => JSON.stringify(input),
     remember: listKnown,
     send,
     async find(input, known) {
-      const isKnown = ({ id }: Item) => known?.some((former) => former.id === id)
+      const isKnown = ({ id }: Item) => answers.has(id) || known?.some((former) => former.id === id)
       const items = (await list(input)).filter((item) => !isKnown(item))
       const matches = await Promise.all(items.map((item) => isIt(item, input, known)))
       const found = items[matches.indexOf(true)]
@@ -43,6 +46,13 @@ export const createRecord = <Input, Item extends RecordOfList, Answer>({
       return found?.id
     },
   })
+
+  return async (input) => {
+    const answer = await create(input)
+    answers.add(answer)
+    return answer
+  }
+}
 
 /** `createRecord` for a list that is cached as a whole, under the key that `toKey` returns. */
 export function useNewRecord<Input, Item extends RecordOfList, Answer>({

@@ -2,12 +2,13 @@ import { keepPreviousData, useQuery, useQueryClient, type QueryKey } from '@tans
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { isRequestIdentityChangedError } from '@/core/identityChange'
-import { createOnce } from '@/core/lostAnswers'
+import { isSame } from '@/core/isSame'
+import { createRecord } from '@/core/newRecords'
 import { useWrite } from '@/core/queryHooks'
 import { listOwnExercises, queryKeys } from '@/core/queryKeys'
 import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
-import { exercisesApi, systemExercisesApi, type ExerciseUpdate } from './api'
+import { exercisesApi, systemExercisesApi, type ExerciseUpdate, type NewExercise } from './api'
 import { normalizeExerciseSearchParams, type ExerciseSearchParams } from './search'
 
 export interface QueryOptions {
@@ -55,38 +56,42 @@ export const useSystemExercises = (
     options,
   )
 
+const compare = (one: number, other: number): number => one - other
+
 const listLibrary = (): QueryKey[] => [...listOwnExercises(), queryKeys.dashboard.all()]
 
-/** Adds an exercise to the library. A retry first checks whether the lost request has already added it. */
+/** Adds an exercise to the library exactly once. */
 function useAddition<Input extends { name: string }>(
   send: (input: Input) => Promise<unknown>,
   isIt: (exercise: Exercise, input: Input) => boolean,
 ) {
   const queryClient = useQueryClient()
-  const listSeen = (): string[] =>
-    queryClient
-      .getQueriesData<Partial<ExercisePage<Exercise>>>({ queryKey: queryKeys.exercises.all() })
-      .flatMap(([, page]) => page?.items?.map(({ id }) => id) ?? [])
-
-  return createOnce<Input, string[], unknown>({
-    toKey: (input) => JSON.stringify(input),
-    remember: listSeen,
-    send,
-    async find(input, seenIds) {
-      const searchTerm = input.name.trim()
-      const { items } = await exercisesApi.getExercises({ searchTerm, pageSize: 50 })
-      return items.find((exercise) => !seenIds.includes(exercise.id) && isIt(exercise, input))
+  return createRecord({
+    listKnown: () =>
+      queryClient
+        .getQueriesData<Partial<ExercisePage<Exercise>>>({ queryKey: queryKeys.exercises.all() })
+        .flatMap(([, page]) => page?.items ?? []),
+    send: (input: Input) => send(input),
+    async list({ name }) {
+      const { items } = await exercisesApi.getExercises({ searchTerm: name, pageSize: 50 })
+      return items
     },
+    isIt,
   })
 }
 
+const holds = (exercise: Exercise, { muscleGroupIds, ...entered }: NewExercise): boolean =>
+  isSame(
+    exercise.muscleGroups.map(({ id }) => id).sort(compare),
+    muscleGroupIds.toSorted(compare),
+  ) &&
+  (
+    ['name', 'exerciseTypeId', 'equipmentTypeId', 'description', 'videoUrl', 'videoKey'] as const
+  ).every((field) => exercise[field] === entered[field])
+
 export const useCreateExercise = () =>
   useWrite({
-    write: useAddition(
-      exercisesApi.createExercise,
-      ({ name, exerciseTypeId }, entered) =>
-        name === entered.name.trim() && exerciseTypeId === entered.exerciseTypeId,
-    ),
+    write: useAddition(exercisesApi.createExercise, holds),
     ifLost: 'looksItself',
     listStale: listLibrary,
     failure: 'Ошибка при создании упражнения',

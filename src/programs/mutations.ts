@@ -12,16 +12,11 @@ import {
   type ProgramSummary,
   type TemplateSummary,
 } from '@/domain/program'
-import type {
-  NewTemplate,
-  ProgramCopy,
-  ProgramPeriod,
-  ProgramSettings,
-} from '@/domain/programRequests'
+import type { ProgramCopy, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
 
 import { programsApi } from './api'
 import { useNewPart } from './newParts'
-import { useNewClientProgram } from './newPrograms'
+import { outline, useNewClientProgram } from './newPrograms'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
 import { templatesApi } from './templatesApi'
@@ -148,7 +143,10 @@ export const useSetClientSubstitutionPolicy = () =>
 
 export const useCreateTemplate = () =>
   useWrite({
-    write: useNewTemplate<NewTemplate>(templatesApi.createTemplate),
+    write: useNewTemplate({
+      send: templatesApi.createTemplate,
+      outlineDays: ({ days }) => days.map(({ name }) => [name, []]),
+    }),
     ifLost: 'looksItself',
     listStale: () => [programs.all()],
     failure: 'Не удалось сохранить программу',
@@ -156,9 +154,11 @@ export const useCreateTemplate = () =>
 
 export const useSaveProgramAsTemplate = () =>
   useWrite({
-    write: useNewTemplate(({ name, id }: Pick<AssignedProgram, 'name' | 'id' | 'trainingDays'>) =>
-      programsApi.saveAsTemplate(id, { templateName: name }),
-    ),
+    write: useNewTemplate({
+      send: ({ name, id }: Pick<AssignedProgram, 'name' | 'id' | 'trainingDays'>) =>
+        programsApi.saveAsTemplate(id, { templateName: name }),
+      outlineDays: outline,
+    }),
     ifLost: 'looksItself',
     listStale: () => [programs.all()],
   })
@@ -175,9 +175,11 @@ export function useDeleteTemplate() {
 
 export const useDuplicateTemplate = () =>
   useWrite({
-    write: useNewTemplate(({ id, name }: Pick<TemplateSummary, 'id' | 'name'>) =>
-      templatesApi.duplicateTemplate(id, name),
-    ),
+    write: useNewTemplate({
+      send: ({ id, name }: Pick<TemplateSummary, 'id' | 'name'>) =>
+        templatesApi.duplicateTemplate(id, name),
+      outlineDays: async ({ id }) => outline(await templatesApi.readTemplate(id)),
+    }),
     ifLost: 'looksItself',
     listStale: () => [programs.all()],
   })

@@ -35,8 +35,8 @@ interface NewProgram<Input, Answer> {
   readOriginal?: (input: Input) => Promise<ProgramPlan | null>
 }
 
-/** What every copy keeps of the days. */
-const outline = (plan: ProgramPlan | null) =>
+/** What every copy keeps of a plan's days. */
+export const outline = (plan: Pick<ProgramPlan, 'trainingDays'> | null) =>
   plan?.trainingDays.map(({ name, exercises }) => [
     name,
     exercises.map(({ exerciseName, prescription: { sets, repsMin, repsMax } }) => [

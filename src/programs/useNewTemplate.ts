@@ -1,49 +1,43 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { createOnce } from '@/core/lostAnswers'
+import { isSame } from '@/core/isSame'
+import { createRecord } from '@/core/newRecords'
 import { queryKeys } from '@/core/queryKeys'
 import type { TemplateSummary } from '@/domain/program'
 import type { Page } from '@/domain/programRequests'
 
+import { outline } from './newPrograms'
 import { templatesApi } from './templatesApi'
 
-/** The allowed difference between the clocks of the device and the service, in milliseconds. */
-const CLOCK_DIFFERENCE = 10 * 60_000
+const LISTS = queryKeys.programs.list({}).slice(0, -1) // the start of the lists' keys, without filters
 
-const { list, templateDetail } = queryKeys.programs
-const LISTS = list({}).slice(0, -1) // the start of the lists' keys, without filters
+interface NewTemplate<Input> {
+  send: (input: Input) => Promise<string>
+  /** What `outline` returns for the days that the template will have. */
+  outlineDays: (input: Input) => unknown
+}
 
-/** Creates templates. After a lost answer, the new template is found by its name among the unknown ones. */
-export function useNewTemplate<Template extends { name: string }>(
-  create: (template: Template) => Promise<string>,
-): (template: Template) => Promise<string> {
+/** Creates a template exactly once, and resolves to its id. */
+export function useNewTemplate<Input extends { name: string }>({
+  send,
+  outlineDays,
+}: NewTemplate<Input>): (input: Input) => Promise<string> {
   const queryClient = useQueryClient()
-  const answeredIds = new Set<string>()
 
-  const listSeen = (): string[] =>
-    queryClient
-      .getQueriesData<Page<TemplateSummary>>({ queryKey: LISTS })
-      .flatMap(([, page]) => page?.items.map(({ id }) => id) ?? [])
-
-  const createIt = createOnce<Template, { sentAt: number; seenIds: string[] }, string>({
-    toKey: (template) => JSON.stringify(template),
-    remember: () => ({ sentAt: Date.now(), seenIds: [...listSeen(), ...answeredIds] }),
-    send: create,
-    async find({ name }, { sentAt, seenIds }) {
-      const { items } = await templatesApi.getTemplates({ page: 1, pageSize: 10 })
-      return items.find(
-        (template) =>
-          template.name === name.trim() &&
-          Date.parse(template.createdOnUtc) > sentAt - CLOCK_DIFFERENCE &&
-          !seenIds.includes(template.id) &&
-          queryClient.getQueryData(templateDetail(template.id)) === undefined,
-      )?.id
+  return createRecord({
+    listKnown: () =>
+      queryClient
+        .getQueriesData<Page<TemplateSummary>>({ queryKey: LISTS })
+        .flatMap(([, page]) => page?.items ?? []),
+    send: (input: Input) => send(input),
+    list: async () => (await templatesApi.getTemplates({ page: 1, pageSize: 10 })).items,
+    async isIt({ id, name }, input) {
+      if (name !== input.name.trim()) return false
+      const [template, days] = await Promise.all([
+        templatesApi.readTemplate(id),
+        outlineDays(input),
+      ])
+      return isSame(outline(template), days)
     },
   })
-
-  return async (template) => {
-    const id = await createIt(template)
-    answeredIds.add(id)
-    return id
-  }
 }

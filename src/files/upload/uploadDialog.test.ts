@@ -16,7 +16,10 @@ import { findFault, suggestTitle } from './tableFile'
 const LIST = 'GET clients/anna/attachments'
 const CONFIRMATION = 'POST clients/anna/attachments'
 
-/** The attachments in the service. `confirm` decides whether its answer arrives. */
+/**
+ * The attachments in the service, where another device adds one with each upload. `confirm` decides whether
+ * its answer arrives.
+ */
 let stored: Partial<ClientAttachment>[]
 let confirm: () => Promise<void>
 let requests: string[]
@@ -41,7 +44,9 @@ beforeEach(async () => {
     }
     sent.push(body)
     const { storageKey: id, ...attachment } = body
-    stored = [...stored, { id, ...attachment, createdOnUtc: `2025-05-09T12:00:0${stored.length}Z` }]
+    const createdOnUtc = `2025-05-09T12:00:0${stored.length}Z`
+    const fromElsewhere = { ...attachment, id: 'elsewhere', title: 'Питание', createdOnUtc }
+    stored = [fromElsewhere, ...stored, { ...attachment, id, createdOnUtc }]
     await confirm()
     return {}
   })
