@@ -36,8 +36,10 @@ test('a trainer finds every section, however wide the window is', async ({ page 
   await page.reload()
   await expect(sidebar.getByText('Клиенты')).toBeVisible()
 
+  await page.setViewportSize({ width: 1440, height: 500 })
   await page.goto('/')
   const last = sidebar.getByRole('link', { name: 'Настройки' }).first()
+  await expect(last).toBeAttached()
   await expect(last).not.toBeInViewport()
   await sidebar.locator('[aria-hidden] svg').last().click() // scrolls to the hidden entries
   await expect(last).toBeInViewport({ ratio: 1 })
@@ -207,6 +209,19 @@ test('an application that can’t be fetched says so, and comes with the next tr
   await page.unrouteAll()
   await page.getByRole('button', { name: 'Перезагрузить' }).click()
   await expect(heading(page, /Политика/i)).toBeVisible()
+})
+
+test('a laptop shows the whole menu of a trainer', async ({ page, isMobile }) => {
+  test.skip(isMobile, 'fingers need higher rows')
+  await signIn(page, TRAINER)
+  for (const [height, last] of [
+    [800, 'Настройки'],
+    [650, 'Моё питание'],
+  ] as const) {
+    await page.setViewportSize({ width: 1366, height })
+    const entry = navigation(page).getByRole('link', { name: last })
+    await expect(entry).toBeInViewport({ ratio: 1 })
+  }
 })
 
 test('the first stop of the keyboard leads past the navigation', async ({ page }) => {
