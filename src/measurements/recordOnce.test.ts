@@ -14,7 +14,7 @@ test('a girth whose answer was lost is recorded again only where something else 
   const send = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new TypeError('Failed to fetch'))
   const read = vi
     .fn<() => Promise<typeof sets>>(() => Promise.resolve(sets))
-    .mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    .mockRejectedValueOnce(new Error('The answer is unreadable'))
   const record = recordOnce(send, read)
   await expect(record(waist(80))).rejects.toThrow()
   sets = [waist(82), waist(80)]
