@@ -45,7 +45,7 @@ test('a link is made by keyboard, printed as a code, and ended', async ({
   await page.keyboard.press('Tab')
   await page.keyboard.type('2,5')
   await page.keyboard.press('Enter')
-  await expect(dialog).toContainText('Введите целое число от 1')
+  await expect(dialog).toContainText('Введите целое число без точки и запятой')
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('12')
 

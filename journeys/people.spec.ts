@@ -91,8 +91,8 @@ test('a new client is checked, invited, noted and removed', async ({ signIn }) =
   }
   const faults = [
     [{ firstName: '  ' }, 'Укажите имя'],
-    [{ age: 200 }, 'Возраст — целое число от 10 до 110 лет'],
-    [{ startWeight: '61' }, 'Вес — от 20 до 500 кг'],
+    [{ age: 200 }, 'Возраст: введите целое число от 10 до 110'],
+    [{ startWeight: '61' }, 'Вес: введите число'],
     [{ goalId: 9 }, 'Выберите цель'],
   ] as const
   for (const [fault, description] of faults) {

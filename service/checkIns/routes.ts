@@ -1,10 +1,13 @@
 import * as z from 'zod'
 
+import { PROGRESS_LIMITS } from '@/domain/figureLimits'
+
+import { figure } from '../api/figure'
 import { createRoutes, found, problem, readBody } from '../api/http'
 import { ownClient, queriedClient, reachableClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
 import { tellOfFeedback } from '../notifications/events'
-import { girth, weight } from '../progress/figures'
+import { girth } from '../progress/figures'
 import { imageKey, mediaKey } from '../storage/keys'
 import { checkIns, latestFirst, openDueCheckIns, type CheckInRow } from './checkIns'
 import { describeCheckIn } from './description'
@@ -12,7 +15,7 @@ import { submitCheckIn } from './reports'
 
 const report = z
   .object({
-    weight: weight.nullish(),
+    weight: figure(PROGRESS_LIMITS.reportedWeight).nullish(),
     photos: z.array(z.object({ url: imageKey, poseId: z.int() })).nullish(),
     measurements: z.array(girth).nullish(),
   })

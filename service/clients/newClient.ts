@@ -4,29 +4,25 @@ import * as z from 'zod'
 
 import {
   type NewClient,
-  CLIENT_LIMITS,
   CLIENT_GOAL_LABELS,
   CLIENT_LEVEL_LABELS,
   ClientStatus,
 } from '@/domain/client'
+import { CLIENT_LIMITS } from '@/domain/figureLimits'
 import { REGISTRATION_LIMITS } from '@/domain/registration'
 
+import { figure } from '../api/figure'
 import { clients, type ClientRow } from '../people'
 
 const LONGEST_NAME = REGISTRATION_LIMITS.name
 
-const within = ({ min, max }: { min: number; max: number }, message: string) =>
-  z.number(message).min(min, message).max(max, message)
-
 const idOf = (labels: Readonly<Record<number, string>>, message: string) =>
   z.number(message).refine((id) => id in labels, message)
 
-const AGE = 'Возраст — целое число от 10 до 110 лет'
-
 export const figureFields = {
-  age: within(CLIENT_LIMITS.age, AGE).int(AGE).nullable(),
-  height: within(CLIENT_LIMITS.height, 'Рост — от 80 до 250 см').nullable(),
-  startWeight: within(CLIENT_LIMITS.startWeight, 'Вес — от 20 до 500 кг').nullable(),
+  age: figure(CLIENT_LIMITS.age, 'Возраст').nullable(),
+  height: figure(CLIENT_LIMITS.height, 'Рост').nullable(),
+  startWeight: figure(CLIENT_LIMITS.startWeight, 'Вес').nullable(),
 }
 
 /** Fields that trainers and clients themselves can fill in. */

@@ -2,8 +2,10 @@ import { randomUUID } from 'node:crypto'
 
 import * as z from 'zod'
 
+import { DIARY_LIMITS } from '@/domain/figureLimits'
 import type { DiaryEntryAnswer, MealName } from '@/domain/foodDiary'
 
+import { figure } from '../api/figure'
 import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
 import { ownClient, reachableClient, sendingClient } from '../api/ownClient'
 import { paging } from '../api/paging'
@@ -32,8 +34,7 @@ const DAYS_AHEAD = 7
 
 const MEALS: MealName[] = ['Breakfast', 'Lunch', 'Dinner', 'Snack']
 
-const amountMessage = 'Количество — от 0,1 до 5000'
-const amount = z.number(amountMessage).min(0.1, amountMessage).max(5000, amountMessage)
+const amount = figure(DIARY_LIMITS.amount)
 
 const mealTypeId = z
   .int('Такого приёма пищи нет')
@@ -48,14 +49,13 @@ const newEntry = z.object({
   consumedAt: z.iso.datetime({ offset: true, message: 'Укажите время' }),
 })
 
-const caloriesMessage = 'Калории — больше 0 и не больше 10000 ккал'
-const macro = z.number().min(0, 'Не может быть отрицательным').max(2000).nullable().default(null)
+const nutrient = (name: string) => figure(DIARY_LIMITS.nutrient, name).nullable().default(null)
 
 const dayTotal = z.object({
-  calories: z.number(caloriesMessage).positive(caloriesMessage).max(10_000, caloriesMessage),
-  protein: macro,
-  fat: macro,
-  carbs: macro,
+  calories: figure(DIARY_LIMITS.calories, 'Калории'),
+  protein: nutrient('Белки'),
+  fat: nutrient('Жиры'),
+  carbs: nutrient('Углеводы'),
 })
 
 /** The owner of a diary. */

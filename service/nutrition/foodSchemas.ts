@@ -1,5 +1,9 @@
 import * as z from 'zod'
 
+import { FOOD_LIMITS } from '@/domain/figureLimits'
+
+import { figure } from '../api/figure'
+
 const name = z
   .string('Введите название')
   .trim()
@@ -13,17 +17,12 @@ const brand = z
   .nullish()
   .transform((brand) => brand || null)
 
-const value = (highest: number, message: string) =>
-  z.number(message).min(0, message).max(highest, message)
-
-const grams = (label: string) => value(100, `${label} — от 0 до 100 г на 100 г/мл`)
-
 const values = z.object({
-  calories: value(900, 'Калории — от 0 до 900 ккал на 100 г/мл'),
-  protein: grams('Белки'),
-  fat: grams('Жиры'),
-  carbs: grams('Углеводы'),
-  fiber: grams('Клетчатка').nullish().default(null),
+  calories: figure(FOOD_LIMITS.calories, 'Калории'),
+  protein: figure(FOOD_LIMITS.nutrient, 'Белки'),
+  fat: figure(FOOD_LIMITS.nutrient, 'Жиры'),
+  carbs: figure(FOOD_LIMITS.nutrient, 'Углеводы'),
+  fiber: figure(FOOD_LIMITS.nutrient, 'Клетчатка').nullish().default(null),
 })
 
 const fitsInto100 = ({ protein, fat, carbs }: z.output<typeof values>): boolean =>
@@ -33,12 +32,7 @@ const tooMuch = 'Белков, жиров и углеводов больше, ч
 
 const macrosPer100 = values.refine(fitsInto100, tooMuch)
 
-const serving = z
-  .number()
-  .positive('Порция — больше 0')
-  .max(5000, 'Порция — не больше 5000')
-  .nullish()
-  .default(null)
+const serving = figure(FOOD_LIMITS.serving).nullish().default(null)
 
 const quantityUnit = z.enum(['g', 'ml'], 'Единица — граммы или миллилитры')
 

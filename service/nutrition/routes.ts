@@ -1,7 +1,9 @@
 import * as z from 'zod'
 
+import { TARGET_LIMITS } from '@/domain/figureLimits'
 import type { NutritionPlan } from '@/domain/nutrition'
 
+import { figure } from '../api/figure'
 import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
 import { ownClient, reachableClient } from '../api/ownClient'
 import { signedInClient, signedInTrainer } from '../api/people'
@@ -11,14 +13,11 @@ import type { ClientRow } from '../people'
 import { nutritionPlans } from './plans'
 import { giveTargets } from './targets'
 
-const amount = (highest: number, message: string) =>
-  z.number(message).min(0, message).max(highest, message)
-
 const targets = z.object({
-  calories: amount(20_000, 'Калории — от 0 до 20000 ккал'),
-  protein: amount(2000, 'Белки — от 0 до 2000 г'),
-  fat: amount(2000, 'Жиры — от 0 до 2000 г'),
-  carbs: amount(2000, 'Углеводы — от 0 до 2000 г'),
+  calories: figure(TARGET_LIMITS.calories, 'Калории'),
+  protein: figure(TARGET_LIMITS.nutrient, 'Белки'),
+  fat: figure(TARGET_LIMITS.nutrient, 'Жиры'),
+  carbs: figure(TARGET_LIMITS.nutrient, 'Углеводы'),
 })
 
 const recommendations = z
@@ -35,7 +34,7 @@ const changes = {
   macros: targets.extend({ trainingDayMacros: targets.nullable().default(null) }),
   recommendations: z.object({ recommendations }),
   supplements: z.object({ supplements: z.array(supplement).max(50, 'Не больше 50 добавок') }),
-  'water-intake': z.object({ waterIntake: amount(20_000, 'Вода — от 0 до 20000 мл') }),
+  'water-intake': z.object({ waterIntake: figure(TARGET_LIMITS.water, 'Вода') }),
 }
 
 const findPlan = (ownerId: string) => found(nutritionPlans.get(ownerId), 'План питания')

@@ -1,7 +1,9 @@
 import * as z from 'zod'
 
+import { LINK_USES_LIMITS } from '@/domain/figureLimits'
 import { LINK_EXPIRY_OPTIONS, LONGEST_LINK_TITLE } from '@/domain/onboarding'
 
+import { figure } from '../api/figure'
 import { createRoutes, found, readBody, type ApiContext } from '../api/http'
 import { signedInTrainer } from '../api/people'
 import { trainers } from '../people'
@@ -9,12 +11,10 @@ import { questionnaireTemplates } from '../questionnaires/questionnaires'
 import { describeProgress } from './checklist'
 import { addLink, describeLink, onboardingLinks, type OnboardingLinkRow } from './links'
 
-const LIMIT = 'Укажите целое число от 1'
-
 const newLink = z.object({
   title: z.string().trim().max(LONGEST_LINK_TITLE, 'Название слишком длинное').default(''),
   questionnaireTemplateId: z.string().nullish(),
-  maxUses: z.int(LIMIT).min(1, LIMIT).nullish(),
+  maxUses: figure(LINK_USES_LIMITS).nullish(),
   expiryDays: z.number().refine((days) => days in LINK_EXPIRY_OPTIONS, 'Выберите срок действия'),
 })
 

@@ -1,28 +1,22 @@
 import * as z from 'zod'
 
-import type { FigureLimits } from '@/domain/figureLimits'
-import {
-  STEPS_LIMITS,
-  STEPS_TARGET_LIMITS,
-  type DailyStepsEntry,
-  type DailyTarget,
-} from '@/domain/progress'
+import { PROGRESS_LIMITS } from '@/domain/figureLimits'
+import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
 
+import { figure } from '../api/figure'
 import { createRoutes, found, readBody, readQuery, type ApiContext } from '../api/http'
 import { ownClient, reachableClient, sendingClient } from '../api/ownClient'
 import { signedInClient } from '../api/people'
 import { date, refuseFuture } from './figures'
 import { dailySteps, dailyTargets, datedRowsOf, recordSteps } from './progress'
 
-const within = ({ min, max, text }: FigureLimits) => z.int(text).min(min, text).max(max, text)
-
 const steps = z.object({
-  stepsCount: within(STEPS_LIMITS),
+  stepsCount: figure(PROGRESS_LIMITS.steps),
   recordedDate: date,
 })
 
 const target = z.object({
-  targetSteps: within(STEPS_TARGET_LIMITS),
+  targetSteps: figure(PROGRESS_LIMITS.targetSteps),
   trainerComment: z.string().trim().max(500, 'Комментарий — не больше 500 символов').nullable(),
 })
 

@@ -1,21 +1,20 @@
 import * as z from 'zod'
 
+import { PROGRESS_LIMITS } from '@/domain/figureLimits'
 import { MEASUREMENT_LABELS } from '@/domain/progress'
 
+import { figure } from '../api/figure'
 import { problem } from '../api/http'
 import { dateIn } from '../api/request'
 
-const weightMessage = 'Вес — больше 0 и не больше 500 кг'
-const girthMessage = 'Замер — больше 0 и не больше 500 см'
-
 export const date = z.iso.date('Дата — в виде ГГГГ-ММ-ДД')
-export const weight = z.number(weightMessage).positive(weightMessage).max(500, weightMessage)
+export const weight = figure(PROGRESS_LIMITS.weight)
 
 export const girth = z.object({
   measurementPointId: z
     .number('Такой точки замера нет')
     .refine((id) => id in MEASUREMENT_LABELS, 'Такой точки замера нет'),
-  value: z.number(girthMessage).positive(girthMessage).max(500, girthMessage),
+  value: figure(PROGRESS_LIMITS.girth, 'Замер'),
 })
 
 /** The easternmost time zone, UTC+14, where each day begins first. */

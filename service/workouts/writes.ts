@@ -1,15 +1,15 @@
 import * as z from 'zod'
 
-import { SET_LIMITS } from '@/domain/setLimits'
+import { SET_LIMITS } from '@/domain/figureLimits'
 
-import { date, figure, figures } from '../programs/routes/schemas'
+import { date, figureOfSet, figures } from '../programs/routes/schemas'
 
 const id = z.string().min(1)
 
 export const recordedSet = z.object({
   setNumber: z.int().min(1),
   weight: figures.weight,
-  reps: figure('Повторения', { ...SET_LIMITS.reps, min: 0 }), // 0 for a failed set
+  reps: figureOfSet('Повторения', { ...SET_LIMITS.reps, min: 0 }), // 0 for a failed set
   rpe: figures.rpe,
   rir: figures.rir,
   durationSeconds: figures.time,

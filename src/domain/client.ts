@@ -1,5 +1,5 @@
 import type { ExerciseType } from './exercise'
-import { findLimitFault, type FigureLimits } from './figureLimits'
+import { CLIENT_LIMITS, findLimitFault } from './figureLimits'
 import { findRow, type Labels } from './labels'
 import type { SetFeedbackMode } from './workout'
 
@@ -235,13 +235,6 @@ export interface NewClient {
   goalId: number
   levelId: number
 }
-
-/** The years, centimetres and kilograms that the service accepts. */
-export const CLIENT_LIMITS = {
-  age: { min: 10, max: 110, isWhole: true, text: 'Введите целое число от 10 до 110' },
-  height: { min: 80, max: 250, text: 'Введите рост от 80 до 250 см' },
-  startWeight: { min: 20, max: 500, text: 'Введите вес от 20 до 500 кг' },
-} as const satisfies Record<string, FigureLimits>
 
 export type ClientFigure = keyof typeof CLIENT_LIMITS
 

@@ -1,8 +1,7 @@
 import type { IntroEntry, IntroSet } from './client'
 import { ExerciseType } from './exercise'
-import { findLimitFault } from './figureLimits'
+import { findLimitFault, SET_LIMITS } from './figureLimits'
 import { ClientFeedbackMode } from './program'
-import { SET_LIMITS } from './setLimits'
 
 /** Sets of an intro workout and of other workouts have these fields in common. */
 type RecordedSet = Omit<IntroSet, 'id' | 'setNumber'>

@@ -1,3 +1,4 @@
+import { MACRO_BOUNDS } from './figureLimits'
 import { roundToHundredths, type Macros } from './nutrition'
 
 export type MacroField = keyof Macros
@@ -14,21 +15,6 @@ export const toMacros = ({ calories, protein, fat, carbs }: TypedMacros): Macros
   fat: fat ?? 0,
   carbs: carbs ?? 0,
 })
-
-interface Bounds {
-  min: number
-  max: number
-  warnLow?: number
-  warnHigh?: number
-}
-
-/** Kilocalories and grams a day. Targets beyond `warnLow` and `warnHigh` are allowed with a warning. */
-export const MACRO_BOUNDS: Record<MacroField, Bounds> = {
-  calories: { min: 1000, max: 6000, warnLow: 1200, warnHigh: 5000 },
-  protein: { min: 0, max: 400, warnHigh: 300 },
-  fat: { min: 0, max: 250, warnLow: 30, warnHigh: 200 },
-  carbs: { min: 0, max: 800, warnHigh: 600 },
-}
 
 type TypedValue = number | null | undefined
 

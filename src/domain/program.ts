@@ -1,4 +1,5 @@
 import type { ExerciseDetails } from './exercise'
+import { findLimitFault, WEEKS_LIMITS } from './figureLimits'
 import type { IndividualSetPrescription, Prescription } from './prescription'
 import type { DaySchedule, ScheduleMode } from './schedule'
 import type { DeloadReason } from './workout'
@@ -45,10 +46,8 @@ export function toSplitLabel(name: string): string {
   return id ? SPLIT_LABELS[id] : name
 }
 
-export const MOST_WEEKS = 52
-
 export const isProgramLength = (weeks: number | null): weeks is number =>
-  weeks !== null && Number.isInteger(weeks) && weeks >= 1 && weeks <= MOST_WEEKS
+  weeks !== null && !findLimitFault(WEEKS_LIMITS, weeks)
 
 /** How clients rate their sets: on the five-step scale, or with RPE and RIR numbers. */
 export const ClientFeedbackMode = { Simple: 1, Advanced: 2 } as const

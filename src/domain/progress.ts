@@ -1,4 +1,3 @@
-import type { FigureLimits } from './figureLimits'
 import type { Labels } from './labels'
 
 export const MeasurementType = { Chest: 1, Waist: 2, Biceps: 4, Shoulders: 7 } as const
@@ -96,21 +95,6 @@ export interface StrengthProgressPoint {
 
 export interface StrengthProgress {
   dataPoints: StrengthProgressPoint[]
-}
-
-/** Steps a day. */
-export const STEPS_LIMITS: FigureLimits = {
-  min: 0,
-  max: 200_000,
-  isWhole: true,
-  text: 'Введите корректное число шагов (0 – 200000)',
-}
-
-export const STEPS_TARGET_LIMITS: FigureLimits = {
-  min: 100,
-  max: 100_000,
-  isWhole: true,
-  text: 'Цель должна быть от 100 до 100000 шагов',
 }
 
 export interface DailyTarget {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { readNumber, type Unit } from './typedNumbers'
+import { isAmbiguous, readNumber, type Unit } from './typedNumbers'
 
 test.each<[string, Unit | undefined, number | null | undefined]>([
   ['62,5', 'кг', 62.5],
@@ -35,4 +35,19 @@ test.each<[string, Unit | undefined, number | null | undefined]>([
   ['1e3', 'кг', undefined],
 ])('"%s" for "%s" is %s', (typed, unit, expected) => {
   expect(readNumber(typed, unit)).toBe(expected)
+})
+
+test.each<[string, Unit | undefined, boolean]>([
+  ['1.700', undefined, true],
+  ['12.000 шагов', 'шагов', true],
+  ['1.700.000', 'м', true],
+  ['2,5', 'мл', true],
+  ['2,5 л', 'мл', false],
+  ['1,5 мин', 'сек', false],
+  ['2:30', 'сек', false],
+  ['12 000', 'шагов', false],
+  ['10 повт.', 'раз', false],
+  ['', undefined, false],
+])('whether "%s" is ambiguous as a whole number for "%s": %s', (typed, unit, expected) => {
+  expect(isAmbiguous(typed, unit)).toBe(expected)
 })

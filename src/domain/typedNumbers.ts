@@ -37,17 +37,20 @@ const NUMBER = /^([+-]?(?:\d+\.?\d*|\.\d+))\s*(.*?)\.?$/
 /** "2:30", "2 мин 30 с", "1м 30с". */
 const MINUTES_AND_SECONDS = /^(\d+)\s*(?::|м(?:ин)?\.?)\s*([0-5]?\d)\s*(?:с(?:ек)?\.?)?$/
 
-/**
- * What a person means by what they typed: "62,5", "80 кг", "1 200" or, as a time, "2:30". Null for
- * an empty field, undefined for a text that can't be read; the two must not be taken for one another.
- */
-export function readNumber(typed: string, unit?: Unit): number | null | undefined {
-  const text = typed
+const clean = (typed: string): string =>
+  typed
     .trim()
     .toLowerCase()
     .replaceAll(',', '.')
     .replaceAll(/[−–]/g, '-')
     .replaceAll(/(\d)\s(?=\d{3}(?!\d))/g, '$1')
+
+/**
+ * What a person means by what they typed: "62,5", "80 кг", "1 200" or, as a time, "2:30". Null for
+ * an empty field, undefined for a text that can't be read; the two must not be taken for one another.
+ */
+export function readNumber(typed: string, unit?: Unit): number | null | undefined {
+  const text = clean(typed)
   if (text === '') return null
 
   const time = MINUTES_AND_SECONDS.exec(text)
@@ -60,6 +63,15 @@ export function readNumber(typed: string, unit?: Unit): number | null | undefine
   const [, factor] = (unit && UNITS[unit].find(([pattern]) => pattern.test(word))) ?? []
   // 1,005 km are 1005 m, not 1004.9999999999999.
   return factor && Number((Number(digits) * factor).toFixed(6))
+}
+
+/**
+ * Whether a whole number was typed with a point or comma: "1.700" may be 1700 or 1,7. A larger unit leaves
+ * no doubt: "1,5 км" are 1500 m.
+ */
+export function isAmbiguous(typed: string, unit?: Unit): boolean {
+  const [, digits, word] = /^([-+\d.]+)\s*(.*)$/.exec(clean(typed)) ?? []
+  return Boolean(digits?.includes('.')) && (!word || readNumber(`1 ${word}`, unit) === 1)
 }
 
 /** Without grouping spaces, so that the text can be edited in its field. */

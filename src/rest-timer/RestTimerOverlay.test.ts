@@ -120,7 +120,7 @@ test('the last seconds can be added to, not taken from', async () => {
 
 test.each([
   { typed: '', seconds: 5 },
-  { typed: '2,4', seconds: 5 },
+  { typed: '2', seconds: 5 },
   { typed: '75', seconds: 75 },
   { typed: '4000', seconds: 3600 },
 ])('"$typed" typed as the time starts $seconds s', async ({ typed, seconds }) => {

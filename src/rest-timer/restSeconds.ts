@@ -1,6 +1,5 @@
-export const SHORTEST_REST = 5
-export const LONGEST_REST = 3600
+import { REST_LIMITS } from '@/domain/figureLimits'
 
 /** Moves the typed time into the allowed range. */
 export const toRestSeconds = (typed: number | null): number =>
-  Math.min(LONGEST_REST, Math.max(SHORTEST_REST, Math.round(typed ?? 0)))
+  Math.min(REST_LIMITS.max, Math.max(REST_LIMITS.min, Math.round(typed ?? 0)))

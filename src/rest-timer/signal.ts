@@ -3,6 +3,7 @@ import { ApiError } from '@/core/errors'
 import { apiClient, readVoid } from '@/core/http'
 import { pathTo, type Path } from '@/core/path'
 import { isAndroid, isNative } from '@/core/platform'
+import { REST_LIMITS } from '@/domain/figureLimits'
 import { writeRestTimerSuppression } from '@/notifications/restTimerSuppression'
 import { clearStoredPushRegistrationId, getStoredPushRegistrationId } from '@/push/registration'
 import { getPushState } from '@/push/state'
@@ -20,7 +21,6 @@ import {
   requestExactAlarms,
   scheduleLocalSignal,
 } from './localSignal'
-import { SHORTEST_REST } from './restSeconds'
 import type { RestTimerIdentity, RestTimerSignalStatus, RestTimerSignalTarget } from './types'
 
 export { writeRestTimerSuppression }
@@ -70,7 +70,7 @@ export async function scheduleRestTimerSignal(
     pushRegistrationId,
     endsOnUtc: new Date(endAt).toISOString(),
     returnPath,
-    requestedDurationSeconds: Math.max(SHORTEST_REST, secondsLeft),
+    requestedDurationSeconds: Math.max(REST_LIMITS.min, secondsLeft),
     revision,
   }
   try {

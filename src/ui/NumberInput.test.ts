@@ -3,6 +3,7 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { h, ref } from 'vue'
 
+import FormField from './FormField.vue'
 import NumberInput from './NumberInput.vue'
 import { checkNumbers } from './useTypedNumber'
 
@@ -29,6 +30,47 @@ test.each([
   expect(value.value).toBe(expected)
   await userEvent.tab()
   await expect.element(field).toHaveValue(shown)
+})
+
+test.each(['1.700', '1,7', '12.000'])('"%s" is no whole number, and stays', async (typed) => {
+  const value = ref<number | null>(null)
+  const { container } = await render(() =>
+    h('form', [
+      h(
+        FormField,
+        { label: 'Калории', error: value.value === null ? 'Укажите калории' : undefined },
+        {
+          default: ({ field }: { field: object }) =>
+            h(NumberInput, {
+              ...field,
+              modelValue: value.value,
+              'onUpdate:modelValue': (next) => (value.value = next),
+              isWhole: true,
+            }),
+        },
+      ),
+    ]),
+  )
+  const field = page.getByLabelText('Калории')
+  await expect.element(field).toHaveAccessibleDescription('Укажите калории')
+  await field.click()
+  await userEvent.keyboard(typed)
+  await expect.element(field).toHaveAccessibleDescription('Введите целое число без точки и запятой')
+  await userEvent.tab()
+  await expect.element(field).toHaveValue(typed)
+  expect(value.value).toBeNull()
+  expect(checkNumbers(container)).toBe(false)
+
+  await field.fill('1 700')
+  await userEvent.tab()
+  expect(value.value).toBe(1700)
+  expect(checkNumbers(container)).toBe(true)
+})
+
+test('a calculated fraction stays in a field for whole numbers', async () => {
+  const { container } = await render(NumberInput, { props: { modelValue: 1552.5, isWhole: true } })
+  await expect.element(page.getByRole('spinbutton')).toHaveValue('1552,5')
+  expect(checkNumbers(container)).toBe(true)
 })
 
 test('the arrow keys stay within the range', async () => {

@@ -1,10 +1,14 @@
 import { unrefElement, useEventListener, type MaybeElement } from '@vueuse/core'
-import { computed, ref, watch, watchPostEffect, type Ref } from 'vue'
+import { computed, inject, ref, watch, watchEffect, watchPostEffect, type Ref } from 'vue'
 
-import { readNumber, type Unit } from '@/domain/typedNumbers'
+import { isAmbiguous, readNumber, type Unit } from '@/domain/typedNumbers'
+
+import { TYPING_FAULT } from './typingFault'
 
 interface NumberField {
   unit: () => Unit | undefined
+  /** Whether a typed point or comma is refused. */
+  isWhole: () => boolean | undefined
   /** The stored number. */
   value: () => number | null
   /** Returns further errors, such as a missing required number. */
@@ -17,16 +21,26 @@ interface NumberField {
  */
 export function useTypedNumber(
   field: Readonly<Ref<MaybeElement>>,
-  { unit, value, findFault = () => undefined }: NumberField,
+  { unit, isWhole, value, findFault = () => undefined }: NumberField,
 ) {
   /** The text being typed; null while the field shows the stored number. */
   const typed = ref<string | null>(null)
-  const isReadable = computed(() => readNumber(typed.value ?? '', unit()) !== undefined)
-  const fault = computed(() => (isReadable.value ? findFault() : 'Введите число'))
+  const isSplit = computed(() => Boolean(isWhole()) && isAmbiguous(typed.value ?? '', unit()))
+  const isReadable = computed(
+    () => !isSplit.value && readNumber(typed.value ?? '', unit()) !== undefined,
+  )
+  const fault = computed(() => {
+    if (isSplit.value) return 'Введите целое число без точки и запятой'
+    return isReadable.value ? findFault() : 'Введите число'
+  })
   const isBeingTyped = ref(false)
   const isRefused = ref(false)
   watch(fault, () => (isRefused.value = false))
 
+  const typingFault = inject(TYPING_FAULT, undefined)
+  watchEffect(() => {
+    if (typingFault) typingFault.value = isSplit.value ? fault.value : undefined
+  })
   watchPostEffect(() => {
     const input = unrefElement(field)
     if (input instanceof HTMLInputElement) input.setCustomValidity(fault.value ?? '')
@@ -40,10 +54,11 @@ export function useTypedNumber(
     },
   )
 
+  /** Returns null for an ambiguous number, so that no part of it is taken for the whole. */
   function type(text: string): number | null | undefined {
     typed.value = text
     isBeingTyped.value = true
-    return readNumber(text, unit())
+    return isSplit.value ? null : readNumber(text, unit())
   }
 
   function leave(): void {
@@ -58,10 +73,16 @@ export function useTypedNumber(
     /** Marks a wrong number when the field is left, a missing one only when the form is submitted. */
     isWrong: computed(() => {
       const isNumber = value() !== null || !isReadable.value
-      return isRefused.value || (!isBeingTyped.value && isNumber && fault.value !== undefined)
+      return (
+        isSplit.value ||
+        isRefused.value ||
+        (!isBeingTyped.value && isNumber && fault.value !== undefined)
+      )
     }),
-    /** The message, only after a submit: shown on blur, it would shift the button being clicked. */
-    error: computed(() => (isRefused.value ? fault.value : undefined)),
+    /**
+     * The message, while typing or after a submit: shown on blur, it would shift the button being clicked.
+     */
+    error: computed(() => (isSplit.value || isRefused.value ? fault.value : undefined)),
   }
 }
 

@@ -1,10 +1,11 @@
 import * as z from 'zod'
 
-import { findLimitFault, type FigureLimits } from '@/domain/figureLimits'
+import { MOST_SETS, SET_LIMITS, WEEKS_LIMITS, type FigureLimits } from '@/domain/figureLimits'
 import type { Prescription, PrescriptionSavePayload, SetTargets } from '@/domain/prescription'
 import type { DaySchedule } from '@/domain/schedule'
-import { MOST_SETS, SET_LIMITS } from '@/domain/setLimits'
 import { IntensityTechnique } from '@/domain/technique'
+
+import { figure } from '../../api/figure'
 
 export const nameOf = (what: string, longest = 200) =>
   z
@@ -17,10 +18,7 @@ export const splitId = z.literal([1, 2, 3, 4, 5], 'Выберите сплит')
 
 export const date = z.iso.date('Дата — в виде ГГГГ-ММ-ДД')
 
-const weeksMessage = 'Длительность — от 1 до 52 недель'
-const weeks = z.int(weeksMessage).min(1, weeksMessage).max(52, weeksMessage)
-
-export const period = { startDate: date, weeks }
+export const period = { startDate: date, weeks: figure(WEEKS_LIMITS, 'Длительность в неделях') }
 
 const weekdayMessage = 'День недели — число от 0 (воскресенье) до 6'
 const weekday = z.int(weekdayMessage).min(0, weekdayMessage).max(6, weekdayMessage)
@@ -64,25 +62,18 @@ export const newTemplate = settings.omit({ weekdaysByDayId: true }).extend({
   days: z.array(newDay),
 })
 
-export const figure = (name: string, limits: FigureLimits) =>
-  z
-    .number(`${name}: введите число`)
-    .nullable()
-    .default(null)
-    .superRefine((value, context) => {
-      const fault = findLimitFault(limits, value)
-      if (fault) context.addIssue({ code: 'custom', message: `${name}: ${fault.toLowerCase()}` })
-    })
+export const figureOfSet = (name: string, limits: FigureLimits) =>
+  figure(limits, name).nullable().default(null)
 
 /** Figures of planned and recorded sets. */
 export const figures = {
-  weight: figure('Вес', SET_LIMITS.weight),
-  reps: figure('Повторения', SET_LIMITS.reps),
-  rpe: figure('RPE', SET_LIMITS.rpe),
-  rir: figure('RIR', SET_LIMITS.rir),
-  time: figure('Время', SET_LIMITS.time),
-  distance: figure('Дистанция', SET_LIMITS.distance),
-  heartRate: figure('Пульс', SET_LIMITS.heartRate),
+  weight: figureOfSet('Вес', SET_LIMITS.weight),
+  reps: figureOfSet('Повторения', SET_LIMITS.reps),
+  rpe: figureOfSet('RPE', SET_LIMITS.rpe),
+  rir: figureOfSet('RIR', SET_LIMITS.rir),
+  time: figureOfSet('Время', SET_LIMITS.time),
+  distance: figureOfSet('Дистанция', SET_LIMITS.distance),
+  heartRate: figureOfSet('Пульс', SET_LIMITS.heartRate),
 }
 
 const targets = {

@@ -1,4 +1,5 @@
 import { formatNumber } from '@/core/format'
+import { findLimitFault, FOOD_LIMITS } from '@/domain/figureLimits'
 import { unitLabel, type CustomFoodInput, type FoodValues, type QuantityUnit } from '@/domain/food'
 import { countCalories, toMacros } from '@/domain/macroTargets'
 import { roundToHundredths, scaleMacros, type Macros } from '@/domain/nutrition'
@@ -54,7 +55,7 @@ function findServingFault(draft: FoodDraft, isForDiary: boolean): string | undef
   }
   if (serving === null) return isForDiary ? 'Укажите порцию — добавим в дневник' : undefined
   if (serving <= 0) return 'Должно быть больше 0'
-  return serving > 5000 ? 'Слишком большая порция' : undefined
+  return serving > FOOD_LIMITS.serving.max ? 'Слишком большая порция' : undefined
 }
 
 function findNameFault(name: string): string | undefined {
@@ -70,13 +71,15 @@ export function findFoodFaults(draft: FoodDraft, isForDiary: boolean): FoodFault
   }
   if (draft.brand.trim().length > 100) faults.brand = 'Максимум 100 символов'
   const fiber = fiberPer100(draft) ?? 0
-  if (fiber < 0 || fiber > 100) faults.fiber = 'От 0 до 100 г на 100 г/мл'
+  if (findLimitFault(FOOD_LIMITS.nutrient, fiber)) faults.fiber = 'От 0 до 100 г на 100 г/мл'
 
   const per100 = macrosPer100(draft)
   const unit = unitLabel(draft.unit)
   const suffix = draft.basis === 'perServing' ? ` (получается на 100 ${unit})` : ''
   for (const name of ['calories', ...NUTRIENTS] as const) {
-    const [most, measure] = name === 'calories' ? [900, 'ккал'] : [100, 'г']
+    const isEnergy = name === 'calories'
+    const { max: most } = isEnergy ? FOOD_LIMITS.calories : FOOD_LIMITS.nutrient
+    const measure = isEnergy ? 'ккал' : 'г'
     if ((draft[name] ?? 0) < 0) faults[name] = 'Не может быть отрицательным'
     else if (per100 && per100[name] > most) {
       faults[name] = `Максимум ${most} ${measure} на 100 ${unit}${suffix}`

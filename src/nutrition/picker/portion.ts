@@ -1,4 +1,5 @@
 import { formatNumber } from '@/core/format'
+import { DIARY_LIMITS, findRequiredFault } from '@/domain/figureLimits'
 import type { FoodItem } from '@/domain/food'
 import { MealType } from '@/domain/foodDiary'
 import type { Macros } from '@/domain/nutrition'
@@ -16,7 +17,7 @@ export const suggestAmount = ({ servingAmount }: Pick<FoodItem, 'servingAmount'>
   Math.max(1, Math.round(servingAmount || 100))
 
 export const isAmount = (amount: number | null): amount is number =>
-  amount !== null && amount >= 1 && amount <= 5000
+  !findRequiredFault(DIARY_LIMITS.newAmount, amount)
 
 export function macrosForAmount(food: Macros, amount: number): Macros {
   const scale = (per100: number): number => Math.round((per100 * amount) / 10) / 10

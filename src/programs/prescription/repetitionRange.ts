@@ -1,6 +1,6 @@
 import { findLimitFault } from '@/domain/figureLimits'
+import { SET_LIMITS } from '@/domain/figureLimits'
 import type { SetTargets } from '@/domain/prescription'
-import { SET_LIMITS } from '@/domain/setLimits'
 
 type Range = Pick<SetTargets, 'repsMin' | 'repsMax'>
 

@@ -1,6 +1,6 @@
 import type { FigureLimits } from '@/domain/figureLimits'
+import { SET_LIMITS } from '@/domain/figureLimits'
 import { ClientFeedbackMode } from '@/domain/program'
-import { SET_LIMITS } from '@/domain/setLimits'
 import type { StrengthTargets } from '@/domain/technique'
 import type { Unit } from '@/domain/typedNumbers'
 
