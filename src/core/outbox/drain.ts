@@ -59,6 +59,8 @@ export interface DrainResult {
   count: number
   /** The service has a temporary problem, so the next pass should wait. */
   isBackingOff: boolean
+  /** When the next write that failed may be sent again. */
+  retryAt?: number
 }
 
 let isDraining = false
@@ -125,6 +127,15 @@ async function sendAll(
   return { count, isBackingOff: false }
 }
 
+async function findNextRetry({ authorizationScopeId }: OutboxOwner): Promise<number | undefined> {
+  const now = Date.now()
+  const times = (await getAllOps()).flatMap((op) => {
+    const isOwn = op.authorizationScopeId === authorizationScopeId
+    return isOwn && op.status === 'pending' && op.nextRetryAt > now ? op.nextRetryAt : []
+  })
+  return times.length > 0 ? Math.min(...times) : undefined
+}
+
 /** Sends the due writes one after the other, until none is left or `canContinue` is false. */
 export async function drainOutbox(
   send: SendOp,
@@ -135,7 +146,8 @@ export async function drainOutbox(
   isDraining = true
   try {
     await expireStaleMediaOps(owner.authorizationScopeId)
-    return await sendAll(send, owner, options)
+    const result = await sendAll(send, owner, options)
+    return { ...result, retryAt: await findNextRetry(owner) }
   } finally {
     isDraining = false
   }

@@ -247,6 +247,14 @@ test.each([
   expect(await Promise.all([first, second])).toEqual([passes, passes])
 })
 
+test('a write that failed goes again as soon as it may', async () => {
+  const drain = vi.fn<() => Promise<DrainResult>>(async () => ({ count: 0, isBackingOff: false }))
+  drain.mockResolvedValueOnce({ count: 0, isBackingOff: true, retryAt: Date.now() + 50 })
+  const sync = createOutboxSync({ drain, onReconnect: () => undefined, intervalMs: 0 })
+  await sync.requestSync()
+  await vi.waitFor(() => expect(drain).toHaveBeenCalledTimes(2))
+})
+
 test('what has arrived is read again while a later write is still on its way', async () => {
   const queryKey = ['days', 'today']
   queryClient.setQueryData(queryKey, [])

@@ -24,6 +24,13 @@ export function createOutboxSync({
   let running: Promise<number> | null = null
   let isAskedAgain = false
   let timer: ReturnType<typeof setInterval> | undefined
+  let retryTimer: ReturnType<typeof setTimeout> | undefined
+
+  /** A short break of the connection must not cost the whole interval. */
+  function planRetry({ retryAt }: DrainResult): void {
+    clearTimeout(retryTimer)
+    if (retryAt !== undefined) retryTimer = setTimeout(requestQuietly, retryAt - Date.now())
+  }
 
   /** Repeats the pass if it was requested during the run: it may have missed writes queued at its end. */
   async function run(): Promise<number> {
@@ -34,6 +41,7 @@ export function createOutboxSync({
       result = await drain()
       total += result.count
     } while (isAskedAgain && !result.isBackingOff && canDrain())
+    planRetry(result)
     return total
   }
 
@@ -58,7 +66,10 @@ export function createOutboxSync({
       if (intervalMs > 0) timer = setInterval(requestQuietly, intervalMs)
       requestQuietly()
     },
-    stop: () => clearInterval(timer),
+    stop() {
+      clearInterval(timer)
+      clearTimeout(retryTimer)
+    },
   }
 }
 
