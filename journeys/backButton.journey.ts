@@ -88,6 +88,24 @@ test('a reload leaves nothing behind of what was open', async ({ page }) => {
   await expect(title(page)).toBeHidden()
 })
 
+test('a dialog that opens by itself during a slow reload does not lead to the page before', async ({
+  page,
+  request,
+}) => {
+  const fault = (data: object) => request.post('/_control/faults', { data })
+  const body = [{ consentType: 'general_pd', isGranted: true }]
+  await fault({ path: '/api/v1.0/trainers/me/consents', status: 200, body, delayMs: 1000 })
+  await page.goto('/self-training')
+  await fault({ path: '/self-training', delayMs: 2500 })
+  const loading = page.waitForEvent('load')
+  const consent = page.getByRole('dialog', { name: /данных о здоровье/ })
+  await page.reload({ waitUntil: 'commit' }) // resolves already when the dialog's entry is added
+  await expect(consent).toBeVisible()
+  await loading
+  await expect(consent).toBeVisible()
+  await expect(page).toHaveURL('/self-training')
+})
+
 test('a question that is left by the back button was answered with no', async ({ page }) => {
   await page.goto('/exercises')
   const exercise = page.getByRole('article').first()

@@ -41,7 +41,8 @@ async function settle(): Promise<void> {
   if (hasExtraEntry === needsExtraEntry) return
   hasExtraEntry = needsExtraEntry
   if (!needsExtraEntry) return travel(-1)
-  history.pushState({ ...history.state, position: getPosition(), isExtraEntry: true }, '')
+  const extra = { position: getPosition(), isExtraEntry: true, addedAt: Date.now() }
+  history.pushState({ ...history.state, ...extra }, '')
 }
 
 function follow(): Promise<void> {
@@ -79,11 +80,13 @@ async function handleTravel(event: PopStateEvent): Promise<void> {
 }
 
 export function createPageHistory(): RouterHistory {
-  const { isExtraEntry, ...page } = history.state ?? {}
+  const { isExtraEntry, addedAt, ...page } = history.state ?? {}
   if (isExtraEntry) {
     // A reload has closed the overlay; restore the state that the router expects.
     history.replaceState({ ...page, position: page.position - 1 }, '')
-    hasExtraEntry = true
+    // An entry that was added while the reload was already running only left its state: browsers reload the
+    // page's own entry.
+    hasExtraEntry = addedAt < performance.timeOrigin
   }
   // Must be added before the router's listener, to be called first.
   window.addEventListener('popstate', handleTravel)
