@@ -1,3 +1,4 @@
+import { isSame } from '@/core/isSame'
 import { queryKeys } from '@/core/queryKeys'
 import { addDay, removeDay, reorderDays, updateDay } from '@/domain/planChanges'
 import type { ProgramPlan, TrainingDay } from '@/domain/program'
@@ -29,14 +30,22 @@ export const useAddTrainingDay = (plans: PlanScope) =>
     failure: 'Не удалось добавить день',
   })
 
+const nameExercises = ({ exercises }: TrainingDay) =>
+  exercises.map(({ exerciseName }) => exerciseName)
+
 /** Resolves to the copy's id. */
 export const useDuplicateTrainingDay = (plans: PlanScope) =>
   usePlanWrite(plans, {
     write: useNewPart(plans, {
       send: ({ programId, dayId }: OfDay) => plans.api.duplicateTrainingDay(programId, dayId),
       listParts,
-      isIt: ({ name }, { dayId }, known) =>
-        known.some((original) => original.id === dayId && name.startsWith(original.name)),
+      isIt: (copy, { dayId }, known) =>
+        known.some(
+          (original) =>
+            original.id === dayId &&
+            copy.name.startsWith(original.name) &&
+            isSame(nameExercises(copy), nameExercises(original)),
+        ),
     }),
     failure: 'Не удалось продублировать день',
   })
