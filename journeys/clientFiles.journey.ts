@@ -124,6 +124,9 @@ test('on a slow line and through an outage nothing is lost or called empty', asy
   request,
 }) => {
   const path = await openHistory(page, request, 'Ковалёва')
+  // The list comes later than the client, for whom the tabs wait.
+  const lists = '/api/v1.0/clients/*/attachments'
+  await request.post('/_control/faults', { data: { path: lists, delayMs: 6000 } })
   await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 3000 } })
   await page.reload()
   await expect(page.getByRole('status', { name: 'Загрузка списка файлов' })).toBeVisible()
