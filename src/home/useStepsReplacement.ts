@@ -23,7 +23,7 @@ export function useStepsReplacement() {
     if (status.value === 'offline') return true // nothing can be replaced: the write fails, and says so
     const query = toStepsQuery(recordedDate)
     const stored = await queryClient
-      .fetchQuery({ ...query, networkMode: 'always' })
+      .fetchQuery({ ...query, staleTime: 0, networkMode: 'always' })
       .catch(() => queryClient.getQueryData<DailyStepsEntry[]>(query.queryKey))
     const former = stored?.[0]?.stepsCount ?? 0
     if (stored && (former <= stepsCount || former === shown)) return true

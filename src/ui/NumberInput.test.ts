@@ -61,10 +61,21 @@ test.each(['1.700', '1,7', '12.000'])('"%s" is no whole number, and stays', asyn
   expect(value.value).toBeNull()
   expect(checkNumbers(container)).toBe(false)
 
-  await field.fill('1 700')
+  await userEvent.keyboard('{Control>}a{/Control}1 700')
   await userEvent.tab()
   expect(value.value).toBe(1700)
   expect(checkNumbers(container)).toBe(true)
+})
+
+test('a number that is set by a button replaces a wrong text', async () => {
+  const props: { modelValue: number | null; isWhole: boolean } = { modelValue: null, isWhole: true }
+  const { rerender } = await render(NumberInput, { props })
+  const field = page.getByRole('spinbutton')
+  await field.fill('1.700')
+  await userEvent.tab()
+  await rerender({ modelValue: 1552.5 })
+  await expect.element(field).toHaveValue('1552,5')
+  await expect.element(field).toBeValid()
 })
 
 test('a calculated fraction stays in a field for whole numbers', async () => {

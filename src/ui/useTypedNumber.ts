@@ -36,6 +36,10 @@ export function useTypedNumber(
   const isBeingTyped = ref(false)
   const isRefused = ref(false)
   watch(fault, () => (isRefused.value = false))
+  // A button that sets the number, such as a preset, also replaces a wrong text.
+  watch(value, () => {
+    if (!isBeingTyped.value) typed.value = null
+  })
 
   const typingFault = inject(TYPING_FAULT, undefined)
   watchEffect(() => {
