@@ -54,12 +54,17 @@ export const labelOfNews = ({
 }: Pick<TrainerNotification, 'notificationTypeId' | 'notificationTypeName'>): string =>
   findRow(NOTIFICATION_TYPE_LABELS, notificationTypeId) ?? notificationTypeName
 
-/** The kind of a notification, unless its title says the same. */
+/** The beginnings of longer words, which stay the same in all their forms. */
+const stemsOf = (text: string): string[] =>
+  (text.toLowerCase().match(/[\p{L}-]{5,}/gu) ?? []).map((word) => word.slice(0, 5))
+
+/** The kind of a notification, unless its title speaks of the same. */
 export function labelBesideTitle(
-  news: TrainerNotification | ClientNotification,
+  news: Pick<TrainerNotification, 'notificationTypeId' | 'notificationTypeName' | 'title'>,
 ): string | undefined {
   const label = labelOfNews(news)
-  return label === news.title ? undefined : label
+  const said = stemsOf(news.title)
+  return stemsOf(label).some((stem) => said.includes(stem)) ? undefined : label
 }
 
 export interface TrainerNotification {
