@@ -2,6 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 
 import { OPEN_DIALOG } from './dialogArbitration'
+import { isFocusFree } from './isFocusFree'
 
 /**
  * Controls that may get the focus. Not text fields, which open the keyboard on phones, and not irreversible
@@ -13,7 +14,6 @@ const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled, [data-final
 const CURRENT = '[aria-current]:not([aria-current="false"])'
 
 const isOff = (element: Element): boolean => element.matches(':disabled, [inert] *')
-const isFocusFree = (): boolean => document.activeElement === document.body
 
 function findControl(place: Element): HTMLElement | undefined {
   const controls = [...place.querySelectorAll<HTMLElement>(CONTROL)]
