@@ -122,7 +122,9 @@ test('a sign-in whose answer was lost begins anew by itself, once', async ({ pag
   await lose(2)
   await signInByHand(page, TRAINER)
   await page.waitForURL(({ pathname }) => pathname === '/welcome')
-  await expect(page.getByRole('button', { name: 'Войти' })).toBeVisible()
+  await expect(page.getByText('Сервис входа не ответил')).toBeVisible()
+  await signInByHand(page, TRAINER)
+  await expect(heading(page, /^Добр/)).toBeVisible()
 })
 
 test('signing out while the identity server is away asks for the password again', async ({

@@ -54,6 +54,7 @@ export const useAuthStore = defineStore('auth', () => {
     isAuthenticated: session.isAuthenticated,
     isSessionExpired: session.isSessionExpired,
     isSigningOut: session.isSigningOut,
+    hasSignInFailed: session.hasSignInFailed,
     authMode,
     accessToken: session.accessToken,
     trainerId: computed(() => user.value?.trainerId ?? null),

@@ -9,7 +9,7 @@ import { wasSignedOut } from '@/identity/signedOutMark'
 
 import { SILENT_SIGN_ON_MARK, VISIT_MARK } from './sessionMarks'
 import type { SignIn } from './signIn'
-import { OFFLINE_TEXT } from './texts'
+import { NO_ANSWER_TEXT, OFFLINE_TEXT } from './texts'
 
 /** Milliseconds for which the buttons are disabled while a silent sign-in is tried. */
 const SHORT_WAIT = 2500
@@ -68,11 +68,14 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
     await startStore()
     if (await signIn.leaveWhenSignedIn()) return
     if (prepareDirectLogin) return prepareDirectLogin()
-    if (!isWeb() || isIOS()) return
-    if (readSessionMark(SILENT_SIGN_ON_MARK)) {
-      writeSessionMark(SILENT_SIGN_ON_MARK, false) // returned from the silent sign-in without a session
+    const isBack = readSessionMark(SILENT_SIGN_ON_MARK)
+    writeSessionMark(SILENT_SIGN_ON_MARK, false)
+    if (auth.hasSignInFailed) {
+      signIn.hasStartFailed.value = true
+      signIn.message.value = NO_ANSWER_TEXT
       return
     }
+    if (!isWeb() || isIOS() || isBack) return
     const isReachable = await signIn.reachIdentityServer()
     if (signIn.hasLeft.value || signIn.hasClicked.value) return
     if (!isReachable) await signIn.resumeOffline()

@@ -48,7 +48,10 @@ export async function startWebSession(session: Session): Promise<boolean> {
   }
   if (hasCallback) await signInAgain(session)
   // With a slow identity server or a busy lock, the page starts offline with the stored data.
-  if (!enterOfflineSession(session, 'bootstrap_failed')) return false
+  if (!enterOfflineSession(session, 'bootstrap_failed')) {
+    session.hasSignInFailed.value = hasCallback
+    return false
+  }
   session.isCutOff.value = !isSlow
   void recover(session, 'bootstrap') // the slow start may still succeed
   return true

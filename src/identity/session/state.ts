@@ -21,6 +21,8 @@ export function createSession() {
   const authMode = ref<AuthMode>('online')
   const isSessionExpired = ref(false)
   const isSigningOut = ref(false)
+  /** People came back from the identity server's form, but no session could be opened. */
+  const hasSignInFailed = ref(false)
   const adapter = shallowRef<Adapter | null>(null)
   const offlineAccessToken = ref<string | null>(null)
   /** The servers are unreachable: no requests until the service has confirmed the person again. */
@@ -48,6 +50,7 @@ export function createSession() {
     authMode,
     isSessionExpired,
     isSigningOut,
+    hasSignInFailed,
     adapter,
     offlineAccessToken,
     isCutOff,
