@@ -86,6 +86,27 @@ test('off stays off, here and from elsewhere', async () => {
   expect(readPushRegistration()).toBeNull()
 })
 
+test.each([
+  { what: 'was removed elsewhere', isRemoved: true, drop: false, after: null },
+  { what: 'was deleted here, but the answer got lost', isRemoved: false, drop: true, after: 'r2' },
+])('a registration that $what: after the next sign-in $after', async (example) => {
+  await switchDeviceOn(anna)
+  if (example.isRemoved) listed = []
+  const service = answer
+  answer = (request) => {
+    if (request.method !== 'DELETE') return service(request)
+    listed = []
+    return new Response('{}', { status: 500 })
+  }
+  await leaveDevice(anna)
+  await sayFarewells(anna).catch(() => undefined)
+
+  answer = service
+  await sayFarewells(anna)
+  await keepDeviceRegistered(anna)
+  expect(readPushRegistration()?.registrationId ?? null).toBe(example.after)
+})
+
 test('a registration that is on its way does not outlive the sign-out', async () => {
   let finish = (): void => undefined
   const register = answer

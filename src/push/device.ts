@@ -6,7 +6,7 @@ import { runInStep } from '@/core/tabsInStep'
 import { deviceValues } from '@/core/webStorage'
 
 import { pushApi } from './api'
-import { addFarewell, listFarewells, removeFarewell } from './farewells'
+import { isFarewellUnsent, keepFarewell, listFarewells, removeFarewell } from './farewells'
 import { isPushOptedOut, setPushOptOut } from './optOut'
 import {
   clearStoredPushRegistrationId,
@@ -147,7 +147,7 @@ export function keepDeviceRegistered(ownerId: string): Promise<void> {
 function release(ownerId: string): boolean {
   const device = findPushRegistration(ownerId)
   if (!device) return false
-  if (device.registrationId) addFarewell(ownerId, device.registrationId)
+  if (device.registrationId) keepFarewell(device.registrationId, { ownerId, isSent: false })
   dropPushRegistration()
   return true
 }
@@ -169,10 +169,21 @@ export const silenceLeftDevice = (): Promise<void> =>
     if (!readPushRegistration()) await silenceDevice()
   })
 
-/** Deletes registrations on the service that were removed here without a connection. */
+/**
+ * Deletes registrations on the service that were removed here. One that is gone before this device asked to
+ * delete it was removed elsewhere: then pushes stay off, unless they have been switched on again since.
+ */
 export async function sayFarewells(ownerId: string): Promise<void> {
-  for (const registrationId of listFarewells(ownerId)) {
-    await deleteRegistration(registrationId)
+  const farewells = listFarewells(ownerId)
+  if (farewells.length === 0) return
+  const devices = await pushApi.getMine(getIdentitySignal())
+  for (const registrationId of farewells) {
+    if (devices.some(({ id }) => id === registrationId)) {
+      keepFarewell(registrationId, { ownerId, isSent: true })
+      await deleteRegistration(registrationId)
+    } else if (isFarewellUnsent(registrationId) && !findPushRegistration(ownerId)) {
+      setPushOptOut(ownerId, true)
+    }
     removeFarewell(registrationId)
   }
 }

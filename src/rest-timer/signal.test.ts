@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { isPushOptedOut } from '@/push/optOut'
 import { keepPushRegistration } from '@/push/registration'
 import { startFakeService } from '@/testing/fakeService'
 
@@ -82,6 +83,7 @@ test.each([
   failure = status
   await expect(scheduleRestTimerSignal(target)).rejects.toMatchObject({ status })
   expect(await checkRestTimerSignalStatus(ownerId)).toBe(after)
+  expect(isPushOptedOut(ownerId), 'it stays so after the next sign-in').toBe(after === 'idle')
 })
 
 test.each([

@@ -5,7 +5,8 @@ import { pathTo, type Path } from '@/core/path'
 import { isAndroid, isNative } from '@/core/platform'
 import { REST_LIMITS } from '@/domain/figureLimits'
 import { writeRestTimerSuppression } from '@/notifications/restTimerSuppression'
-import { clearStoredPushRegistrationId, getStoredPushRegistrationId } from '@/push/registration'
+import { stayOut } from '@/push/device'
+import { getStoredPushRegistrationId } from '@/push/registration'
 import { getPushState } from '@/push/state'
 
 import {
@@ -76,7 +77,7 @@ export async function scheduleRestTimerSignal(
   try {
     await readVoid(apiClient.put(pathOf(timerId), { json: signal }))
   } catch (error) {
-    if (isForgotten(error)) clearStoredPushRegistrationId(ownerId)
+    if (isForgotten(error)) stayOut(ownerId)
     throw error
   }
   return checkRestTimerSignalStatus(ownerId)
