@@ -186,8 +186,7 @@ test('the page ends above the timer, also where all is recorded and something is
   }
   await page.reload()
   await press(page, STRETCH, 'Изменить')
-  await press(page, STRETCH, 'Подход')
-  await button(page, 'Запустить отдых').click()
+  await button(page, 'Запустить отдых').first().click()
   await button(page, 'Не сейчас').click()
   await page.getByRole('main').evaluate((main) => main.scrollTo(0, main.scrollHeight))
   const findEnds = async (place: Locator) => {
