@@ -73,8 +73,11 @@ export const NOTHING_ENTERED: Readonly<KeptExercise> = {
   substitution: null,
 }
 
-export const isEmpty = ({ sets, videos, note, substitution, correction }: KeptExercise): boolean =>
-  sets.length === 0 && videos.length === 0 && note === '' && substitution === null && !correction
+export const isEmpty = (entered: KeptExercise): boolean => {
+  const { sets, setAside, videos, note, substitution, correction } = entered
+  const hasSets = sets.length > 0 || Object.keys(setAside).length > 0
+  return !hasSets && videos.length === 0 && note === '' && substitution === null && !correction
+}
 
 const replacementIn = ({ substitution }: EnteredExercise): string =>
   substitution?.performedExercise.exerciseId ?? ''
@@ -124,6 +127,7 @@ export const readPlan = (draft: WorkoutPlan): WorkoutPlan => ({
 
 const MAPS = [
   'sets',
+  'setsAside',
   'attachments',
   'notes',
   'substitutions',

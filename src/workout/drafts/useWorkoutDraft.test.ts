@@ -52,6 +52,7 @@ test('all that was entered comes back, also when the tab ends without a word', (
   expect(draft.wasRestored.value).toBe(false)
   draft.enter('squat', { sets: setsOf(8), videos: [video], substitution: goblet })
   draft.enter('bench', { note: 'Тяжело' })
+  draft.enter('lunge', { setAside: { goblet: setsOf(12) } }) // the planned exercise was chosen again
   draft.decide({ exerciseOrder: ['bench', 'squat'], deferredEntryIds: ['squat'] })
   vi.advanceTimersByTime(400)
   draft.enter('squat', { sets: setsOf(8, 7) })
@@ -67,6 +68,7 @@ test('all that was entered comes back, also when the tab ends without a word', (
     substitution: goblet,
   })
   expect(next.entered('bench').note).toBe('Тяжело')
+  expect(next.entered('lunge').setAside).toEqual({ goblet: setsOf(12) })
   expect(next.plan.value).toMatchObject({
     exerciseOrder: ['bench', 'squat'],
     deferredEntryIds: ['squat'],
