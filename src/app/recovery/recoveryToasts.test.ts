@@ -84,10 +84,12 @@ test('without a connection an update only says so, and is offered again with the
   await button('Обновить').click()
   await expect.element(text('Нет подключения к интернету')).toBeVisible()
   await expect.poll(() => document.querySelectorAll('[data-sonner-toast]').length).toBe(1)
+  await text('Нет подключения к интернету').hover() // messages below the pointer stay
   onLine.mockReturnValue(true)
   window.dispatchEvent(new Event('online'))
   await expect.element(text('Доступна новая версия')).toBeVisible()
   await expect.element(button('Обновить')).toBeVisible()
+  await expect.element(text('Нет подключения к интернету')).not.toBeInTheDocument()
 })
 
 test('that the application works offline is said once no dialog is open', async () => {

@@ -5,6 +5,8 @@ import { toast } from '@/ui/toast'
 
 import type { RecoveryAction, RecoveryBlockReason } from './outcomes'
 
+const NO_CONNECTION = 'Нет подключения к интернету. Обновите, когда связь появится'
+
 /**
  * Shows at most one toast, which stays until it is closed or replaced. After a toast was closed, the next
  * one gets a new id: the library removes closed toasts later, by their id.
@@ -49,8 +51,7 @@ class Place {
     const outcome = await action()
     if (outcome !== 'reloading' && this.#content === 'work') this.clear()
     if (outcome !== 'deferred') return
-    if (!navigator.onLine)
-      toast.warning('Нет подключения к интернету. Обновите, когда связь появится')
+    if (!navigator.onLine) toast.warning(NO_CONNECTION)
     else if (!canAutoReload()) {
       toast.warning('Сначала сохраните изменения или дождитесь завершения загрузки')
     }
@@ -99,6 +100,7 @@ export function offerUpdate(apply: RecoveryAction): void {
 
 function offerWhenOnline(action: RecoveryAction): void {
   const offer = (): void => {
+    toast.takeBack(NO_CONNECTION)
     if (held !== action) return
     if (isSectionMissing) showOffer(action)
     else offerUpdate(action)
