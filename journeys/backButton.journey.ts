@@ -77,6 +77,11 @@ test('whoever is asked on the way back and stays is where they were', async ({ p
 })
 
 test('a reload leaves nothing behind of what was open', async ({ page }) => {
+  // As after an hour's sleep of the device, which the clock of `performance` leaves out.
+  await page.addInitScript(() => {
+    const now = Date.now
+    Date.now = () => now() + 3_600_000
+  })
   await page.goto('/exercises')
   await button(page, 'Добавить').click()
   await expect(form(page)).toBeVisible()

@@ -41,7 +41,9 @@ async function settle(): Promise<void> {
   if (hasExtraEntry === needsExtraEntry) return
   hasExtraEntry = needsExtraEntry
   if (!needsExtraEntry) return travel(-1)
-  const extra = { position: getPosition(), isExtraEntry: true, addedAt: Date.now() }
+  // `Date` would be ahead of the later page's `timeOrigin` by the time for which the device has slept.
+  const addedAt = performance.timeOrigin + performance.now()
+  const extra = { position: getPosition(), isExtraEntry: true, addedAt }
   history.pushState({ ...history.state, ...extra }, '')
 }
 
