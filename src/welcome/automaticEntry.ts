@@ -68,7 +68,7 @@ export function useAutomaticEntry(signIn: SignIn, prepareDirectLogin?: () => Pro
     await startStore()
     if (await signIn.leaveWhenSignedIn()) return
     if (prepareDirectLogin) return prepareDirectLogin()
-    const isBack = readSessionMark(SILENT_SIGN_ON_MARK)
+    const isBack = readSessionMark(SILENT_SIGN_ON_MARK) // from the silent sign-in, without a session
     writeSessionMark(SILENT_SIGN_ON_MARK, false)
     if (auth.hasSignInFailed) {
       signIn.hasStartFailed.value = true
