@@ -3,6 +3,7 @@ import type { APIRequestContext, Page } from '@playwright/test'
 import { expect, test } from './support/journey'
 import { openOtherSite } from './support/otherSite'
 import { PASSWORD } from './support/session'
+import { signIn } from './support/signIn'
 
 const EVENTS = '*/marketing/events'
 
@@ -100,6 +101,19 @@ test('its address is found in any letters', async ({ page }) => {
     await page.waitForURL(address.replace(/about\/?/i, 'about/'))
     await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
   }
+})
+
+test('a link inside the application leads there, and the back button back', async ({ page }) => {
+  const action = { label: 'О Palvano', url: '/about/', isExternal: false }
+  const news = { id: 'news', attemptId: '1', title: 'Новое', body: 'Коротко', images: [], action }
+  const claim = '**/in-app-announcements/claim?*'
+  await page.route(claim, (route) => route.fulfill({ json: news }), { times: 1 })
+  await signIn(page, 'client@palvano.test')
+  await page.getByRole('button', { name: 'О Palvano' }).click()
+  await page.waitForURL('/about/')
+  await expect(page.getByRole('link', { name: 'Создать кабинет →' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('heading', { level: 1, name: /^Добр/ })).toBeVisible()
 })
 
 test('whoever refuses to be watched notices nothing', async ({ page, request, isMobile }) => {

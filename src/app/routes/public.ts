@@ -1,5 +1,8 @@
-import type { RouteRecordRaw } from 'vue-router'
+import { START_LOCATION, type NavigationGuardWithThis, type RouteRecordRaw } from 'vue-router'
 
+import { openInNativeBrowser } from '@/core/nativeBrowser'
+import { isNative } from '@/core/platform'
+import { getAppOrigin } from '@/core/settings'
 import { NO_TRAINER_PATH } from '@/identity/navigation'
 import { storePublicCapability, type PublicCapabilityKind } from '@/onboarding/publicCapability'
 
@@ -74,6 +77,29 @@ const codeLink = (
   },
 })
 
+/** The public page is a document of its own, outside the application. */
+const leaveForPublicPage: NavigationGuardWithThis<undefined> = (
+  { path, fullPath, query, hash },
+  from,
+) => {
+  const address = fullPath.replace(/^\/about\/?/i, '/about/')
+  if (isNative()) {
+    void openInNativeBrowser(getAppOrigin() + address)
+    return false
+  }
+  const isFirstPage = from === START_LOCATION
+  if (isFirstPage && path === '/about/') {
+    // The server has no such page and answered with the application: another try would reload it for ever.
+    return { name: 'not-found', params: { pathMatch: ['about', ''] }, query, hash }
+  }
+  if (isFirstPage) location.replace(address)
+  else location.assign(address)
+  // The navigation ends with the document, which the back button may bring back as it was.
+  return new Promise<false>((resolve) =>
+    window.addEventListener('pagehide', () => resolve(false), { once: true }),
+  )
+}
+
 export const publicRoutes: RouteRecordRaw[] = [
   ...pages.map(toRouteRecord),
   ...legalDocuments.map(({ legalDoc, title }) => {
@@ -87,14 +113,11 @@ publicRoutes.push(
   codeLink('invitation-code', 'Приглашение', 'invitation', '/invite'),
   codeLink('onboarding-code', 'Онбординг', 'onboarding', '/join'),
   {
-    path: '/about', // case-insensitive, like all paths
+    path: '/about', // like all paths in any letters, with or without a slash at the end
     name: 'about',
     component: { render: () => null },
     meta: { title: 'О Palvano', public: true },
-    beforeEnter({ fullPath }) {
-      location.replace(fullPath.replace(/^\/about\/?/i, '/about/')) // static pages outside the application
-      return new Promise<false>(() => undefined) // never resolves: the document is being replaced
-    },
+    beforeEnter: leaveForPublicPage,
   },
   {
     path: NO_TRAINER_PATH,
@@ -106,9 +129,6 @@ publicRoutes.push(
   },
   {
     path: '/:pathMatch(.*)*',
-    alias: '/about/', // reaches the router only if the server has no such static page
-    strict: true,
-    sensitive: true,
     name: 'not-found',
     component: loadRouteComponent(page('NotFoundPage')),
     meta: { title: 'Страница не найдена', public: true },
