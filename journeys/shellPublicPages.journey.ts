@@ -14,7 +14,12 @@ for (const platform of SHELLS) {
       await expect(page.getByRole('heading', { name: 'Войти в Palvano' })).toBeVisible()
 
       await shell.keepSignedIn(await signIn('trainer'))
-      for (const path of ['/join/marina', '/invite/zhanna']) {
+      for (const path of [
+        '/join/marina',
+        '/invite/zhanna',
+        '/account-deletion/confirmed',
+        '/account-deletion/status',
+      ]) {
         await shell.launch(SITE + path)
         await home.click()
         await expect(page.getByRole('heading', { level: 1, name: /^Добр/ })).toBeVisible()
