@@ -139,7 +139,7 @@ test('on a slow line and through an outage nothing is lost or called empty', asy
   const title = renaming(page).getByLabel('Название')
   await title.fill('Замеры, весна')
   await button(renaming(page), 'Сохранить').click()
-  await expect(page.getByText('Не удалось подключиться к серверу').first()).toBeVisible()
+  await expect(page.getByText('Ответ сервера потерялся').first()).toBeVisible()
   await expect(title).toHaveValue('Замеры, весна')
   await request.post('/_control/outage', { data: { api: false } })
   await button(renaming(page), 'Сохранить').click()

@@ -160,7 +160,7 @@ test('a lost answer adds nothing twice, and a failure takes nothing away', async
   await control(request, 'outage', { api: true })
   await picker.getByLabel('Количество, г').fill('135')
   await page.keyboard.press('Enter')
-  await expect(page.getByText('Не удалось подключиться к серверу')).toBeVisible()
+  await expect(page.getByText('Ответ сервера потерялся')).toBeVisible()
   await expect(picker.getByLabel('Количество, г')).toHaveValue('135')
   await picker.getByRole('button', { name: 'Отмена' }).click()
   await expect(entry(page, 'Банан')).toBeVisible()

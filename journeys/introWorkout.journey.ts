@@ -87,14 +87,12 @@ test('a draft waits on the device with a mark, and then makes one client', async
 
   const invite = button(row(next, 'Ярополк'), 'Пригласить клиента')
   const lists = { method: 'GET', path: '/api/v1.0/client-drafts', status: 500 }
-  const conversion = {
-    path: '/api/v1.0/client-drafts/*/convert-to-client',
-    drop: 'after',
-    times: 2,
-  }
+  const conversion = { path: '/api/v1.0/client-drafts/*/convert-to-client', drop: 'after' }
   for (const data of [lists, conversion]) await request.post('/_control/faults', { data })
   await invite.click()
-  await expect(next.getByText('Не удалось подключиться к серверу')).toBeVisible()
+  await expect(next.getByText('Ответ сервера потерялся')).toBeVisible()
+  await request.delete('/_control/faults')
+  await request.post('/_control/faults', { data: lists })
   await invite.click()
   await expect(button(next, 'Создать ссылку')).toBeVisible()
   const { convertedClientId } = await readDraft(trainer, id)

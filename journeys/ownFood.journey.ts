@@ -83,7 +83,7 @@ test('food that may have been added is eaten once, and more of it later is more'
   }
   await loseAnswers()
   await addMore('120')
-  await expect(page.getByText('Не удалось подключиться')).toBeVisible()
+  await expect(page.getByText('Ответ сервера потерялся')).toBeVisible()
   await button(picker, 'Отмена').click()
   await request.delete('/_control/faults')
   await addMore('50')

@@ -46,7 +46,8 @@ test('a trainer reads what was just recorded, answers, and comes back to the sam
   await expect(page.getByRole('article').first()).toBeVisible()
   await area.evaluate((element) => element.scrollTo(0, 9000))
   const card = page.getByRole('article').filter({ hasText: 'Дмитрий Орлов' }).first()
-  await card.scrollIntoViewIfNeeded()
+  // Rows that have left the screen are still being taken away.
+  await expect(() => card.scrollIntoViewIfNeeded()).toPass()
   const offset = await readOffset()
   const day = await card.getByRole('button').innerText()
   await card.getByRole('button').click()

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type {
@@ -51,10 +51,8 @@ export const checkinTemplatesApi = {
       }),
     ),
 
-  /** Treats 404 as success: the answer to an earlier attempt may have been lost. */
-  async deleteTemplate(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`check-in-templates/${id}`))
-  },
+  deleteTemplate: (id: string): Promise<void> =>
+    readGone(apiClient.delete(pathTo`check-in-templates/${id}`)),
 }
 
 /** A client's own check-ins. */

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 
+import { setErrorToaster } from '@/core/errorToast'
 import { queryKeys } from '@/core/queryKeys'
 import { useMeasurements } from '@/measurements/queries'
 import { openScreen, startFakeService } from '@/testing/fakeService'
@@ -105,20 +106,23 @@ test('an answered check-in waits no longer, before the start page is read again'
   })
 })
 
-test('an answer is marked as seen once, also when that fails and it is read again', async () => {
+test('an answer is marked as seen, quietly and once, also when the first try fails', async () => {
   const feedback = { text: 'Супер', givenOnUtc: '2026-04-13T09:00:00Z', viewedOnUtc: null }
+  const answers = [new Response(null, { status: 500 })]
   const requests = await startFakeService(({ method }) =>
-    method === 'POST' ? new Response(null, { status: 500 }) : { id: 'weekly', feedback },
+    method === 'POST' ? answers.shift() : { id: 'weekly', feedback },
   )
+  const toasts: string[] = []
+  setErrorToaster((text) => toasts.push(text))
   const { result: checkin } = await openScreen(() => {
     const query = useMyCheckin('weekly')
     useSeenFeedback(query)
     return query
   })
-  await vi.waitFor(() => expect(requests).toHaveLength(3))
+  const marks = () => requests.filter((request) => request.startsWith('POST'))
+  await vi.waitFor(() => expect(marks()).toHaveLength(2), 5000)
   feedback.text = 'Супер!'
   await checkin.refetch()
-  expect(requests.filter((request) => request.startsWith('POST'))).toEqual([
-    'POST my/check-ins/weekly/view-feedback',
-  ])
+  expect(marks()).toEqual(Array(2).fill('POST my/check-ins/weekly/view-feedback'))
+  expect(toasts).toEqual([])
 })

@@ -16,6 +16,7 @@ import {
   type TrainerCheckinSubmission,
 } from '@/domain/checkin'
 import { withoutCheckin, type TrainerDashboard } from '@/domain/trainerDashboard'
+import { isGiven } from '@/domain/workout'
 
 import { checkinsApi, myCheckinsApi } from './api'
 import { useAnsweredTask } from './useAnsweredTask'
@@ -55,8 +56,7 @@ export function useGiveCheckinFeedback() {
   const queryClient = useQueryClient()
   return useWrite({
     write: ({ id, data }: OfCheckin<NewCheckinFeedback>) => checkinsApi.giveFeedback(id, data),
-    wasDone: async ({ id, data }) =>
-      (await checkinsApi.getCheckin(id))?.feedback?.text === data.text,
+    wasDone: async ({ id, data }) => isGiven(data, (await checkinsApi.getCheckin(id))?.feedback),
     whenDone({ id }) {
       // Update the cache at once: the trainer returns to the start page before it has been reloaded.
       queryClient.setQueriesData<TrainerDashboard>(
@@ -108,7 +108,7 @@ export function useMarkCheckinFeedbackViewed() {
   const queryClient = useQueryClient()
   return useWrite({
     write: myCheckinsApi.markMyCheckinFeedbackViewed,
-    ifLost: 'sendAgain',
+    ifLost: 'sendLater',
     whenDone(id) {
       // Update the cached copy too, since the page may be closed before the reload.
       changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
@@ -120,5 +120,6 @@ export function useMarkCheckinFeedbackViewed() {
       }))
     },
     listStale: (id) => [my.checkinDetail(id)],
+    failure: null,
   })
 }

@@ -66,6 +66,6 @@ export const useUpdateCheckinTemplate = () =>
 export const useDeleteCheckinTemplate = () =>
   useWrite({
     write: checkinTemplatesApi.deleteTemplate,
-    wasDone: async (id) => (await checkinTemplatesApi.getTemplate(id)) === null,
+    ifLost: 'sendAgain',
     listStale: () => ALL_TEMPLATES,
   })

@@ -1,4 +1,5 @@
 import { ExplainedError } from '@/core/errors'
+import { SENDINGS } from '@/core/lostAnswers'
 import { getOpsForScope, requestOutboxSync, retryFailedOps, type OutboxOp } from '@/core/outbox'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -51,7 +52,9 @@ export function useConvertClientDraft() {
       }
       if (left.length > 0) throw new ExplainedError('Дождитесь синхронизации вводной')
       const { authorizationScopeId } = findOwner()
-      const convertedClientId = await clientDraftsApi.convertToClient(draftId)
+      const convertedClientId = await SENDINGS.sendAgain(() =>
+        clientDraftsApi.convertToClient(draftId),
+      )
       const converted = {
         ...withStatus(ClientDraftStatus.Converted),
         convertedClientId,

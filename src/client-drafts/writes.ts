@@ -30,7 +30,7 @@ export function useCreateClientDraft() {
       await queueWrites(owner, draft.id)
       return draft.id
     },
-    ifLost: 'looksItself',
+    ifLost: 'neverSent',
     failure: 'Не удалось создать вводную',
   })
 }
@@ -54,7 +54,7 @@ export function usePatchClientDraft() {
       await storeTyped(owner.authorizationScopeId, { draftId, data })
       queueWritesSoon(owner, draftId)
     },
-    ifLost: 'looksItself',
+    ifLost: 'neverSent',
     failure: 'Не удалось сохранить данные клиента',
   })
 }
@@ -72,7 +72,7 @@ export function useAddIntroExercise() {
       await queueWrites(owner, draftId)
       return entryId
     },
-    ifLost: 'looksItself',
+    ifLost: 'neverSent',
     failure: 'Не удалось добавить упражнение',
   })
 }
@@ -86,7 +86,7 @@ export function useUpdateIntroExercise() {
       await storeTyped(owner.authorizationScopeId, { draftId, entryId, data })
       queueWritesSoon(owner, draftId)
     },
-    ifLost: 'looksItself',
+    ifLost: 'neverSent',
     failure: 'Не удалось сохранить упражнение',
   })
 }
@@ -101,7 +101,7 @@ export function useDeleteIntroExercise() {
       )
       await queueWrites(owner, draftId)
     },
-    ifLost: 'looksItself',
+    ifLost: 'neverSent',
     failure: 'Не удалось удалить упражнение',
   })
 }
@@ -115,7 +115,7 @@ export function useCompleteIntro() {
       await changeDraft(owner.authorizationScopeId, draftId, completeIntro)
       await queueWrites(owner, draftId)
     },
-    ifLost: 'looksItself',
+    ifLost: 'neverSent',
     failure: 'Не удалось завершить вводную',
   })
 }

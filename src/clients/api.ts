@@ -1,4 +1,11 @@
-import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import {
+  apiClient,
+  readGone,
+  readJson,
+  readJsonOrNull,
+  readVoid,
+  toSearchParams,
+} from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   CheckInAssignment,
@@ -35,10 +42,7 @@ export const clientsApi = {
 
   changeStatus: (id: string, change: ClientStatusChange): Promise<void> =>
     readVoid(apiClient.post(pathTo`clients/${id}/${change}`)),
-  /** Succeeds if the client is deleted already: the answer to a first try may have been lost. */
-  async deleteClient(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`clients/${id}`))
-  },
+  deleteClient: (id: string): Promise<void> => readGone(apiClient.delete(pathTo`clients/${id}`)),
 
   setTrainerNote: (id: string, text: string | null): Promise<void> =>
     readVoid(apiClient.put(pathTo`clients/${id}/trainer-note`, { json: { text } })),

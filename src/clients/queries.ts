@@ -11,6 +11,7 @@ import {
   type ClientPage,
   type ClientStatusChange,
 } from '@/domain/client'
+import type { Invitation } from '@/domain/invitation'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -61,7 +62,7 @@ export function useDeleteClient() {
   const queryClient = useQueryClient()
   return useWrite({
     write: clientsApi.deleteClient,
-    wasDone: async (id) => (await clientsApi.getClient(id)) === null,
+    ifLost: 'sendAgain',
     whenDone: (id) => forgetRecord(queryClient, id, queryKeys.clients.detail(id)),
     listStale: listTrainedViews,
     failure: 'Не удалось удалить клиента',
@@ -163,10 +164,19 @@ export const useEnsureInvitation = () =>
     failure: 'Не удалось создать ссылку',
   })
 
+interface SentInvitation {
+  clientId: string
+  invitation: Invitation
+}
+
 export const useResendInvitation = () =>
   useWrite({
-    write: (id: string) => invitationsApi.resend(id),
-    ifLost: 'looksItself',
+    write: ({ invitation }: SentInvitation) => invitationsApi.resend(invitation.id),
+    // A new invitation is valid for longer.
+    async wasDone({ clientId, invitation }) {
+      const latest = await invitationsApi.getLatest(clientId)
+      return latest !== null && latest.expiryDate > invitation.expiryDate
+    },
     listStale: () => [['clients', 'invitations']],
     failure: 'Не удалось отправить приглашение',
   })

@@ -1,3 +1,4 @@
+import { getRetryDelay } from './connectivity'
 import {
   ApiError,
   ExplainedError,
@@ -5,7 +6,7 @@ import {
   NotSentError,
   UnknownOutcomeError,
 } from './errors'
-import { isRequestIdentityChangedError } from './identityChange'
+import { getIdentitySignal, isRequestIdentityChangedError } from './identityChange'
 import { wait, withTimeout } from './timeout'
 
 /**
@@ -13,27 +14,29 @@ import { wait, withTimeout } from './timeout'
  * a record of it on a slow line.
  */
 export const LOOK_TIME = 8000
-/** Milliseconds between two tries to find out: a connection that breaks often returns soon. */
-const PAUSE = 1000
 
 const isLost = (error: unknown): boolean =>
   isNetworkFailure(error) && !(error instanceof NotSentError)
 
-/** Whether the write may have been done: its answer was lost, or an earlier try is in its way. */
+/** Whether the write may have been done: its answer was lost, or it conflicts with an earlier try. */
 const leavesDoubt = (error: unknown): boolean =>
-  isLost(error) || (error instanceof ApiError && (error.isConflict || error.isNotFound))
+  isLost(error) || (error instanceof ApiError && error.isConflict)
 
-/** Asks until there is an answer. */
+const mayPass = (error: unknown): boolean =>
+  isNetworkFailure(error) || (error instanceof ApiError && error.status >= 500)
+
+/** Asks again, after ever longer pauses, until the service has accepted or refused the request. */
 async function askPatiently<Answer>(
   ask: () => Promise<Answer>,
   signal: AbortSignal,
+  failures = 1,
 ): Promise<Answer> {
   try {
     return await ask()
   } catch (error) {
-    if (!isNetworkFailure(error)) throw error
-    await wait(PAUSE, signal)
-    return askPatiently(ask, signal)
+    if (!mayPass(error)) throw error
+    await wait(getRetryDelay(failures), signal)
+    return askPatiently(ask, signal, failures + 1)
   }
 }
 
@@ -66,14 +69,36 @@ export async function sendSurely<Answer>(
   }
 }
 
-/** Sends a write again if its answer was lost. Only for writes whose repetition changes nothing. */
-export async function sendUntilAnswered<Answer>(send: () => Promise<Answer>): Promise<Answer> {
-  try {
-    return await send()
-  } catch (error) {
-    if (!isLost(error)) throw error
-    return findOut(error, send)
-  }
+/** The ways to send a write whose outcome isn't read again, by what is done after a lost answer. */
+export const SENDINGS = {
+  /** For writes whose repetition changes nothing, not even what others have written meanwhile. */
+  async sendAgain<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await send()
+    } catch (error) {
+      if (!isLost(error)) throw error
+      return findOut(error, send)
+    }
+  },
+
+  /** As "sendAgain", for writes that nobody waits for: they go on until the person signs out. */
+  sendLater: <Answer>(send: () => Promise<Answer>): Promise<Answer> =>
+    askPatiently(send, getIdentitySignal()),
+
+  /** For writes whose outcome can't be seen and whose repetition would be noticed. */
+  async staysUnknown<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await send()
+    } catch (error) {
+      throw isLost(error) ? new UnknownOutcomeError(error) : error
+    }
+  },
+
+  /** For writes that find out by themselves what became of their requests. */
+  looksItself: <Answer>(send: () => Promise<Answer>): Promise<Answer> => send(),
+
+  /** For writes that only store on this device. */
+  neverSent: <Answer>(store: () => Promise<Answer>): Promise<Answer> => store(),
 }
 
 /** Whether a record was deleted from a list. */

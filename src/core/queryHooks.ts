@@ -10,8 +10,8 @@ import {
 import { nextTick, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from './connectivity'
-import { ApiError, isNetworkFailure } from './errors'
-import { sendSurely, sendUntilAnswered } from './lostAnswers'
+import { ApiError, isNetworkFailure, NotSentError } from './errors'
+import { sendSurely, SENDINGS } from './lostAnswers'
 import { invalidateStored } from './queryPersistence'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
@@ -81,6 +81,16 @@ export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]):
   void invalidateStored(queryClient, keys)
 }
 
+/** Reads an answer from the service, not from the cache. Rejects without a connection. */
+export async function readAgain<Answer>(
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+): Promise<Answer | undefined> {
+  await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true })
+  if (queryClient.getQueryState(queryKey)?.fetchStatus === 'paused') throw new NotSentError()
+  return queryClient.getQueryData<Answer>(queryKey)
+}
+
 /** Waits for running refetches, so that a form closes only when the screen behind it is up to date. */
 export async function waitForScreens(
   queryClient: QueryClient,
@@ -142,13 +152,7 @@ type LostAnswer<Variables, Data> =
       /** Reads whether the write was done. Not for writes whose answer is needed. */
       wasDone: (variables: Variables) => Promise<undefined extends Data ? boolean : never>
     }
-  | {
-      /**
-       * "sendAgain": a repetition changes nothing, not even what others have written meanwhile.
-       * "looksItself": `write` finds out whether it was done. "neverSent": it only stores on this device.
-       */
-      ifLost: 'sendAgain' | 'looksItself' | 'neverSent'
-    }
+  | { ifLost: keyof typeof SENDINGS }
 
 /** Each write says what a lost answer means, so that nothing that was done is told as failed. */
 export function useWrite<Variables = void, Data = void>(
@@ -167,8 +171,7 @@ export function useWrite<Variables, Data>(
         () => options.wasDone(variables),
       )
     }
-    if (options.ifLost === 'sendAgain') return sendUntilAnswered(() => write(variables))
-    return write(variables)
+    return SENDINGS[options.ifLost](() => write(variables))
   }
 
   return useMutation({

@@ -133,7 +133,7 @@ export interface CheckinReminderResult {
   outcome: 'Cooldown' | 'InAppOnly' | 'Scheduled' | (string & {})
   nextAllowedAtUtc?: string
   scheduledForUtc?: string
-  /** "Telegram", or anything else for push. */
+  /** "Telegram", or anything else for push; missing if the first answer was lost. */
   channel?: string
 }
 

@@ -83,6 +83,20 @@ export interface WorkoutFeedback {
   mediaUrls?: string[]
 }
 
+/** Whether the stored feedback is the sent one, whose media are named by storage keys. */
+export function isGiven(
+  sent: WorkoutFeedback,
+  stored: WorkoutFeedback | null | undefined,
+): boolean {
+  const urls = stored?.mediaUrls ?? []
+  return (
+    stored?.text === sent.text &&
+    (sent.mediaUrls === undefined ||
+      (sent.mediaUrls.length === urls.length &&
+        sent.mediaUrls.every((key) => urls.some((url) => url.includes(key)))))
+  )
+}
+
 export interface WorkoutResultAttachment {
   id: string
   url: string

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { ExerciseType, Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
@@ -34,7 +34,7 @@ export const exercisesApi = {
   getExerciseUsage: (id: string): Promise<ExerciseUsage> =>
     readJson(apiClient.get(pathTo`exercises/${id}/usage`)),
   deleteExercise: (id: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`exercises/${id}`)),
+    readGone(apiClient.delete(pathTo`exercises/${id}`)),
 }
 
 /** The base catalogue, the same for every trainer. */

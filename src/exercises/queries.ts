@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { UnknownOutcomeError } from '@/core/errors'
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { isSame } from '@/core/isSame'
 import { createRecord } from '@/core/newRecords'
@@ -9,6 +10,7 @@ import { listOwnExercises, queryKeys } from '@/core/queryKeys'
 import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
 import { exercisesApi, systemExercisesApi, type ExerciseUpdate, type NewExercise } from './api'
+import { toExerciseUpdate, toFormValues } from './form/values'
 import { normalizeExerciseSearchParams, type ExerciseSearchParams } from './search'
 
 export interface QueryOptions {
@@ -97,11 +99,25 @@ export const useCreateExercise = () =>
     failure: 'Ошибка при создании упражнения',
   })
 
+const sort = ({ muscleGroupIds, ...content }: ExerciseUpdate): ExerciseUpdate => ({
+  ...content,
+  muscleGroupIds: muscleGroupIds.toSorted((one, other) => one - other),
+})
+
 export const useUpdateExercise = () =>
   useWrite({
     write: ({ id, data }: { id: string; data: ExerciseUpdate }) =>
       exercisesApi.updateExercise(id, data),
-    ifLost: 'looksItself',
+    async wasDone({ id, data }) {
+      const search = { searchTerm: data.name, pageSize: 50 }
+      const { items, totalCount } = await exercisesApi.getExercises(search)
+      const stored = items.find((exercise) => exercise.id === id)
+      if (!stored && totalCount > items.length)
+        throw new Error('The exercise may be on another page')
+      return (
+        stored !== undefined && isSame(sort(toExerciseUpdate(toFormValues(stored))), sort(data))
+      )
+    },
     listStale: listOwnExercises,
     failure: 'Ошибка при обновлении упражнения',
   })
@@ -109,17 +125,22 @@ export const useUpdateExercise = () =>
 export const useDeleteExercise = () =>
   useWrite({
     write: exercisesApi.deleteExercise,
-    ifLost: 'looksItself',
+    ifLost: 'sendAgain',
     listStale: () => [...listLibrary(), queryKeys.programs.all()],
     failure: 'Ошибка при удалении',
   })
 
+type BaseExercise = Pick<SystemExercise, 'id' | 'name'>
+
+const useCloning = () =>
+  useAddition(
+    ({ id }: BaseExercise) => systemExercisesApi.cloneSystemExercise(id),
+    ({ systemExerciseId }, { id }) => systemExerciseId === id,
+  )
+
 export const useCloneSystemExercise = () =>
   useWrite({
-    write: useAddition(
-      ({ id }: Pick<SystemExercise, 'id' | 'name'>) => systemExercisesApi.cloneSystemExercise(id),
-      ({ systemExerciseId }, { id }) => systemExerciseId === id,
-    ),
+    write: useCloning(),
     ifLost: 'looksItself',
     listStale: listLibrary,
     failure: 'Не удалось добавить упражнение',
@@ -128,18 +149,32 @@ export const useCloneSystemExercise = () =>
 export interface BulkCloneOutcome {
   addedCount: number
   failedCount: number
+  /** Of these nobody knows whether they were added. */
+  lostCount: number
 }
 
 /** Clones all exercises; single failures don't stop the others but are counted. */
-export async function cloneSystemExercises(ids: readonly string[]): Promise<BulkCloneOutcome> {
-  const clones = await Promise.allSettled(
-    ids.map((id) => systemExercisesApi.cloneSystemExercise(id)),
-  )
+async function cloneAll(
+  exercises: readonly BaseExercise[],
+  clone: (exercise: BaseExercise) => Promise<unknown>,
+): Promise<BulkCloneOutcome> {
+  const clones = await Promise.allSettled(exercises.map(clone))
   const failures = clones.filter((clone) => clone.status === 'rejected')
   const identityChange = failures.find(({ reason }) => isRequestIdentityChangedError(reason))
   if (identityChange) throw identityChange.reason
-  return { addedCount: ids.length - failures.length, failedCount: failures.length }
+  const lostCount = failures.filter(({ reason }) => reason instanceof UnknownOutcomeError).length
+  return {
+    addedCount: exercises.length - failures.length,
+    failedCount: failures.length - lostCount,
+    lostCount,
+  }
 }
 
-export const useCloneSystemExercises = () =>
-  useWrite({ write: cloneSystemExercises, ifLost: 'looksItself', listStale: listLibrary })
+export function useCloneSystemExercises() {
+  const clone = useCloning()
+  return useWrite({
+    write: (exercises: readonly BaseExercise[]) => cloneAll(exercises, clone),
+    ifLost: 'looksItself',
+    listStale: listLibrary,
+  })
+}

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type { AttachmentContent, ClientAttachment } from '@/domain/attachment'
@@ -36,8 +36,6 @@ export const clientAttachmentsApi = {
     readJson(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}/download`)),
   update: (clientId: string, attachmentId: string, json: AttachmentWords): Promise<void> =>
     readVoid(apiClient.patch(pathTo`${pathOf(clientId)}/${attachmentId}`, { json, ...AGAIN })),
-  /** Succeeds if the attachment is deleted already. */
-  async delete(clientId: string, attachmentId: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`${pathOf(clientId)}/${attachmentId}`, AGAIN))
-  },
+  delete: (clientId: string, attachmentId: string): Promise<void> =>
+    readGone(apiClient.delete(pathTo`${pathOf(clientId)}/${attachmentId}`, AGAIN)),
 }

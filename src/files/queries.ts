@@ -101,14 +101,21 @@ async function noticeLoss<Answer>(
 export function useUpdateClientAttachment() {
   const queryClient = useQueryClient()
   return useWrite({
-    write: async ({ data, ...attachment }: OfAttachment & { data: AttachmentWords }) => {
+    write: ({ data, ...attachment }: OfAttachment & { data: AttachmentWords }) => {
       const { clientId, id } = attachment
-      await noticeLoss(queryClient, attachment, clientAttachmentsApi.update(clientId, id, data))
+      const pending = clientAttachmentsApi.update(clientId, id, data)
+      return noticeLoss(queryClient, attachment, pending)
+    },
+    async wasDone({ clientId, id, data }) {
+      const stored = await clientAttachmentsApi.get(clientId, id)
+      return stored?.title === data.title && stored.note === data.note
+    },
+    whenDone({ data, ...attachment }) {
+      const { id } = attachment
       const rename = (known: ClientAttachment) => (known.id === id ? { ...known, ...data } : known)
       changeList(queryClient, attachment, (list) => list.map(rename))
       changeAnswer(queryClient, detailOf(attachment), rename)
     },
-    ifLost: 'looksItself',
     listStale: (attachment) => [
       clientAttachments.list(attachment.clientId),
       detailOf(attachment),
@@ -121,12 +128,12 @@ export function useUpdateClientAttachment() {
 export function useDeleteClientAttachment() {
   const queryClient = useQueryClient()
   return useWrite({
-    write: async (attachment: OfAttachment) => {
-      await clientAttachmentsApi.delete(attachment.clientId, attachment.id)
+    write: ({ clientId, id }: OfAttachment) => clientAttachmentsApi.delete(clientId, id),
+    ifLost: 'sendAgain',
+    async whenDone(attachment) {
       dropFromList(queryClient, attachment)
       await forgetRecord(queryClient, attachment.id, detailOf(attachment))
     },
-    ifLost: 'looksItself',
     listStale: ({ clientId }) => [clientAttachments.list(clientId)],
     failure: 'Не удалось удалить файл',
   })
@@ -141,7 +148,7 @@ export function useDownloadClientAttachment() {
       const { downloadUrl } = await noticeLoss(queryClient, attachment, pending)
       location.assign(downloadUrl)
     },
-    ifLost: 'looksItself',
+    ifLost: 'sendAgain',
     failure: 'Не удалось скачать файл',
   })
 }

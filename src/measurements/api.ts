@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { MeasurementsEntry, NewMeasurements } from '@/domain/progress'
 
@@ -10,5 +10,5 @@ export const measurementsApi = {
   record: (measurements: NewMeasurements): Promise<unknown> =>
     readJson(apiClient.post('measurements', { json: measurements })),
 
-  delete: (id: string): Promise<void> => readVoid(apiClient.delete(pathTo`measurements/${id}`)),
+  delete: (id: string): Promise<void> => readGone(apiClient.delete(pathTo`measurements/${id}`)),
 }

@@ -1,6 +1,5 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
-import { isGone } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewMeasurements } from '@/domain/progress'
@@ -29,10 +28,10 @@ export const useRecordMeasurements = () =>
     failure: 'Не удалось записать замеры',
   })
 
-export const useDeleteMeasurements = (clientId: MaybeRefOrGetter<string>) =>
+export const useDeleteMeasurements = () =>
   useWrite({
     write: measurementsApi.delete,
-    wasDone: async (id) => isGone(id, await measurementsApi.getMeasurements(toValue(clientId))),
+    ifLost: 'sendAgain',
     listStale: () => [['progress']],
     failure: 'Не удалось удалить замер',
   })

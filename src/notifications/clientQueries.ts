@@ -41,8 +41,9 @@ export const useMyNotifications = () =>
 export const useMarkMyNotificationsRead = () =>
   useWrite({
     write: clientNotificationsApi.markAsRead,
-    ifLost: 'looksItself',
+    ifLost: 'sendLater',
     listStale: () => [my.notificationCenter(), ['my', 'notifications']],
+    failure: null,
   })
 
 /** Postpones a task. After a lost answer it succeeded if the task is no longer in the list. */
@@ -84,7 +85,11 @@ export function useUpdateNotificationPreference() {
   const keys = [my.notificationPreferences(), my.checkinSchedules()]
   const { mutateAsync } = useWrite({
     write: clientNotificationsApi.updatePreference,
-    ifLost: 'looksItself',
+    wasDone: async ({ notificationTypeId, isEnabled }) =>
+      (await clientNotificationsApi.getPreferences()).some(
+        (stored) =>
+          stored.notificationTypeId === notificationTypeId && stored.isEnabled === isEnabled,
+      ),
     listStale: () => keys,
   })
 

@@ -1,8 +1,10 @@
 import { keepPreviousData, useQuery } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
+import { SENDINGS } from '@/core/lostAnswers'
 import { refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { CheckinReminderResult } from '@/domain/checkin'
 
 import { notificationsApi, type NotificationFilters } from './api'
 import { MOST_NEWS } from './readMark'
@@ -37,17 +39,29 @@ export const useUnreadNotifications = (enabled: MaybeRefOrGetter<boolean>) =>
 export const useMarkNotificationsRead = () =>
   useWrite({
     write: notificationsApi.markAsRead,
-    ifLost: 'looksItself',
+    ifLost: 'sendLater',
     listStale: () => [
       queryKeys.notifications.unreadCount(),
       queryKeys.notifications.unread(),
       queryKeys.notifications.stats(),
     ],
+    failure: null,
   })
+
+/** After a lost answer, the refusal of a second reminder shows that the first one was sent. */
+function remind(checkinId: string): Promise<CheckinReminderResult> {
+  let isRepeated = false
+  return SENDINGS.sendAgain(async () => {
+    const wasSent = isRepeated
+    isRepeated = true
+    const result = await notificationsApi.remindCheckIn(checkinId)
+    return wasSent && result.outcome === 'Cooldown' ? { outcome: 'Sent' } : result
+  })
+}
 
 export const useRemindCheckIn = () =>
   useWrite({
-    write: notificationsApi.remindCheckIn,
+    write: remind,
     ifLost: 'looksItself',
     failure: 'Не удалось отправить напоминание',
   })

@@ -3,7 +3,7 @@ import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { CustomFoodInput, FoodItem } from '@/domain/food'
 
-import { foodApi, ownFoodsApi } from './foodDiaryApi'
+import { foodApi, foodDiaryApi, ownFoodsApi } from './foodDiaryApi'
 import { useDiaryScope, useOwnDiaryScope } from './scope'
 
 interface FoodToCreate {
@@ -52,7 +52,8 @@ export function useCorrectFood() {
   const { mutateAsync: correct } = useWrite({
     write: ({ id, input }: { id: string; input: CustomFoodInput }) =>
       foodApi.correctFood(id, input),
-    ifLost: 'looksItself',
+    wasDone: async ({ id, input }) =>
+      isMadeFrom(await foodDiaryApi(scope.value).getFood(id), { input, barcode: null }),
     listStale: () => [['food'], ['food-diary']],
   })
   return async ({ id, barcode }: FoodItem, input: CustomFoodInput): Promise<string> => {

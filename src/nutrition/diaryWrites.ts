@@ -1,6 +1,6 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
-import type { LocalDate } from '@/core/dates'
+import { formatLocalDate, type LocalDate } from '@/core/dates'
 import { createForeseenChanges } from '@/core/foreseenChanges'
 import { isSame } from '@/core/isSame'
 import { sendSurely } from '@/core/lostAnswers'
@@ -50,11 +50,19 @@ const isMade = (change: DayChange, day: DiaryDay): boolean =>
 
 type DiaryApi = ReturnType<typeof foodDiaryApi>
 
+/** How to find out, after a lost answer, whether the write was done. */
+type Outcome<Variables> =
+  /** It was if the day contains the change, which is shown while the write is running. */
+  | { foresee: (variables: Variables) => DayChange }
+  | {
+      foresee?: (variables: Variables) => DayChange | undefined
+      wasDone: (api: DiaryApi, variables: Variables, days: DiaryDay[]) => Promise<boolean>
+    }
+  | { ifLost: 'looksItself' }
+
 interface DiaryWrite<Variables> {
   /** May resolve to the change of the cached day; else the mutation waits for the day to be read again. */
   write: (api: DiaryApi, variables: Variables, scope: DiaryScope) => Promise<DayChange | void>
-  /** The expected change, which is shown while the write is running. */
-  foresee?: (variables: Variables) => DayChange | undefined
   /** Queries to read again; by default those of the diary's scope. */
   stale?: readonly QueryKey[]
   whenDone?: (variables: Variables, scope: DiaryScope) => void
@@ -67,11 +75,11 @@ interface DiaryWrite<Variables> {
  */
 export function useDiaryWrite<Variables>({
   write,
-  foresee,
   stale,
   whenDone,
   failure,
-}: DiaryWrite<Variables>) {
+  ...outcome
+}: DiaryWrite<Variables> & Outcome<Variables>) {
   const queryClient = useQueryClient()
   const currentScope = useDiaryScope()
 
@@ -86,24 +94,30 @@ export function useDiaryWrite<Variables>({
     return waitForScreens(queryClient, [scope.keys.days])
   }
 
-  /** Reads the changed day from the service, to find out whether a write with a lost answer was done. */
-  async function readChanged(scope: DiaryScope, change: DayChange): Promise<DiaryDay | null> {
-    const day = queryClient
-      .getQueriesData<DiaryDay>({ queryKey: scope.keys.days })
-      .map(([, day]) => day)
-      .find((day) => day && !isMade(change, day))
-    return day ? foodDiaryApi(scope).getDiaryDay(day.date) : null
+  const listDays = ({ keys }: DiaryScope): DiaryDay[] =>
+    queryClient
+      .getQueriesData<DiaryDay>({ queryKey: keys.days })
+      .flatMap(([, day]) => (day ? [day] : []))
+
+  /** Reads the day that lacks the change, to find out whether a write with a lost answer was done. */
+  async function isStored(scope: DiaryScope, change: DayChange): Promise<boolean> {
+    const day = listDays(scope).find((known) => !isMade(change, known))
+    return day !== undefined && isMade(change, await foodDiaryApi(scope).getDiaryDay(day.date))
   }
 
   async function writeTo(scope: DiaryScope, variables: Variables): Promise<void> {
-    const send = () => write(foodDiaryApi(scope), variables, scope)
-    const change = foresee?.(variables)
+    const api = foodDiaryApi(scope)
+    const change = 'foresee' in outcome ? outcome.foresee?.(variables) : undefined
+    function send(): Promise<DayChange | void> {
+      const sending = () => write(api, variables, scope)
+      if ('wasDone' in outcome) {
+        return sendSurely(sending, () => outcome.wasDone(api, variables, listDays(scope)))
+      }
+      return change ? sendSurely(sending, () => isStored(scope, change)) : sending()
+    }
     if (change) {
       await foreseen.showWhile({ diary: scope.paths.diary, change }, async () => {
-        await sendSurely(send, async () => {
-          const day = await readChanged(scope, change)
-          return day !== null && isMade(change, day)
-        })
+        await send()
         keep(scope, change)
       })
       return void readAgain(scope)
@@ -146,6 +160,7 @@ export function useAddDiaryEntry(describe = describeAdded) {
       .flatMap(([, day]) => day?.entries ?? [])
 
   return useDiaryWrite<FoodToAdd>({
+    ifLost: 'looksItself',
     async write(_api, added, scope) {
       const known = listKnown(scope, added.date)
       const entry = await addEntryOnce({ ...added, scope, known })
@@ -190,12 +205,19 @@ export const useSetDayType = () =>
     write: (api, { date, dayType }) => api.setDayType(date, dayType),
     foresee: ({ date, dayType }) =>
       dayType ? (day) => (day.date === date ? setTypeOfDay(day, dayType) : day) : undefined,
+    async wasDone(api, { date, dayType }) {
+      const day = await api.getDiaryDay(date)
+      const chosen = day.dayTypeSource === 'manual' ? day.dayType : null
+      return chosen === dayType
+    },
     failure: 'Не удалось изменить тип дня',
   })
 
 export const useSetLogMode = () =>
   useDiaryWrite<DiaryDay['logMode']>({
     write: (api, logMode) => api.setLogMode(logMode),
+    wasDone: async (api, logMode) =>
+      (await api.getDiaryDay(formatLocalDate(new Date()))).logMode === logMode,
     whenDone: () => toast.success('Режим дневника обновлён'),
     failure: 'Не удалось изменить режим дневника',
   })
@@ -204,5 +226,11 @@ export const useSetLogMode = () =>
 export const useRelinkDiaryEntryFood = () =>
   useDiaryWrite<{ entryId: string; foodId: string }>({
     write: (api, { entryId, foodId }) => api.setDiaryEntryFood(entryId, foodId),
+    async wasDone(api, { entryId, foodId }, days) {
+      const isIt = (entry: DiaryEntry): boolean => entry.id === entryId
+      const date = days.find(({ entries }) => entries.some(isIt))?.date
+      if (!date) throw new Error('The day of the entry is not known')
+      return (await api.getDiaryDay(date)).entries.find(isIt)?.foodId === foodId
+    },
     stale: [['food'], ['food-diary']],
   })

@@ -1,5 +1,5 @@
 import type { LocalDate } from '@/core/dates'
-import { apiClient, apiV2Client, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, apiV2Client, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DayType } from '@/domain/dayType'
 import {
@@ -80,7 +80,7 @@ export const foodDiaryApi = ({
     ),
 
   deleteDiaryEntry: (entryId: string): Promise<void> =>
-    readVoid(apiV2Client.delete(pathTo`${diary}/entries/${entryId}`)),
+    readGone(apiV2Client.delete(pathTo`${diary}/entries/${entryId}`)),
 
   setDiaryEntryMealType: (entryId: string, mealTypeId: MealType): Promise<void> =>
     readVoid(
@@ -137,5 +137,5 @@ export const ownFoodsApi = ({ paths: { diary, ownFoods } }: Pick<OwnDiaryScope, 
     readJson(apiClient.post(pathTo`${ownFoods}/custom`, { json })),
 
   deleteCustomFood: (foodId: string): Promise<void> =>
-    readVoid(apiV2Client.delete(pathTo`${ownFoods}/custom/${foodId}`)),
+    readGone(apiV2Client.delete(pathTo`${ownFoods}/custom/${foodId}`)),
 })

@@ -3,9 +3,9 @@ import {
   getPublicApiClient,
   getPublicSubmitApiClient,
   getPublicUploadClient,
+  readGone,
   readJson,
   readText,
-  readVoid,
 } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { AcceptInvitationRequest, PublicInvitation } from '@/domain/invitation'
@@ -40,7 +40,7 @@ export const onboardingLinksApi = {
     readJson(apiClient.post('onboarding-links', { json: link })),
 
   deactivateLink: (id: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`onboarding-links/${id}`)),
+    readGone(apiClient.delete(pathTo`onboarding-links/${id}`)),
 
   getForm: (code: string, signal?: AbortSignal): Promise<PublicOnboardingForm> =>
     failAs(

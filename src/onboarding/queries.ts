@@ -47,7 +47,7 @@ export function useCreateOnboardingLink() {
 export const useDeactivateOnboardingLink = () =>
   useWrite({
     write: onboardingLinksApi.deactivateLink,
-    ifLost: 'looksItself',
+    ifLost: 'sendAgain',
     listStale,
     failure: 'Не удалось деактивировать ссылку',
   })

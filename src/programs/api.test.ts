@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { loadAppConfig } from '@/core/config'
 import { setIdentitySource } from '@/core/http'
-import { cloneSystemExercises } from '@/exercises/queries'
 
 import { programsApi } from './api'
 import { templatesApi } from './templatesApi'
@@ -54,11 +53,4 @@ test.each([
   const address = request?.url.replace(/^.*\/api\/v1.0\//, '')
   const body = await request?.text()
   expect(`${request?.method} ${address} ${body}`.trim()).toBe(expected)
-})
-
-test('a bulk clone that half failed tells both halves', async () => {
-  sent.mockImplementation(({ url }) =>
-    url.includes('/b/') ? Response.json({}, { status: 500 }) : Response.json('id'),
-  )
-  expect(await cloneSystemExercises(['a', 'b', 'c'])).toEqual({ addedCount: 2, failedCount: 1 })
 })

@@ -93,7 +93,7 @@ export function useDeleteProgram() {
   const queryClient = useQueryClient()
   return useWrite({
     write: ({ id }: ClientProgram) => programsApi.deleteProgram(id),
-    wasDone: async ({ id }) => (await programsApi.getById(id)) === null,
+    ifLost: 'sendAgain',
     async whenDone({ id, clientId }) {
       // Removed from the cache at once, so that the deleted program isn't opened again.
       queryClient.setQueryData<ProgramSummary[]>(programs.assigned(clientId), (list) =>
@@ -167,7 +167,7 @@ export function useDeleteTemplate() {
   const queryClient = useQueryClient()
   return useWrite({
     write: templatesApi.deleteTemplate,
-    wasDone: async (id) => (await templatesApi.readTemplate(id)) === null,
+    ifLost: 'sendAgain',
     whenDone: (id) => forgetRecord(queryClient, id, programs.templateDetail(id)),
     listStale: () => [programs.all(), dashboard.all()],
   })

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readVoid } from '@/core/http'
 import { pathTo, type Path, type SafePath } from '@/core/path'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import type {
@@ -109,10 +109,7 @@ export function createProgramApi(root: 'programs' | 'my-training') {
 
     edit: (id: string, settings: ProgramSettings): Promise<void> =>
       readVoid(put(pathTo`${root}/${id}`, settings)),
-    /** Succeeds if the program is deleted already: the answer to a first try may have been lost. */
-    async deleteProgram(id: string): Promise<void> {
-      await readJsonOrNull(apiClient.delete(pathTo`${root}/${id}`))
-    },
+    deleteProgram: (id: string): Promise<void> => readGone(apiClient.delete(pathTo`${root}/${id}`)),
 
     updateExercisePrescription: (
       id: string,

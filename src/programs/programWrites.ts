@@ -5,9 +5,9 @@ import {
   type QueryKey,
 } from '@tanstack/vue-query'
 
-import { ApiError, NotSentError } from '@/core/errors'
+import { ApiError } from '@/core/errors'
 import { sendSurely } from '@/core/lostAnswers'
-import { changeAnswer, invalidate, useWrite, type WriteFailure } from '@/core/queryHooks'
+import { changeAnswer, invalidate, readAgain, useWrite, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { PlanChange } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramPlan } from '@/domain/program'
@@ -44,15 +44,11 @@ export const failedOrder =
 export type AnyPlan = ProgramPlan &
   Partial<Pick<AssignedProgram, 'trainerComments' | 'allowClientAdHocSubstitutions'>>
 
-/** Reads the plan from the service, not from the cache. Rejects without a connection. */
-export async function readPlan(
+/** Reads the plan from the service, not from the cache. */
+export const readPlan = async (
   queryClient: QueryClient,
   queryKey: QueryKey,
-): Promise<AnyPlan | null> {
-  await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true })
-  if (queryClient.getQueryState(queryKey)?.fetchStatus === 'paused') throw new NotSentError()
-  return queryClient.getQueryData<AnyPlan>(queryKey) ?? null
-}
+): Promise<AnyPlan | null> => (await readAgain<AnyPlan | null>(queryClient, queryKey)) ?? null
 
 interface PlanWrite<Variables, Data> {
   write: (variables: Variables) => Promise<Data>
@@ -92,7 +88,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
     if (isLaunched) changeLaunched(queryClient, programId, change)
   }
 
-  async function readAgain(variables: Variables): Promise<void> {
+  async function refresh(variables: Variables): Promise<void> {
     const queryKey = toKey(variables.programId)
     const clientId = queryClient.getQueryData<Partial<AssignedProgram>>(queryKey)?.clientId
     invalidate(queryClient, [...others, ...(clientId ? listStale(clientId, variables) : [])])
@@ -134,7 +130,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
     }
     const change = learn?.(variables, data)
     if (change) apply(programId, change)
-    const isRead = readAgain(variables)
+    const isRead = refresh(variables)
     if (!change) await isRead
     return data
   }
@@ -148,7 +144,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
             )
           : writeAndShow(variables))
       } catch (error) {
-        void readAgain(variables) // the write may have been done although its answer was lost
+        void refresh(variables) // the write may have been done although its answer was lost
         throw error
       }
     },

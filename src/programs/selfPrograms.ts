@@ -110,7 +110,7 @@ export function useDeleteSelfProgram() {
   const queryClient = useQueryClient()
   return useWrite({
     write: selfProgramsApi.deleteProgram,
-    wasDone: async (id) => (await selfProgramsApi.getById(id)) === null,
+    ifLost: 'sendAgain',
     whenDone: (id) => forgetRecord(queryClient, id, selfTraining.programDetail(id)),
     listStale,
   })

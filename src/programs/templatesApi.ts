@@ -1,4 +1,11 @@
-import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import {
+  apiClient,
+  readGone,
+  readJson,
+  readJsonOrNull,
+  readVoid,
+  toSearchParams,
+} from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { PrescriptionSavePayload } from '@/domain/prescription'
 import { ExerciseGroupType, type ProgramTemplate, type TemplateSummary } from '@/domain/program'
@@ -35,10 +42,8 @@ export const templatesApi = {
     readJson(post(pathTo`templates/${id}/duplicate`, { newName })),
   updateTemplate: (id: string, settings: TemplateSettings): Promise<void> =>
     readVoid(put(pathTo`templates/${id}`, settings)),
-  /** Succeeds if the template is deleted already: the answer to a first try may have been lost. */
-  async deleteTemplate(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`templates/${id}`))
-  },
+  deleteTemplate: (id: string): Promise<void> =>
+    readGone(apiClient.delete(pathTo`templates/${id}`)),
 
   addTrainingDay: (id: string, day: NewTrainingDay): Promise<void> =>
     readVoid(post(pathTo`templates/${id}/days`, day)),

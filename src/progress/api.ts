@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   BodyWeightEntry,
@@ -29,5 +29,5 @@ export const progressApi = {
   uploadPhoto: (photo: NewProgressPhoto): Promise<unknown> =>
     readJson(apiClient.post('photos', { json: photo })),
 
-  deletePhoto: (id: string): Promise<void> => readVoid(apiClient.delete(pathTo`photos/${id}`)),
+  deletePhoto: (id: string): Promise<void> => readGone(apiClient.delete(pathTo`photos/${id}`)),
 }

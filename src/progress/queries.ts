@@ -1,6 +1,6 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
-import { createOnce, isGone } from '@/core/lostAnswers'
+import { createOnce } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewBodyWeight, NewProgressPhoto } from '@/domain/progress'
@@ -75,10 +75,10 @@ export const useUploadProgressPhoto = () =>
     failure: null,
   })
 
-export const useDeleteProgressPhoto = (clientId: MaybeRefOrGetter<string>) =>
+export const useDeleteProgressPhoto = () =>
   useWrite({
     write: progressApi.deletePhoto,
-    wasDone: async (id) => isGone(id, await progressApi.getPhotos(toValue(clientId))),
+    ifLost: 'sendAgain',
     listStale: () => [ALL_PROGRESS],
     failure: 'Не удалось удалить фото',
   })

@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/vue-query'
 
-import { isGone } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { useAuthStore } from '@/identity/authStore'
@@ -30,7 +29,7 @@ export function usePushDevices() {
 export const useRemovePushDevice = () =>
   useWrite({
     write: deleteRegistration,
-    wasDone: async (id) => isGone(id, await pushApi.getMine()),
+    ifLost: 'sendAgain',
     listStale: () => [queryKeys.pushTokens.all()],
     failure: 'Не удалось удалить устройство',
   })

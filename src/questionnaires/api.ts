@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   NewQuestionnaireTemplate,
@@ -21,10 +21,8 @@ export const questionnairesApi = {
   updateTemplate: (id: string, template: NewQuestionnaireTemplate): Promise<void> =>
     readVoid(apiClient.put(pathTo`questionnaires/templates/${id}`, { json: template })),
 
-  /** Treats 404 as success: the answer to an earlier attempt may have been lost. */
-  async deleteTemplate(id: string): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`questionnaires/templates/${id}`))
-  },
+  deleteTemplate: (id: string): Promise<void> =>
+    readGone(apiClient.delete(pathTo`questionnaires/templates/${id}`)),
 
   getResponses: (clientId: string, signal?: AbortSignal): Promise<QuestionnaireResponses> =>
     readJson(apiClient.get(pathTo`questionnaires/responses/client/${clientId}`, { signal })),

@@ -78,7 +78,7 @@ export function useUpdateQuestionnaireTemplate() {
 export const useDeleteQuestionnaireTemplate = () =>
   useWrite({
     write: questionnairesApi.deleteTemplate,
-    wasDone: async (id) => (await questionnairesApi.getTemplate(id)) === null,
+    ifLost: 'sendAgain',
     listStale,
   })
 

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DemoSeed } from '@/domain/demo'
 import type { NewPose, PoseTemplate } from '@/domain/progress'
@@ -58,7 +58,7 @@ export const trainerProfileApi = {
   recreateDemoClient: (): Promise<void> => readVoid(apiClient.post('trainers/me/demo/recreate')),
 
   deleteDemoClient: (clientId: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`clients/${clientId}`)),
+    readGone(apiClient.delete(pathTo`clients/${clientId}`)),
 }
 
 /** Only the trainer's own templates can be changed, not the built-in ones. */
@@ -72,8 +72,6 @@ export const poseTemplatesApi = {
   update: (id: number, pose: NewPose): Promise<void> =>
     readVoid(apiClient.put(pathTo`pose-templates/${String(id)}`, { json: pose })),
 
-  /** Treats 404 as success: the answer to an earlier attempt may have been lost. */
-  async delete(id: number): Promise<void> {
-    await readJsonOrNull(apiClient.delete(pathTo`pose-templates/${String(id)}`))
-  },
+  delete: (id: number): Promise<void> =>
+    readGone(apiClient.delete(pathTo`pose-templates/${String(id)}`)),
 }

@@ -28,12 +28,17 @@ const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 /** Resolves after the state was reloaded, so that no panel offers to create the client again. */
 export function useRecreateDemoClient() {
   const queryClient = useQueryClient()
+  let formerId: string | null = null
   return useWrite({
-    write: async () => {
-      await trainerProfileApi.recreateDemoClient()
-      await queryClient.invalidateQueries({ queryKey: queryKeys.demo.all() })
+    write() {
+      formerId = queryClient.getQueryData<DemoSeed>(queryKeys.demo.all())?.clientId ?? null
+      return trainerProfileApi.recreateDemoClient()
     },
-    ifLost: 'looksItself',
+    async wasDone() {
+      const { status, clientId } = await trainerProfileApi.getDemoStatus()
+      return status === 'Seeding' || (status === 'Ready' && clientId !== formerId)
+    },
+    whenDone: () => queryClient.invalidateQueries({ queryKey: queryKeys.demo.all() }),
     listStale: listClientViews,
     failure: 'Не удалось создать демо-клиента',
   })
@@ -43,13 +48,13 @@ export function useRecreateDemoClient() {
 export function useDeleteDemoClient(failure = 'Не удалось удалить клиента') {
   const queryClient = useQueryClient()
   return useWrite({
-    write: async (clientId: string) => {
-      await trainerProfileApi.deleteDemoClient(clientId)
+    write: trainerProfileApi.deleteDemoClient,
+    ifLost: 'sendAgain',
+    async whenDone(clientId) {
       const gone: DemoSeed = { status: 'Absent', clientId: null }
       queryClient.setQueryData(queryKeys.demo.all(), gone)
       await forgetRecord(queryClient, clientId, queryKeys.clients.detail(clientId))
     },
-    ifLost: 'looksItself',
     listStale: () => [queryKeys.demo.all(), ...listClientViews()],
     failure,
   })

@@ -44,7 +44,10 @@ export const useCreatePoseTemplate = () =>
 export const useUpdatePoseTemplate = () =>
   useWrite({
     write: ({ id, ...pose }: NewPose & { id: number }) => poseTemplatesApi.update(id, pose),
-    ifLost: 'looksItself',
+    wasDone: async ({ id, name, displayOrder }) =>
+      (await poseTemplatesApi.getAll()).some(
+        (pose) => pose.id === id && pose.name === name && pose.displayOrder === displayOrder,
+      ),
     listStale: () => ALL_POSES,
     failure: 'Не удалось обновить позу',
   })
@@ -52,7 +55,7 @@ export const useUpdatePoseTemplate = () =>
 export const useDeletePoseTemplate = () =>
   useWrite({
     write: poseTemplatesApi.delete,
-    ifLost: 'looksItself',
+    ifLost: 'sendAgain',
     listStale: () => ALL_POSES,
     failure: 'Не удалось удалить позу',
   })

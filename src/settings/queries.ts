@@ -90,12 +90,12 @@ export const useUpdateTrainerBranding = () =>
 
 /** Shows no error toast, since the dialog shows the error. */
 export const useChangePassword = () =>
-  useWrite({ write: trainerProfileApi.changePassword, ifLost: 'looksItself', failure: null })
+  useWrite({ write: trainerProfileApi.changePassword, ifLost: 'staysUnknown', failure: null })
 
 export const useSendVerificationEmail = () =>
   useWrite({
     write: trainerProfileApi.sendVerificationEmail,
-    ifLost: 'looksItself',
+    ifLost: 'staysUnknown',
     listStale: () => [queryKeys.trainer.emailStatus()],
     failure: 'Не удалось отправить письмо',
   })

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo, type Path } from '@/core/path'
 import type { AssignedProgram, ProgramStatus, WorkoutDeload } from '@/domain/program'
 import type {
@@ -108,7 +108,11 @@ export const workoutsApi = (scope: WorkoutScope) => {
       readJson(apiClient.post(path, { json })),
 
     removeVideo: (resultId: string, attachmentId: string): Promise<void> =>
-      readVoid(apiClient.delete(pathTo`${results}/${resultId}/attachments/${attachmentId}`)),
+      readGone(apiClient.delete(pathTo`${results}/${resultId}/attachments/${attachmentId}`)),
+
+    getDeloads: async (programId: string): Promise<readonly WorkoutDeload[]> =>
+      (await readJson<AssignedProgram>(apiClient.get(pathTo`${programs}/${programId}`)))
+        .workoutDeloads ?? [],
 
     startDeload: (programId: string, deload: WorkoutDeload): Promise<void> =>
       readVoid(apiClient.post(pathTo`${programs}/${programId}/deload`, { json: deload })),

@@ -1,63 +1,65 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { useWrite } from '@/core/queryHooks'
+import { readAgain, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
 import type { AssignedProgram, WorkoutDeload } from '@/domain/program'
-import type { WorkoutDaySummary, WorkoutFeedback } from '@/domain/workout'
+import { isGiven, type WorkoutDaySummary, type WorkoutFeedback } from '@/domain/workout'
 
 import { clientWorkoutsApi, workoutsApi } from './api'
 import type { WorkoutScope } from './scope'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
 
+interface OfProgram {
+  programId: string
+}
+
+const isOf = (session: Session, deload: Session): boolean =>
+  deload.trainingDayId === session.trainingDayId && deload.recordedDate === session.recordedDate
+
 /** Turns a workout's deload on and off. Not queued: without a connection it fails with a message. */
 export function useDeload(scope: WorkoutScope) {
   const queryClient = useQueryClient()
   const api = workoutsApi(scope)
 
+  async function findDeload(session: Session & OfProgram): Promise<WorkoutDeload | undefined> {
+    const deloads = await api.getDeloads(session.programId)
+    return deloads.find((deload) => isOf(session, deload))
+  }
+
   /** Updates the cached program before it is reloaded, since the weights on screen depend on it. */
-  async function setDeloads(
-    programId: string,
-    { trainingDayId, recordedDate }: Session,
-    now: WorkoutDeload[],
-  ) {
+  async function setDeloads(programId: string, session: Session, now: WorkoutDeload[]) {
     const queryKey = scope.keys.program(programId)
     queryClient.setQueryData<AssignedProgram>(queryKey, (program) => {
       if (!program) return undefined
-      const others = (program.workoutDeloads ?? []).filter(
-        (deload) => deload.trainingDayId !== trainingDayId || deload.recordedDate !== recordedDate,
-      )
+      const others = (program.workoutDeloads ?? []).filter((deload) => !isOf(session, deload))
       return { ...program, workoutDeloads: [...others, ...now] }
     })
     await persistQueryByKey(queryKey, queryClient)
   }
 
-  const listStale = ({ programId }: { programId: string }) => [scope.keys.program(programId)]
+  const listStale = ({ programId }: OfProgram) => [scope.keys.program(programId)]
   return {
     start: useWrite({
-      write: async ({ programId, ...deload }: WorkoutDeload & { programId: string }) => {
-        await api.startDeload(programId, deload)
-        await setDeloads(programId, deload, [deload])
-      },
-      ifLost: 'looksItself',
+      write: ({ programId, ...deload }: WorkoutDeload & OfProgram) =>
+        api.startDeload(programId, deload),
+      wasDone: async (wanted) => (await findDeload(wanted))?.reasonId === wanted.reasonId,
+      whenDone: ({ programId, ...deload }) => setDeloads(programId, deload, [deload]),
       listStale,
       failure: 'Не удалось включить разгрузочную тренировку',
     }),
     end: useWrite({
-      write: async ({ programId, ...session }: Session & { programId: string }) => {
-        await api.endDeload(programId, session)
-        await setDeloads(programId, session, [])
-      },
-      ifLost: 'looksItself',
+      write: ({ programId, ...session }: Session & OfProgram) => api.endDeload(programId, session),
+      wasDone: async (session) => (await findDeload(session)) === undefined,
+      whenDone: ({ programId, ...session }) => setDeloads(programId, session, []),
       listStale,
       failure: 'Не удалось отменить разгрузочную тренировку',
     }),
   }
 }
 
-interface StoredVideo {
-  programId: string
+interface StoredVideo extends OfProgram {
   trainingDayId: string
   resultId: string
   attachmentId: string
@@ -67,7 +69,7 @@ export const useRemoveVideo = (scope: WorkoutScope) =>
   useWrite({
     write: ({ resultId, attachmentId }: StoredVideo) =>
       workoutsApi(scope).removeVideo(resultId, attachmentId),
-    ifLost: 'looksItself',
+    ifLost: 'sendAgain',
     listStale: ({ programId, trainingDayId }) => [
       scope.keys.dayResults(programId, trainingDayId),
       scope.keys.daySummaries(programId, trainingDayId),
@@ -89,20 +91,31 @@ const withAnswer = (summary: WorkoutDaySummary, { resultId, text, mediaUrls }: A
   }),
 })
 
+type Summary = WorkoutDaySummary | null | undefined
+
 /** Saves the trainer's feedback on a result. */
 export function useAnswerResult() {
   const queryClient = useQueryClient()
   const { workouts, workoutLaunch } = queryKeys
+  const summaries = { queryKey: [...workouts.all(), 'day-summary'] }
+  const findResult = (summary: Summary, resultId: string) =>
+    summary?.exercises.find(({ workoutResultId }) => workoutResultId === resultId)
+
   return useWrite({
-    write: async (answer: Answer) => {
-      const { resultId, ...feedback } = answer
-      await clientWorkoutsApi.answerResult(resultId, feedback)
-      queryClient.setQueriesData<WorkoutDaySummary | null>(
-        { queryKey: [...workouts.all(), 'day-summary'] },
+    write: ({ resultId, ...feedback }: Answer) =>
+      clientWorkoutsApi.answerResult(resultId, feedback),
+    async wasDone({ resultId, ...feedback }) {
+      const known = queryClient.getQueriesData<Summary>(summaries)
+      const [queryKey = []] = known.find(([, summary]) => findResult(summary, resultId)) ?? []
+      const summary = await readAgain<Summary>(queryClient, queryKey)
+      return isGiven(feedback, findResult(summary, resultId)?.feedback)
+    },
+    whenDone(answer) {
+      queryClient.setQueriesData<Summary>(
+        summaries,
         (summary) => summary && withAnswer(summary, answer),
       )
     },
-    ifLost: 'looksItself',
     listStale: () => [workouts.all(), workoutLaunch.data()],
   })
 }

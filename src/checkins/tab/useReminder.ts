@@ -8,6 +8,11 @@ interface Outcome {
   text: string
 }
 
+function describeChannel(channel: string | undefined): string {
+  if (!channel) return ''
+  return channel === 'Telegram' ? ' в Telegram' : ' через push'
+}
+
 export function describeReminderOutcome({
   outcome,
   nextAllowedAtUtc,
@@ -35,10 +40,7 @@ export function describeReminderOutcome({
           : 'Не удалось отправить сразу — доставка будет повторена автоматически',
       }
     default:
-      return {
-        kind: 'success',
-        text: `Напоминание отправлено ${channel === 'Telegram' ? 'в Telegram' : 'через push'}`,
-      }
+      return { kind: 'success', text: `Напоминание отправлено${describeChannel(channel)}` }
   }
 }
 

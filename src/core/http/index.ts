@@ -8,6 +8,6 @@ export {
   setIdentitySource,
   type ApiClient,
 } from './clients'
-export { readJson, readJsonOrNull, readText, readVoid, toApiError } from './readers'
+export { readGone, readJson, readJsonOrNull, readText, readVoid, toApiError } from './readers'
 export { toSearchParams } from './searchParams'
 export { asPersonOfNow, type IdentitySource } from './signedInRequest'

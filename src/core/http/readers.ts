@@ -30,6 +30,11 @@ export async function readJsonOrNull<T>(pending: Promise<Response>): Promise<T |
   }
 }
 
+/** For deletions: what is gone already counts as deleted, since an earlier answer may have been lost. */
+export async function readGone(pending: Promise<Response>): Promise<void> {
+  await readJsonOrNull(pending)
+}
+
 export async function readText(pending: Promise<Response>): Promise<string> {
   try {
     return await (await pending).text()

@@ -1,11 +1,12 @@
-import { computed, ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 
 import { formatPluralCount } from '@/core/format'
+import { countExercises, type SystemExercise } from '@/domain/exercise'
 import { toast } from '@/ui/toast'
 
 import { useCloneSystemExercises, type BulkCloneOutcome } from '../queries'
 
-function report({ addedCount, failedCount }: BulkCloneOutcome): void {
+function report({ addedCount, failedCount, lostCount }: BulkCloneOutcome): void {
   if (addedCount > 0) {
     toast.success(
       formatPluralCount(
@@ -16,35 +17,37 @@ function report({ addedCount, failedCount }: BulkCloneOutcome): void {
       ),
     )
   }
-  if (failedCount > 0) {
-    const exercises = formatPluralCount(failedCount, 'упражнение', 'упражнения', 'упражнений')
-    toast.error(`Не удалось добавить ${exercises}`)
+  if (failedCount > 0) toast.error(`Не удалось добавить ${countExercises(failedCount)}`)
+  if (lostCount > 0) {
+    toast.error(
+      `Ответ сервера потерялся. Возможно, добавлено ещё ${countExercises(lostCount)}: проверьте библиотеку.`,
+    )
   }
 }
 
 /** The selected base exercises, which can be added to the trainer's library together. */
 export function useSelection() {
-  const ids = ref<ReadonlySet<string>>(new Set())
+  const selected = shallowRef<ReadonlyMap<string, SystemExercise>>(new Map())
   const { mutate, isPending } = useCloneSystemExercises()
 
-  const clear = (): void => void (ids.value = new Set())
+  const clear = (): void => void (selected.value = new Map())
 
   function remove(id: string): void {
-    ids.value = new Set([...ids.value].filter((other) => other !== id))
+    selected.value = new Map([...selected.value].filter(([other]) => other !== id))
   }
 
-  function toggle(id: string): void {
-    if (ids.value.has(id)) remove(id)
-    else ids.value = new Set([...ids.value, id])
+  function toggle(exercise: SystemExercise): void {
+    if (selected.value.has(exercise.id)) remove(exercise.id)
+    else selected.value = new Map([...selected.value, [exercise.id, exercise]])
   }
 
   function addToLibrary(): void {
-    mutate([...ids.value], { onSuccess: report, onSettled: clear })
+    mutate([...selected.value.values()], { onSuccess: report, onSettled: clear })
   }
 
   return {
-    ids,
-    count: computed(() => ids.value.size),
+    selected,
+    count: computed(() => selected.value.size),
     isPending,
     toggle,
     remove,

@@ -24,7 +24,7 @@ export const useImportAiState = (enabled: MaybeRef<boolean> = true) =>
 export const useAcceptImportConsent = () =>
   useWrite({
     write: programImportApi.acceptImportAiConsent,
-    ifLost: 'looksItself',
+    wasDone: async () => (await programImportApi.getImportAiState()).consent.accepted,
     listStale: () => [programs.importAiState()],
     failure: 'Не удалось сохранить согласие',
   })

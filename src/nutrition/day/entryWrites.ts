@@ -1,4 +1,3 @@
-import { ApiError } from '@/core/errors'
 import {
   MEAL_TYPE_LABELS,
   moveEntryInDay,
@@ -22,14 +21,7 @@ export const useMoveDiaryEntry = () =>
 
 export const useDeleteDiaryEntry = () =>
   useDiaryWrite<string>({
-    async write(api, entryId) {
-      try {
-        await api.deleteDiaryEntry(entryId)
-      } catch (error) {
-        // 404: the entry was deleted elsewhere.
-        if (!(error instanceof ApiError && error.isNotFound)) throw error
-      }
-    },
+    write: (api, entryId) => api.deleteDiaryEntry(entryId),
     foresee: (entryId) => (day) => removeEntryFromDay(day, entryId),
     whenDone(_, { deletionNotice }) {
       if (deletionNotice) toast.success(deletionNotice)

@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/vue-query'
 import { computed, shallowReactive } from 'vue'
 
+import { isGone } from '@/core/lostAnswers'
 import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { FavoriteFood, FoodItem } from '@/domain/food'
@@ -18,11 +19,8 @@ export function useFavorites() {
   const listedIds = computed(() => new Set(favorites.value?.map(({ id }) => id)))
   const changes = shallowReactive(new Map<string, boolean>())
 
-  async function mark([food, isWanted]: [FoodItem, boolean]): Promise<void> {
-    const { addFavoriteFood, removeFavoriteFood } = ownFoodsApi(scope.value)
-    const key = scope.value.keys.favorites()
-    await (isWanted ? addFavoriteFood : removeFavoriteFood)(food.id)
-    changeAnswer<FavoriteFood[]>(queryClient, key, (listed) => {
+  function show([food, isWanted]: [FoodItem, boolean]): void {
+    changeAnswer<FavoriteFood[]>(queryClient, scope.value.keys.favorites(), (listed) => {
       const others = listed.filter(({ id }) => id !== food.id)
       const favoritedOnUtc = new Date().toISOString()
       return isWanted ? [{ ...food, favoritedOnUtc }, ...others] : others
@@ -30,8 +28,13 @@ export function useFavorites() {
     toast.success(isWanted ? 'Добавлено в избранное' : 'Удалено из избранного')
   }
   const { mutateAsync } = useWrite({
-    write: mark,
-    ifLost: 'looksItself',
+    write([{ id }, isWanted]: [FoodItem, boolean]) {
+      const { addFavoriteFood, removeFavoriteFood } = ownFoodsApi(scope.value)
+      return isWanted ? addFavoriteFood(id) : removeFavoriteFood(id)
+    },
+    wasDone: async ([{ id }, isWanted]) =>
+      isGone(id, await ownFoodsApi(scope.value).listFavoriteFoods()) !== isWanted,
+    whenDone: show,
     listStale: () => [scope.value.keys.favorites(), [...queryKeys.food.all(), 'search']],
   })
 

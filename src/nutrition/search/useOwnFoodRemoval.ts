@@ -1,7 +1,6 @@
 import { useQueryClient } from '@tanstack/vue-query'
 import { reactive } from 'vue'
 
-import { isGone } from '@/core/lostAnswers'
 import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { BarcodeLookupResult, FoodItem } from '@/domain/food'
@@ -31,7 +30,7 @@ export function useOwnFoodRemoval() {
   }
   const { mutate } = useWrite({
     write: (id: string) => ownFoodsApi(scope.value).deleteCustomFood(id),
-    wasDone: async (id) => isGone(id, await ownFoodsApi(scope.value).listCustomFoods()),
+    ifLost: 'sendAgain',
     whenDone: forget,
     listStale: () => [
       scope.value.keys.custom(),

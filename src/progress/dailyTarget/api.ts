@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
 
@@ -12,7 +12,7 @@ export const dailyTargetApi = {
     readVoid(apiClient.put(pathTo`clients/${clientId}/daily-target`, { json: target })),
 
   removeDailyTarget: (clientId: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`clients/${clientId}/daily-target`)),
+    readGone(apiClient.delete(pathTo`clients/${clientId}/daily-target`)),
 
   getDailyStepsHistory: (clientId: string): Promise<DailyStepsEntry[]> =>
     readJson(apiClient.get(pathTo`clients/${clientId}/daily-steps`)),

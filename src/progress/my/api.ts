@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   BodyWeightEntry,
@@ -34,7 +34,7 @@ export const recordMyMeasurements = (
 ): Promise<void> => readVoid(apiClient.post(measurements, { json: measured }))
 
 export const deleteMyMeasurement = (id: string): Promise<void> =>
-  readVoid(apiClient.delete(pathTo`my/measurements/${id}`))
+  readGone(apiClient.delete(pathTo`my/measurements/${id}`))
 
 export const getMyPhotos = (): Promise<ProgressPhoto[]> => readJson(apiClient.get('my/photos'))
 

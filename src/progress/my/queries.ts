@@ -1,7 +1,6 @@
 import { useQuery, type QueryKey } from '@tanstack/vue-query'
 
 import { useToday } from '@/core/dates'
-import { isGone } from '@/core/lostAnswers'
 import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { withEarlierDay } from '@/core/withEarlierDay'
@@ -75,7 +74,7 @@ export const useRecordMyMeasurements = (
 export const useDeleteMyMeasurement = () =>
   useWrite({
     write: deleteMyMeasurement,
-    wasDone: async (id) => isGone(id, await getMyMeasurements(clientScope.paths)),
+    ifLost: 'sendAgain',
     listStale: () => clientScope.measuredKeys,
     failure: 'Не удалось удалить замер',
   })

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref } from 'vue'
 
-import { ApiError, isNetworkFailure } from '@/core/errors'
+import { ApiError, UnknownOutcomeError } from '@/core/errors'
 import { isRequestIdentityChangedError } from '@/core/identityChange'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 import { useChangePassword } from '@/settings/queries'
@@ -53,7 +53,7 @@ export function usePasswordChange() {
       await change({ currentPassword: current, newPassword: next })
     } catch (error) {
       if (isRequestIdentityChangedError(error)) return false
-      if (isNetworkFailure(error)) {
+      if (error instanceof UnknownOutcomeError) {
         failure.value = LOST
         wasLost = true
       } else {

@@ -1,5 +1,5 @@
 import { ApiError, isNetworkFailure } from '@/core/errors'
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { AdHocOperationStatus } from '@/domain/workout'
 
@@ -20,7 +20,7 @@ export const adHocApi = {
     readJsonOrNull(apiClient.get(pathTo`${path}/operations/${operationId}`, ONCE)),
 
   deleteMyWorkoutResult: (resultId: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`${path}/${resultId}`)),
+    readGone(apiClient.delete(pathTo`${path}/${resultId}`)),
 }
 
 /** Errors after which the result may have been stored all the same (lost answers, server errors). */

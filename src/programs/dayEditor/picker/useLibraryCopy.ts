@@ -18,6 +18,6 @@ async function copyToLibrary({ id, name }: BaseExercise): Promise<string> {
 export const useLibraryCopy = () =>
   useWrite({
     write: copyToLibrary,
-    ifLost: 'looksItself',
+    ifLost: 'sendAgain', // the copy is looked for first
     failure: 'Не удалось добавить упражнение',
   })
