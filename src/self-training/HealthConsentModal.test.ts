@@ -37,4 +37,12 @@ test('who has given the general consent is asked for the other one, or goes home
   given = ['general_pd', 'health_data']
   await queryClient.invalidateQueries(consents)
   await expect.element(consent).not.toBeInTheDocument()
+
+  const form = document.createElement('form')
+  form.role = 'dialog'
+  document.body.append(form)
+  given = ['general_pd'] // withdrawn in another tab
+  await queryClient.invalidateQueries(consents)
+  await expect.element(consent).toBeVisible()
+  form.remove()
 })
