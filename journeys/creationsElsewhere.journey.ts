@@ -117,6 +117,27 @@ const CREATIONS: Record<string, Creation> = {
     elsewhere: () => ({ name: 'Бицепс', displayOrder: 7 }),
     success: 'Поза добавлена',
   },
+  'a template': {
+    path: 'templates',
+    async write(page) {
+      await page.goto('/programs/new')
+      await page.getByRole('combobox', { name: 'Режим' }).click()
+      await page.getByRole('option').last().click()
+    },
+    submit: 'Сохранить',
+    elsewhere: () => ({
+      name: 'Новая программа',
+      splitId: 1,
+      clientFeedbackModeId: 1,
+      scheduleModeId: 1,
+      days: [
+        { name: 'Тренировка A', dayOfWeek: 1 },
+        { name: 'Тренировка B', dayOfWeek: 3 },
+        { name: 'Тренировка C', dayOfWeek: 5 },
+      ],
+    }),
+    success: 'Программа создана',
+  },
   'an own program': {
     path: 'my-training/from-scratch',
     async write(page) {

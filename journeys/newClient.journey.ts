@@ -146,6 +146,26 @@ test('what was refused is sent again as it was entered, and nothing is made twic
   })
 })
 
+test('a namesake who appears meanwhile is not taken for the new client', async ({
+  page,
+  request,
+}) => {
+  const trainer = await Session.start(request, TRAINER)
+  await openWizard(page)
+  await enter(page, 'Инга')
+  const namesake = { firstName: 'Инга', lastName: 'Соколова', goalId: 2, levelId: 1 }
+  expect((await trainer.post('clients', namesake)).status()).toBe(201)
+  await setFault(request, { method: 'POST', path: REQUESTS.client, drop: 'before', times: 1 })
+  await create(page)
+  await expect(page.getByText('Не удалось подключиться к серверу')).toBeVisible()
+
+  await setFault(request, { method: 'POST', path: REQUESTS.client, drop: 'after', times: 1 })
+  await create(page)
+  await expect(heading(page, 'Старт')).toBeVisible()
+  const { items } = await readBody<ClientPage>(trainer.get('clients?searchTerm=Инга Соколова'))
+  expect(items.map(({ goalId }) => goalId).sort()).toEqual([1, 2])
+})
+
 test('“Далее” says what is missing, and lists that they are not there', async ({
   page,
   request,

@@ -50,6 +50,7 @@ export interface NewTrainingDay extends DaySchedule {
 }
 
 export interface NewTemplate extends Omit<TemplateSettings, 'weekdaysByDayId'> {
+  clientFeedbackModeId: ClientFeedbackMode
   days: (Omit<NewTrainingDay, 'timesPerWeek'> & Partial<NewTrainingDay>)[]
 }
 

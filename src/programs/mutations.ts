@@ -19,6 +19,7 @@ import { useNewPart } from './newParts'
 import { outline, useNewClientProgram } from './newPrograms'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
+import { isStored } from './template/header'
 import { templatesApi } from './templatesApi'
 import { useNewTemplate } from './useNewTemplate'
 
@@ -146,6 +147,7 @@ export const useCreateTemplate = () =>
     write: useNewTemplate({
       send: templatesApi.createTemplate,
       outlineDays: ({ days }) => days.map(({ name }) => [name, []]),
+      hasSettings: (template, settings) => isStored(settings, template),
     }),
     ifLost: 'looksItself',
     listStale: () => [programs.all()],

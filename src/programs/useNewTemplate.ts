@@ -3,7 +3,7 @@ import { useQueryClient } from '@tanstack/vue-query'
 import { isSame } from '@/core/isSame'
 import { createRecord } from '@/core/newRecords'
 import { queryKeys } from '@/core/queryKeys'
-import type { TemplateSummary } from '@/domain/program'
+import type { ProgramTemplate, TemplateSummary } from '@/domain/program'
 import type { Page } from '@/domain/programRequests'
 
 import { outline } from './newPrograms'
@@ -15,12 +15,14 @@ interface NewTemplate<Input> {
   send: (input: Input) => Promise<string>
   /** What `outline` returns for the days that the template will have. */
   outlineDays: (input: Input) => unknown
+  hasSettings?: (template: ProgramTemplate, input: Input) => boolean
 }
 
 /** Creates a template exactly once, and resolves to its id. */
 export function useNewTemplate<Input extends { name: string }>({
   send,
   outlineDays,
+  hasSettings = () => true,
 }: NewTemplate<Input>): (input: Input) => Promise<string> {
   const queryClient = useQueryClient()
 
@@ -37,7 +39,7 @@ export function useNewTemplate<Input extends { name: string }>({
         templatesApi.readTemplate(id),
         outlineDays(input),
       ])
-      return isSame(outline(template), days)
+      return template !== null && hasSettings(template, input) && isSame(outline(template), days)
     },
   })
 }
