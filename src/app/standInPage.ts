@@ -4,7 +4,6 @@ import { useConnectivity } from '@/core/connectivity'
 
 import MissingPage from './MissingPage.vue'
 import { recoverFromMissingModule } from './recovery/missingModule'
-import { hasNewerRelease } from './recovery/newerRelease'
 
 /**
  * Stands in for a page that couldn't be loaded. The router caches a route's component, so this one loads
@@ -23,9 +22,9 @@ export function createStandInPage(
     try {
       page.value = await loadPage()
     } catch (error) {
-      if (await hasNewerRelease()) {
-        recoverFromMissingModule(error, location.pathname + location.search)
-      }
+      // A newer release has removed the file, or the browser won't request a failed one again: older versions
+      // of Chromium do so only after a reload.
+      recoverFromMissingModule(error, location.pathname + location.search)
     } finally {
       isLoading.value = false
     }
