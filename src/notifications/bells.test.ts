@@ -1,10 +1,12 @@
 import { VueQueryPlugin } from '@tanstack/vue-query'
+import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { userEvent } from 'vitest/browser'
 import type { Component } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { endIdentity } from '@/core/identityChange'
 import { createAppQueryClient } from '@/core/queryClient'
 import { startFakeService } from '@/testing/fakeService'
 import { toast } from '@/ui/toast'
@@ -29,7 +31,7 @@ async function showBell(
     routes: [{ path: '/:path(.*)*', component: { render: () => null } }],
   })
   const screen = await render(bell, {
-    global: { plugins: [router, [VueQueryPlugin, { queryClient }]] },
+    global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
   })
   return { button: screen.getByRole('button', { name: 'Уведомления' }), readUntil, router, screen }
 }
@@ -54,6 +56,28 @@ test('the trainer opens what is new, and all up to the newest on screen counts a
   await screen.getByText('Анна тренировалась').click()
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/clients/anna/program'))
   await vi.waitFor(() => expect(readUntil).toEqual(['2026-04-16T08:00:00.001Z']))
+})
+
+test('what was read during an outage is marked as read by the next page, too', async () => {
+  let isDown = true
+  const service = ({ url, method }: Request) => {
+    if (method === 'POST') return new Response(null, { status: isDown ? 500 : 204 })
+    return url.includes('count') ? 1 : [notification]
+  }
+  const { button, readUntil, screen } = await showBell(NotificationBell, service)
+  await button.click()
+  await screen.getByText('Анна тренировалась').click()
+  await vi.waitFor(() => expect(readUntil).toHaveLength(1))
+  await screen.unmount()
+  endIdentity() // ends the tries, as a reload does
+
+  isDown = false
+  const next = await showBell(NotificationBell, service)
+  await vi.waitFor(() => expect(next.readUntil).toEqual(readUntil))
+  await next.screen.unmount()
+  const last = await showBell(NotificationBell, service)
+  await expect.element(last.button).toHaveTextContent('1')
+  expect(last.readUntil).toEqual([])
 })
 
 test('news of a kind that came after this version is shown under the service’s name for it', async () => {

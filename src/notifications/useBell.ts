@@ -1,4 +1,7 @@
-import { computed, ref, type WritableComputedRef } from 'vue'
+import { computed, ref, watch, type WritableComputedRef } from 'vue'
+
+import { deviceValues } from '@/core/webStorage'
+import { useAuthStore } from '@/identity/authStore'
 
 import { findReadMark } from './readMark'
 
@@ -6,22 +9,50 @@ interface Bell {
   refetch: () => unknown
   /** The notifications shown while the bell is open. */
   listShown: () => readonly { createdOnUtc: string }[]
-  markAsRead: (until: string) => void
 }
 
 /** The bell's open state. Opening reloads the list; closing marks the shown notifications as read. */
-export function useBell(getBell: () => Bell): WritableComputedRef<boolean> {
+export function useBell(
+  markAsRead: (until: string) => Promise<unknown>,
+  getBell: () => Bell,
+): WritableComputedRef<boolean> {
+  const auth = useAuthStore()
   const isOpen = ref(false)
+  const key = computed(() => `palvano-read-until:${auth.durableAuthorizationScopeId}`)
+
+  /**
+   * Kept on the device until the service has it: a page that is left during an outage can't send it. Not in
+   * the outbox, where it could hold up a workout.
+   */
+  async function markLastingly(until: string): Promise<void> {
+    const place = key.value
+    deviceValues.write(place, until)
+    try {
+      await markAsRead(until)
+    } catch {
+      return // nobody waits for it, and the next page tries again
+    }
+    if (deviceValues.read(place) === until) deviceValues.remove(place)
+  }
+
+  watch(
+    key,
+    (key) => {
+      const left = deviceValues.read(key)
+      if (left) void markLastingly(left)
+    },
+    { immediate: true },
+  )
 
   return computed({
     get: () => isOpen.value,
     set(opens) {
       if (opens === isOpen.value) return
       isOpen.value = opens
-      const { refetch, listShown, markAsRead } = getBell()
+      const { refetch, listShown } = getBell()
       if (opens) return void refetch()
       const until = findReadMark(listShown())
-      if (until) markAsRead(until)
+      if (until) void markLastingly(until)
     },
   })
 }
