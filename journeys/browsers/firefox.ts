@@ -9,12 +9,15 @@ export async function startFirefox(profile: string, size: Size): Promise<Driver>
     executablePath: findFirefox(),
     headless: true,
     userDataDir: profile,
-    defaultViewport: size,
+    defaultViewport: null, // set below
     // Overlay scrollbars, which take no width, as on phones.
     extraPrefsFirefox: { 'intl.accept_languages': 'ru-RU, ru', 'ui.useOverlayScrollbars': 1 },
   })
   const [page = await browser.newPage()] = await browser.pages()
-  await page.setViewport(size)
+  await page.setViewport(size).catch((error: unknown) => {
+    // Older versions can't set the screen's orientation, which no journey needs.
+    if (!String(error).includes('unknown command')) throw error
+  })
   const errors: string[] = []
   page.on('console', (message) => {
     if (message.type() === 'error') errors.push(message.text())
