@@ -16,9 +16,10 @@ const readAll = (): Record<string, unknown> => parseRecord(deviceValues.read(KEY
 
 /** Ids of the person's registrations that are removed here but not known to be deleted on the service. */
 export const listFarewells = (ownerId: string): string[] =>
-  Object.entries(readAll()).flatMap(([id, farewell]) =>
-    isRecord(farewell) && accountOf(farewell.ownerId) === accountOf(ownerId) ? [id] : [],
-  )
+  Object.entries(readAll()).flatMap(([id, farewell]) => {
+    const owner = isRecord(farewell) ? farewell.ownerId : farewell // earlier versions kept the owner alone
+    return accountOf(owner) === accountOf(ownerId) ? [id] : []
+  })
 
 /** Whether this device, in any tab, has not yet asked the service to delete the registration. */
 export function isFarewellUnsent(registrationId: string): boolean {
