@@ -91,3 +91,28 @@ for (const [plan, create, second, isLost] of [
     ])
   })
 }
+
+test('two devices add the same exercise at once on a slow line: each keeps its figures', async ({
+  page,
+  context,
+  request,
+  signIn: startSession,
+}) => {
+  const trainer = await startSession('trainer')
+  const { path, address } = await createProgram(trainer)
+  await signIn(page, TRAINER)
+  const other = await context.newPage()
+  for (const window of [page, other]) {
+    await window.goto(address)
+    await expect(button(window, 'Силовое')).toBeVisible()
+  }
+  await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 2000 } })
+  await addExercise(page, SQUATS, ['3', '5'])
+  await addExercise(other, SQUATS, ['12', '15'])
+  for (const window of [page, other]) {
+    await expect(window.getByText('Параметры обновлены')).toBeVisible({ timeout: 30_000 })
+  }
+  const { trainingDays } = await readBody<ProgramPlan>(trainer.get(path))
+  const figures = trainingDays[0]?.exercises.map(({ prescription }) => prescription.repsMin)
+  expect(figures?.sort()).toEqual([12, 3])
+})

@@ -1,4 +1,4 @@
-import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { hashKey, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { nextTick, onScopeDispose, type Ref } from 'vue'
 
 import { inTurn } from '@/core/inTurn'
@@ -11,10 +11,13 @@ import { isAddedExercise, type useEntryMutations } from '../entryMutations'
 import { showWhile } from '../foreseenWrites'
 import type { PlanScope } from '../plans'
 import { registerOpenPrescription } from '../prescription/openPrescriptions'
-import { readPlan } from '../programWrites'
+import { readPlan, type OfEntry } from '../programWrites'
 
 /** One addition at a time: the answer has no id, so the new exercise is found by comparing the plan. */
 const addInTurn = inTurn((add: () => Promise<string | undefined>) => add())
+
+const hashFigures = (entry?: ProgramDayEntry): string =>
+  hashKey([entry?.prescription, entry?.intensityTechniqueId, entry?.individualSetPrescriptions])
 
 /** Milliseconds between two additions of which the second has waited for the first. */
 const AT_ONCE = 100
@@ -30,6 +33,8 @@ export function useNewEntries(
   /** The service's ids by temporary id; undefined for refused exercises. */
   const additions = new Map<string, Promise<string | undefined>>()
   const pending = new Set<string>()
+  /** By the id of an added exercise: the ids of all equal ones that were added at the same moment. */
+  const twins = new Map<string, { ids: readonly string[]; defaults: string }>()
   const firstIds = new Map<string, string>()
 
   const listStored = (queryKey: QueryKey, dayId: string): readonly ProgramDayEntry[] =>
@@ -84,18 +89,22 @@ export function useNewEntries(
     async function send(): Promise<string | undefined> {
       const [data] = await Promise.all([describe(), readBefore(queryKey)])
       const known = new Set(listStored(queryKey, dayId).map(({ id }) => id))
-      findStored = (entries) =>
-        entries.find(
-          (stored) =>
-            !known.has(stored.id) &&
-            !additions.has(stored.id) &&
-            isAddedExercise(stored, { data, entry }),
-        )
+      const isIt = (stored: ProgramDayEntry): boolean =>
+        !known.has(stored.id) &&
+        !additions.has(stored.id) &&
+        isAddedExercise(stored, { data, entry })
+      findStored = (entries) => entries.find(isIt)
       const foundId = await addExercise.mutateAsync({ programId, dayId, data, entry })
       // Added by an earlier try whose answer was lost.
       if (foundId) findStored = (entries) => entries.find(({ id }) => id === foundId)
       const id = await waitForPlan(queryKey, () => findStored(listStored(queryKey, dayId))?.id)
-      if (id) firstIds.set(id, entry.id)
+      if (id) {
+        firstIds.set(id, entry.id)
+        const equal = listStored(queryKey, dayId).filter(isIt)
+        if (equal.length > 1) {
+          twins.set(id, { ids: equal.map((twin) => twin.id), defaults: hashFigures(entry) })
+        }
+      }
       wasReadAt = performance.now()
       return id
     }
@@ -116,6 +125,35 @@ export function useNewEntries(
     return isAdded
   }
 
+  /**
+   * When another device adds the same exercise at the same moment, nobody knows whose is whose. The figures
+   * then go to one that has none yet, and to the next one if the other device has overwritten them.
+   */
+  async function saveFigures(
+    { programId, dayId, entryId }: OfEntry,
+    save: (entryId: string) => Promise<unknown>,
+  ): Promise<void> {
+    const equal = twins.get(entryId)
+    if (!equal) return void (await save(entryId))
+
+    const queryKey = toKey(programId)
+    const readFigures = (id: string): string =>
+      hashFigures(listStored(queryKey, dayId).find((entry) => entry.id === id))
+    const findFree = async (): Promise<string | undefined> => {
+      await readPlan(queryClient, queryKey).catch(() => undefined)
+      return equal.ids.find((id) => readFigures(id) === equal.defaults)
+    }
+
+    let target: string | undefined = (await findFree()) ?? entryId
+    while (target) {
+      await save(target)
+      const saved = readFigures(target)
+      const free = await findFree()
+      target = readFigures(target) === saved ? undefined : free
+    }
+    twins.delete(entryId)
+  }
+
   useUnsavedInput({
     isChanged: () => pending.size > 0,
     giveUp: () => undefined,
@@ -129,6 +167,7 @@ export function useNewEntries(
 
   return {
     add,
+    saveFigures,
     isNew: (id: string): boolean => additions.has(id),
     /** The temporary id, which stays the key of an exercise's typed values. */
     toFirstId: (id: string): string => firstIds.get(id) ?? id,

@@ -46,10 +46,10 @@ export function useEntryActions(day: () => TrainingDay) {
     const written = { ...ofDay(), data, note: isNoteChanged ? typedNote || null : undefined }
     const entryId = await scope.newEntries.waitForId(id)
     if (!entryId) return false
-    return announce(
+    const saving = scope.newEntries.saveFigures({ ...written, entryId }, (entryId) =>
       scope.updatePrescription.mutateAsync({ ...written, entryId }),
-      'Параметры обновлены',
     )
+    return announce(saving, 'Параметры обновлены')
   }
 
   const createSuperset = (entryIds: string[], success: string): Promise<boolean> =>
