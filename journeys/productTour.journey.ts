@@ -101,6 +101,7 @@ test('a tour that can not go on says so and leaves all as it was', async ({
   await button(page, 'Начать тур').click()
   await expect(page.getByText('Не удалось загрузить тур.')).toBeVisible()
   await page.unroute('**/assets/*')
+  await page.reload() // until then, some browsers don't request the failed file again
   await button(page, 'Начать тур').click()
   await expect(step(page, 'Добро пожаловать в Palvano!')).toBeVisible()
   expect(await isSidebarClosed()).toBe('true')

@@ -28,7 +28,8 @@ async function pick(page: Page, name: string): Promise<void> {
   await page.keyboard.type(name)
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
-  await expect(page.getByLabel('Подход 1, минимум повторений')).toBeFocused()
+  // The form of the exercise before is open until that is stored.
+  await expect(page.getByLabel('Подход 1, минимум повторений').last()).toBeFocused()
 }
 
 test('a day is written by keyboard, and stored as it was typed', async ({
