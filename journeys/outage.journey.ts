@@ -33,7 +33,10 @@ async function openExercises(page: Page): Promise<void> {
 }
 
 /** Moves the clock to the time at which the application refreshes its token. */
-const ageToken = (page: Page) => page.clock.fastForward((TOKEN_LIFE - 50) * 1000)
+async function ageToken(page: Page): Promise<void> {
+  await page.waitForLoadState('networkidle') // requests under way would run out of time
+  await page.clock.fastForward((TOKEN_LIFE - 50) * 1000)
+}
 
 async function fillExercise(page: Page, name: string): Promise<void> {
   await button(page, 'Добавить').click()
