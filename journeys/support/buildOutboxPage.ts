@@ -25,7 +25,7 @@ export async function buildOutboxPage(): Promise<OutboxPage> {
   const folder = await mkdtemp(join(tmpdir(), 'palvano-page-'))
   await build({
     root,
-    logLevel: 'error',
+    logLevel: 'warn',
     build: { outDir: folder, emptyOutDir: true },
     plugins: [
       {

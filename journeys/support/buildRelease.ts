@@ -24,7 +24,7 @@ export async function buildRelease(options: ReleaseOptions = {}): Promise<string
   await build({
     root,
     mode: 'production',
-    logLevel: 'warn',
+    logLevel: 'error', // a release that is broken on purpose causes warnings
     define: { 'import.meta.env.VITE_LEGAL_EDITION_DATE': JSON.stringify(editionDate) },
     plugins: [
       {
