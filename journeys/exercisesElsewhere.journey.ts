@@ -47,6 +47,17 @@ async function createProgram(trainer: Session): Promise<Plan> {
   return { path: `programs/${id}`, address: `/clients/${clientId}/program` }
 }
 
+/** Opens the plan here and in another window, which it returns. */
+async function openTwice(page: Page, { address }: Plan): Promise<Page> {
+  await signIn(page, TRAINER)
+  const other = await page.context().newPage()
+  for (const window of [page, other]) {
+    await window.goto(address)
+    await expect(button(window, 'Силовое')).toBeVisible()
+  }
+  return other
+}
+
 const loseAnswer = (request: APIRequestContext, { path }: Plan) =>
   request.post('/_control/faults', {
     data: { method: 'POST', path: `/api/v1.0/${path}/days/*/exercises`, drop: 'after', times: 1 },
@@ -59,18 +70,12 @@ for (const [plan, create, second, isLost] of [
 ] as const) {
   test(`two windows show ${plan}: each exercise keeps its own figures`, async ({
     page,
-    context,
     request,
     signIn: startSession,
   }) => {
     const trainer = await startSession('trainer')
     const created = await create(trainer)
-    await signIn(page, TRAINER)
-    const other = await context.newPage()
-    for (const window of [page, other]) {
-      await window.goto(created.address)
-      await expect(button(window, 'Силовое')).toBeVisible()
-    }
+    const other = await openTwice(page, created)
     const read = async () => {
       const { trainingDays } = await readBody<ProgramPlan>(trainer.get(created.path))
       return trainingDays[0]?.exercises.map(({ exerciseName, prescription }) => [
@@ -94,25 +99,19 @@ for (const [plan, create, second, isLost] of [
 
 test('two devices add the same exercise at once on a slow line: each keeps its figures', async ({
   page,
-  context,
   request,
   signIn: startSession,
 }) => {
   const trainer = await startSession('trainer')
-  const { path, address } = await createProgram(trainer)
-  await signIn(page, TRAINER)
-  const other = await context.newPage()
-  for (const window of [page, other]) {
-    await window.goto(address)
-    await expect(button(window, 'Силовое')).toBeVisible()
-  }
+  const created = await createProgram(trainer)
+  const other = await openTwice(page, created)
   await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 2000 } })
   await addExercise(page, SQUATS, ['3', '5'])
   await addExercise(other, SQUATS, ['12', '15'])
   for (const window of [page, other]) {
     await expect(window.getByText('Параметры обновлены')).toBeVisible({ timeout: 30_000 })
   }
-  const { trainingDays } = await readBody<ProgramPlan>(trainer.get(path))
+  const { trainingDays } = await readBody<ProgramPlan>(trainer.get(created.path))
   const figures = trainingDays[0]?.exercises.map(({ prescription }) => prescription.repsMin)
   expect(figures?.sort()).toEqual([12, 3])
 })

@@ -9,6 +9,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { endIdentity } from '@/core/identityChange'
 import { createAppQueryClient } from '@/core/queryClient'
 import { startFakeService } from '@/testing/fakeService'
+import { signInAsTrainer } from '@/testing/fakeSession'
 import { toast } from '@/ui/toast'
 
 import ClientNotificationBell from './ClientNotificationBell.vue'
@@ -17,6 +18,7 @@ import NotificationBell from './NotificationBell.vue'
 async function showBell(
   bell: Component,
   answers: Record<string, unknown> | ((request: Request) => unknown),
+  pinia = createPinia(),
 ) {
   const readUntil: string[] = []
   await startFakeService(async (request) => {
@@ -31,7 +33,7 @@ async function showBell(
     routes: [{ path: '/:path(.*)*', component: { render: () => null } }],
   })
   const screen = await render(bell, {
-    global: { plugins: [createPinia(), router, [VueQueryPlugin, { queryClient }]] },
+    global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })
   return { button: screen.getByRole('button', { name: 'Уведомления' }), readUntil, router, screen }
 }
@@ -58,13 +60,17 @@ test('the trainer opens what is new, and all up to the newest on screen counts a
   await vi.waitFor(() => expect(readUntil).toEqual(['2026-04-16T08:00:00.001Z']))
 })
 
-test('what was read during an outage is marked as read by the next page, too', async () => {
+test.each([
+  { who: 'its reader', isKnown: true },
+  { who: 'nobody, if the reader is not known', isKnown: false },
+])('what was read during an outage is marked by the next page, for $who', async ({ isKnown }) => {
+  const { pinia } = isKnown ? await signInAsTrainer(() => undefined) : {}
   let isDown = true
   const service = ({ url, method }: Request) => {
     if (method === 'POST') return new Response(null, { status: isDown ? 500 : 204 })
     return url.includes('count') ? 1 : [notification]
   }
-  const { button, readUntil, screen } = await showBell(NotificationBell, service)
+  const { button, readUntil, screen } = await showBell(NotificationBell, service, pinia)
   await button.click()
   await screen.getByText('Анна тренировалась').click()
   await vi.waitFor(() => expect(readUntil).toHaveLength(1))
@@ -72,10 +78,11 @@ test('what was read during an outage is marked as read by the next page, too', a
   endIdentity() // ends the tries, as a reload does
 
   isDown = false
-  const next = await showBell(NotificationBell, service)
-  await vi.waitFor(() => expect(next.readUntil).toEqual(readUntil))
+  const next = await showBell(NotificationBell, service, pinia)
+  await expect.element(next.button).toHaveTextContent('1')
+  await vi.waitFor(() => expect(next.readUntil).toEqual(isKnown ? readUntil : []))
   await next.screen.unmount()
-  const last = await showBell(NotificationBell, service)
+  const last = await showBell(NotificationBell, service, pinia)
   await expect.element(last.button).toHaveTextContent('1')
   expect(last.readUntil).toEqual([])
 })

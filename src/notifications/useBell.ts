@@ -18,7 +18,11 @@ export function useBell(
 ): WritableComputedRef<boolean> {
   const auth = useAuthStore()
   const isOpen = ref(false)
-  const key = computed(() => `palvano-read-until:${auth.durableAuthorizationScopeId}`)
+  /** Null until it is known whose notifications these are. */
+  const key = computed(() => {
+    const scope = auth.durableAuthorizationScopeId
+    return scope && `palvano-read-until:${scope}`
+  })
 
   /**
    * Kept on the device until the service has it: a page that is left during an outage can't send it. Not in
@@ -26,19 +30,19 @@ export function useBell(
    */
   async function markLastingly(until: string): Promise<void> {
     const place = key.value
-    deviceValues.write(place, until)
+    if (place) deviceValues.write(place, until)
     try {
       await markAsRead(until)
     } catch {
       return // nobody waits for it, and the next page tries again
     }
-    if (deviceValues.read(place) === until) deviceValues.remove(place)
+    if (place && deviceValues.read(place) === until) deviceValues.remove(place)
   }
 
   watch(
     key,
     (key) => {
-      const left = deviceValues.read(key)
+      const left = key && deviceValues.read(key)
       if (left) void markLastingly(left)
     },
     { immediate: true },
