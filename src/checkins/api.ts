@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type {
@@ -14,7 +14,7 @@ import type {
 /** The check-ins of a trainer's clients. */
 export const checkinsApi = {
   getCheckins: (clientId: string, signal?: AbortSignal): Promise<Checkin[]> =>
-    readJson(apiClient.get('check-ins', { searchParams: { clientId }, signal })),
+    readList(apiClient.get('check-ins', { searchParams: { clientId }, signal })),
 
   /**
    * Null if it no longer exists: taking a template from a client deletes the client's pending check-ins.
@@ -32,7 +32,7 @@ export const checkinsApi = {
 /** The trainer's check-in templates. */
 export const checkinTemplatesApi = {
   getTemplates: (signal?: AbortSignal): Promise<CheckinTemplateSummary[]> =>
-    readJson(apiClient.get('check-in-templates', { signal })),
+    readList(apiClient.get('check-in-templates', { signal })),
 
   /** Null if the template doesn't exist. */
   getTemplate: (id: string, signal?: AbortSignal): Promise<CheckinTemplate | null> =>
@@ -58,7 +58,7 @@ export const checkinTemplatesApi = {
 /** A client's own check-ins. */
 export const myCheckinsApi = {
   getMyCheckins: (signal?: AbortSignal): Promise<Checkin[]> =>
-    readJson(apiClient.get('my/check-ins', { signal })),
+    readList(apiClient.get('my/check-ins', { signal })),
 
   getMyCheckin: (id: string, signal?: AbortSignal): Promise<Checkin | null> =>
     readJsonOrNull(apiClient.get(pathTo`my/check-ins/${id}`, { signal })),

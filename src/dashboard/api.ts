@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import { apiClient, readJson, readList, readVoid, toSearchParams } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { RedFlagEpisode, RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
@@ -17,7 +17,7 @@ export const dashboardApi = {
       clientId,
       flagType: flagType === 'all' ? null : flagType,
     })
-    return readJson(apiClient.get('dashboard/red-flag-episodes', { searchParams, signal }))
+    return readList(apiClient.get('dashboard/red-flag-episodes', { searchParams, signal }))
   },
 
   updateRedFlagEpisode: (episodeId: string, update: RedFlagEpisodeUpdate): Promise<void> =>

@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { UploadGrant, UploadGrantRequest } from '@/core/uploads'
 import type { AttachmentContent, ClientAttachment } from '@/domain/attachment'
@@ -26,7 +26,7 @@ export const clientAttachmentsApi = {
   confirmUpload: (clientId: string, json: NewAttachment): Promise<unknown> =>
     readJson(apiClient.post(pathOf(clientId), { json })),
   list: (clientId: string): Promise<ClientAttachment[]> =>
-    readJson(apiClient.get(pathOf(clientId))),
+    readList(apiClient.get(pathOf(clientId))),
   /** Null for an unknown or deleted attachment. */
   get: (clientId: string, attachmentId: string): Promise<ClientAttachment | null> =>
     readJsonOrNull(apiClient.get(pathTo`${pathOf(clientId)}/${attachmentId}`)),

@@ -2,7 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 
 import type { LocalDate } from '@/core/dates'
-import { apiClient, readJson, readJsonOrNull } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readList } from '@/core/http'
 import { sendSurely } from '@/core/lostAnswers'
 import { refreshSoon, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -25,7 +25,7 @@ export const dailyTargetApi = {
     readJson(apiClient.post('my/daily-steps', { json: steps })),
 
   getMyStepsOn: (date: LocalDate): Promise<DailyStepsEntry[]> =>
-    readJson(apiClient.get('my/daily-steps', { searchParams: { from: date, to: date } })),
+    readList(apiClient.get('my/daily-steps', { searchParams: { from: date, to: date } })),
 }
 
 interface Answer {

@@ -1,11 +1,11 @@
-import { apiClient, readGone, readJson } from '@/core/http'
+import { apiClient, readGone, readJson, readList } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { MeasurementsEntry, NewMeasurements } from '@/domain/progress'
 
 /** A client's measurements, for their trainer. */
 export const measurementsApi = {
   getMeasurements: (clientId: string): Promise<MeasurementsEntry[]> =>
-    readJson(apiClient.get('measurements', { searchParams: { clientId } })),
+    readList(apiClient.get('measurements', { searchParams: { clientId } })),
 
   record: (measurements: NewMeasurements): Promise<unknown> =>
     readJson(apiClient.post('measurements', { json: measurements })),

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid, toSearchParams } from '@/core/http'
+import { apiClient, readJson, readList, readVoid, toSearchParams } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { CheckinReminderResult } from '@/domain/checkin'
 import type { TrainerNotification, TrainerNotificationPage } from '@/domain/notification'
@@ -29,7 +29,7 @@ export const notificationsApi = {
     readJson(apiClient.get('notifications/unread/count', { signal })),
 
   getUnread: (limit: number, signal?: AbortSignal): Promise<TrainerNotification[]> =>
-    readJson(apiClient.get('notifications/unread', { searchParams: { limit }, signal })),
+    readList(apiClient.get('notifications/unread', { searchParams: { limit }, signal })),
 
   /** Marks notifications created before `beforeUtc` as read. */
   markAsRead: (beforeUtc: string): Promise<void> =>

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readJson, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { CheckinReminderSettings, MyCheckinSchedule } from '@/domain/checkinReminder'
 import type {
@@ -40,7 +40,7 @@ export const clientNotificationsApi = {
     ),
 
   getPreferences: (): Promise<NotificationPreference[]> =>
-    readJson(apiClient.get('my/notifications/preferences')),
+    readList(apiClient.get('my/notifications/preferences')),
 
   updatePreference: ({ notificationTypeId, isEnabled }: PreferenceChange): Promise<void> =>
     readVoid(
@@ -50,7 +50,7 @@ export const clientNotificationsApi = {
     ),
 
   getSchedules: (): Promise<MyCheckinSchedule[]> =>
-    readJson(apiClient.get('my/check-in-schedules')),
+    readList(apiClient.get('my/check-in-schedules')),
 
   updateReminder: ({ scheduleId, data }: ReminderChange): Promise<void> =>
     readVoid(

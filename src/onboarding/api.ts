@@ -5,6 +5,7 @@ import {
   getPublicUploadClient,
   readGone,
   readJson,
+  readList,
   readText,
 } from '@/core/http'
 import { pathTo } from '@/core/path'
@@ -34,7 +35,7 @@ interface PhotoUpload {
 
 export const onboardingLinksApi = {
   getLinks: (signal?: AbortSignal): Promise<OnboardingLink[]> =>
-    readJson(apiClient.get('onboarding-links', { signal })),
+    readList(apiClient.get('onboarding-links', { signal })),
 
   createLink: (link: CreateOnboardingLinkRequest): Promise<OnboardingLink> =>
     readJson(apiClient.post('onboarding-links', { json: link })),

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { SelfProgramHistoryItem, SelfTrainingProgram } from '@/domain/program'
 import type {
@@ -19,7 +19,7 @@ export const selfProgramsApi = {
     null,
   /** All own programs, the latest first. */
   getHistory: (): Promise<SelfProgramHistoryItem[]> =>
-    readJson(apiClient.get('my-training/history')),
+    readList(apiClient.get('my-training/history')),
   /** Null for a deleted program. */
   getById: (id: string, signal?: AbortSignal): Promise<SelfTrainingProgram | null> =>
     readJsonOrNull(apiClient.get(pathTo`my-training/${id}`, { signal })),

@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readJsonOrNull } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readList } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   BodyWeightEntry,
@@ -12,7 +12,7 @@ import type {
 /** A client's progress, for their trainer. */
 export const progressApi = {
   getWeights: (clientId: string): Promise<BodyWeightEntry[]> =>
-    readJson(apiClient.get('body-weights', { searchParams: { clientId } })),
+    readList(apiClient.get('body-weights', { searchParams: { clientId } })),
 
   getWeightTrend: (clientId: string): Promise<WeightTrend | null> =>
     readJsonOrNull(apiClient.get('body-weights/trend', { searchParams: { clientId } })),
@@ -24,7 +24,7 @@ export const progressApi = {
     readJson(apiClient.post('body-weights', { json: weight })),
 
   getPhotos: (clientId: string): Promise<ProgressPhoto[]> =>
-    readJson(apiClient.get('photos', { searchParams: { clientId } })),
+    readList(apiClient.get('photos', { searchParams: { clientId } })),
 
   uploadPhoto: (photo: NewProgressPhoto): Promise<unknown> =>
     readJson(apiClient.post('photos', { json: photo })),

@@ -1,4 +1,4 @@
-import { apiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, readJson, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 
 import type { PushPlatform } from './registration'
@@ -32,5 +32,5 @@ export const pushApi = {
   deleteById: (id: string): Promise<void> =>
     readVoid(apiClient.delete(pathTo`notifications/push-tokens/${id}`)),
   getMine: (signal?: AbortSignal): Promise<PushDevice[]> =>
-    readJson(apiClient.get('notifications/push-tokens/me', { signal })),
+    readList(apiClient.get('notifications/push-tokens/me', { signal })),
 }

@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   NewQuestionnaireTemplate,
@@ -9,7 +9,7 @@ import type {
 
 export const questionnairesApi = {
   getTemplates: (signal?: AbortSignal): Promise<QuestionnaireTemplateSummary[]> =>
-    readJson(apiClient.get('questionnaires/templates', { signal })),
+    readList(apiClient.get('questionnaires/templates', { signal })),
 
   /** Null if the template doesn't exist. */
   getTemplate: (id: string, signal?: AbortSignal): Promise<QuestionnaireTemplate | null> =>

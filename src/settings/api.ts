@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DemoSeed } from '@/domain/demo'
 import type { NewPose, PoseTemplate } from '@/domain/progress'
@@ -64,7 +64,7 @@ export const trainerProfileApi = {
 /** Only the trainer's own templates can be changed, not the built-in ones. */
 export const poseTemplatesApi = {
   getAll: (signal?: AbortSignal): Promise<PoseTemplate[]> =>
-    readJson(apiClient.get('pose-templates', { signal })),
+    readList(apiClient.get('pose-templates', { signal })),
 
   create: (pose: NewPose): Promise<PoseTemplate> =>
     readJson(apiClient.post('pose-templates', { json: pose })),

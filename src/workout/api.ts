@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJson, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo, type Path } from '@/core/path'
 import type { AssignedProgram, ProgramStatus, WorkoutDeload } from '@/domain/program'
 import type {
@@ -30,14 +30,14 @@ export interface EntryPlace {
 
 /** A client's own programs. */
 export const myProgramsApi = {
-  getPrograms: (): Promise<MyProgram[]> => readJson(apiClient.get('my/program')),
+  getPrograms: (): Promise<MyProgram[]> => readList(apiClient.get('my/program')),
 
   /** Null when the program no longer exists. */
   getProgram: (programId: string): Promise<AssignedProgram | null> =>
     readJsonOrNull(apiClient.get(pathTo`my/program/${programId}`)),
 
   getDaysStatus: (programId: string): Promise<ProgramDayStatus[]> =>
-    readJson(
+    readList(
       apiClient.get('my/workout-results/program-days-status', { searchParams: { programId } }),
     ),
 
@@ -54,7 +54,7 @@ export const myProgramsApi = {
     ),
 
   getFeedback: (limit: number, offset: number): Promise<WorkoutFeedbackItem[]> =>
-    readJson(apiClient.get('my/workout-results/feedback', { searchParams: { limit, offset } })),
+    readList(apiClient.get('my/workout-results/feedback', { searchParams: { limit, offset } })),
 }
 
 /** A trainer's view of clients' results, and the feedback on them. */
@@ -85,7 +85,7 @@ export const workoutsApi = (scope: WorkoutScope) => {
 
     /** Sorted from the latest date. */
     getDayDates: (programId: string, trainingDayId: string): Promise<string[]> =>
-      readJson(
+      readList(
         apiClient.get(pathTo`${history}/day-dates`, { searchParams: { programId, trainingDayId } }),
       ),
 

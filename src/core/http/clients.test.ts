@@ -11,7 +11,7 @@ import {
   versionTwoBase,
   type ApiClient,
 } from './clients'
-import { readJson, readJsonOrNull } from './readers'
+import { readJson, readJsonOrNull, readList } from './readers'
 import { asPersonOfNow, type IdentitySource } from './signedInRequest'
 
 type Answer = (request: Request) => Response | Promise<Response>
@@ -247,8 +247,24 @@ test('readers give errors with their problem, and "none" for what is not there',
   answers = [status(404)]
   await expect(readJson(client.get('x'))).rejects.toMatchObject({ status: 404, message: 'Нет' })
   expect(await readJsonOrNull(client.get('x'))).toBeNull()
-  answers = [() => new Response(null, { status: 204 })]
-  expect(await readJsonOrNull(client.get('x'))).toBeNull()
+})
+
+test.each([200, 201, 204])(
+  'a %i without a body is a success, an empty list or none',
+  async (code) => {
+    answers = [() => new Response(null, { status: code })]
+    expect(await readJson(client.post('x'))).toBeUndefined()
+    expect(await readList(client.get('x'))).toEqual([])
+    expect(await readJsonOrNull(client.get('x'))).toBeNull()
+  },
+)
+
+test("a refusal's reason is read whatever type a proxy gives to it", async () => {
+  answers = [() => new Response('{"detail":"Занято","error_code":"A.B"}', { status: 409 })]
+  const problem = { detail: 'Занято', error_code: 'A.B' }
+  await expect(readJson(client.post('x'))).rejects.toMatchObject({ problem })
+  answers = [() => new Response('<h1>Bad gateway</h1>', { status: 409 })]
+  await expect(readJson(client.post('x'))).rejects.toMatchObject({ problem: null })
 })
 
 test.each([

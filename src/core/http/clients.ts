@@ -1,4 +1,5 @@
 import ky, {
+  HTTPError,
   isNetworkError,
   TimeoutError,
   type KyInstance,
@@ -9,6 +10,7 @@ import ky, {
 import { getAppConfig, type AppConfig } from '../config'
 import { doubtServer } from '../connectivity'
 import { getIdentitySignal } from '../identityChange'
+import { parseRecord } from '../isRecord'
 import type { SafePath } from '../path'
 import { sendSignedIn, type IdentitySource } from './signedInRequest'
 import { endWith, sendReported, type Fetch } from './transport'
@@ -26,9 +28,15 @@ export interface ApiClient extends Record<'get' | 'post' | 'put' | 'patch' | 'de
   extend: (options: Options) => ApiClient
 }
 
-/** Unwraps the library's network errors: callers check for the browser's `TypeError`. */
+/**
+ * Unwraps the library's network errors: callers check for the browser's `TypeError`. The library reads
+ * problems only if they are declared as JSON, which proxies change.
+ */
 function explainFailure({ error }: { error: Error }): Error {
   if (error instanceof TimeoutError) doubtServer()
+  if (error instanceof HTTPError && typeof error.data === 'string') {
+    error.data = parseRecord(error.data) ?? error.data
+  }
   return isNetworkError(error) && error.cause instanceof Error ? error.cause : error
 }
 

@@ -8,6 +8,15 @@ export {
   setIdentitySource,
   type ApiClient,
 } from './clients'
-export { readGone, readJson, readJsonOrNull, readText, readVoid, toApiError } from './readers'
+export {
+  readContent,
+  readGone,
+  readJson,
+  readJsonOrNull,
+  readList,
+  readText,
+  readVoid,
+  toApiError,
+} from './readers'
 export { toSearchParams } from './searchParams'
 export { asPersonOfNow, type IdentitySource } from './signedInRequest'

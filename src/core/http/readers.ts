@@ -9,15 +9,24 @@ export function toApiError(error: unknown): never {
   throw error
 }
 
+/** Undefined for an answer without text: neither its status nor its headers tell for certain. */
+export async function readContent<T>(pending: Promise<Response>): Promise<T | undefined> {
+  const text = await (await pending).text()
+  return text.trim() === '' ? undefined : JSON.parse(text)
+}
+
 /** Resolves to undefined for an empty body: include it in `T` where this can happen. */
 export async function readJson<T>(pending: Promise<Response>): Promise<T> {
   try {
-    const response = await pending
-    const isEmpty = response.status === 204 || response.headers.get('content-length') === '0'
-    return (isEmpty ? undefined : await response.json()) as T
+    return (await readContent<T>(pending)) as T
   } catch (error) {
     return toApiError(error)
   }
+}
+
+/** The service may answer without a body when a list is empty. */
+export async function readList<Item>(pending: Promise<Response>): Promise<Item[]> {
+  return (await readJson<Item[] | null | undefined>(pending)) ?? []
 }
 
 /** Reads an answer's JSON; null for a 404 or an empty answer. */

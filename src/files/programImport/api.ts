@@ -1,4 +1,4 @@
-import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readJson, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { AssignedProgram } from '@/domain/program'
 import type { ImportAiState, ImportRequest, ImportSession } from '@/domain/programImport'
@@ -23,7 +23,7 @@ export const programImportApi = {
   getImportedProgram: (programId: string): Promise<Pick<AssignedProgram, 'duration'> | null> =>
     readJsonOrNull(apiClient.get(pathTo`programs/${programId}`, ONCE)),
   listImportSessions: (clientId: string): Promise<ImportSession[]> =>
-    readJson(
+    readList(
       apiClient.get('programs/import-sessions', {
         searchParams: { clientId, pageSize: 5 },
         ...ONCE,

@@ -1,4 +1,4 @@
-import { apiClient, getPublicApiClient, readJson, readVoid } from '@/core/http'
+import { apiClient, getPublicApiClient, readJson, readList, readVoid } from '@/core/http'
 import type {
   ConsentGrant,
   ConsentPolicy,
@@ -17,7 +17,7 @@ export const getConsentPolicy = (): Promise<ConsentPolicy> =>
   readJson(getPublicApiClient().get('public/consent-policy'))
 
 export const getTrainerConsents = (): Promise<ConsentRecord[]> =>
-  readJson(apiClient.get('trainers/me/consents'))
+  readList(apiClient.get('trainers/me/consents'))
 
 export const grantTrainerConsents = (grant: ConsentGrant): Promise<void> =>
   readVoid(apiClient.post('trainers/me/consents/grant', { json: grant }))
@@ -26,7 +26,7 @@ export const revokeTrainerConsents = (consentType: ConsentType): Promise<void> =
   readVoid(apiClient.post('trainers/me/consents/revoke', { json: { consentType } }))
 
 export const getClientConsents = (): Promise<ConsentRecord[]> =>
-  readJson(apiClient.get('clients/me/consents'))
+  readList(apiClient.get('clients/me/consents'))
 
 export const grantClientConsents = (grant: ConsentGrant): Promise<void> =>
   readVoid(apiClient.post('clients/me/consents/grant', { json: grant }))

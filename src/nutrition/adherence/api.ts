@@ -1,5 +1,5 @@
 import type { LocalDate } from '@/core/dates'
-import { apiClient, readJson } from '@/core/http'
+import { apiClient, readJson, readList } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DiarySummary, TargetHistoryEntry, WeekAdherence } from '@/domain/foodAdherence'
 
@@ -19,5 +19,5 @@ export const adherenceApi = {
     readJson(apiClient.get(pathTo`food-diary/clients/${clientId}/summary`)),
 
   getClientTargetHistory: (clientId: string): Promise<TargetHistoryEntry[]> =>
-    readJson(apiClient.get(pathTo`food-diary/clients/${clientId}/target-history`)),
+    readList(apiClient.get(pathTo`food-diary/clients/${clientId}/target-history`)),
 }

@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DailyStepsEntry, DailyTarget } from '@/domain/progress'
 
@@ -15,5 +15,5 @@ export const dailyTargetApi = {
     readGone(apiClient.delete(pathTo`clients/${clientId}/daily-target`)),
 
   getDailyStepsHistory: (clientId: string): Promise<DailyStepsEntry[]> =>
-    readJson(apiClient.get(pathTo`clients/${clientId}/daily-steps`)),
+    readList(apiClient.get(pathTo`clients/${clientId}/daily-steps`)),
 }

@@ -1,4 +1,4 @@
-import { apiClient, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import { apiClient, readGone, readJsonOrNull, readList, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   BodyWeightEntry,
@@ -19,14 +19,14 @@ export const recordMyWeight = (
 ): Promise<void> => readVoid(apiClient.post(weights, { json: weight }))
 
 export const getMyWeights = ({ weights }: OwnProgressPaths): Promise<BodyWeightEntry[]> =>
-  readJson(apiClient.get(weights))
+  readList(apiClient.get(weights))
 
 export const getMyWeightTrend = ({ weights }: OwnProgressPaths): Promise<WeightTrend | null> =>
   readJsonOrNull(apiClient.get(pathTo`${weights}/trend`))
 
 export const getMyMeasurements = ({
   measurements,
-}: OwnProgressPaths): Promise<MeasurementsEntry[]> => readJson(apiClient.get(measurements))
+}: OwnProgressPaths): Promise<MeasurementsEntry[]> => readList(apiClient.get(measurements))
 
 export const recordMyMeasurements = (
   { measurements }: OwnProgressPaths,
@@ -36,12 +36,12 @@ export const recordMyMeasurements = (
 export const deleteMyMeasurement = (id: string): Promise<void> =>
   readGone(apiClient.delete(pathTo`my/measurements/${id}`))
 
-export const getMyPhotos = (): Promise<ProgressPhoto[]> => readJson(apiClient.get('my/photos'))
+export const getMyPhotos = (): Promise<ProgressPhoto[]> => readList(apiClient.get('my/photos'))
 
 export const getMyStrengthExercises = ({
   strength,
 }: OwnProgressPaths): Promise<StrengthProgressExercise[]> =>
-  readJson(apiClient.get(pathTo`${strength}/exercises`))
+  readList(apiClient.get(pathTo`${strength}/exercises`))
 
 export const getMyStrengthProgress = (
   { strength }: OwnProgressPaths,

@@ -1,4 +1,4 @@
-import { apiClient, readJson, toSearchParams } from '@/core/http'
+import { apiClient, readJson, readList, toSearchParams } from '@/core/http'
 import { pathTo } from '@/core/path'
 import type {
   CardioExercise,
@@ -17,7 +17,7 @@ const nameClient = (mode: ProgressViewMode, clientId?: string) =>
 
 export const cardioProgressApi = {
   getExercises: (mode: ProgressViewMode, clientId?: string): Promise<CardioExercise[]> =>
-    readJson(
+    readList(
       apiClient.get(pathTo`${VIEWERS[mode].paths.cardio}/exercises`, {
         searchParams: toSearchParams(nameClient(mode, clientId)),
       }),

@@ -1,4 +1,4 @@
-import type { ApiClient } from '@/core/http'
+import { readContent, type ApiClient } from '@/core/http'
 import { isRecord } from '@/core/isRecord'
 import type { OutboxOp } from '@/core/outbox'
 import { pathTo, type Path } from '@/core/path'
@@ -77,8 +77,9 @@ export async function findStoredCounterpart(
   if (typeof programId !== 'string' || typeof trainingDayId !== 'string') return undefined
 
   const { results, dayResults } = WORKOUT_PATHS[scope]
-  const recorded = await client.get(dayResults(programId, trainingDayId)).json<StoredResult[]>()
-  const stored = recorded.find(
+  const reading = client.get(dayResults(programId, trainingDayId))
+  const recorded = await readContent<StoredResult[]>(reading)
+  const stored = recorded?.find(
     (result) =>
       result.exerciseEntryId === exerciseEntryId &&
       (typeof recordedDate !== 'string' || result.recordedDate === recordedDate),
