@@ -51,7 +51,7 @@ export const clientsApi = {
     readVoid(apiClient.post(pathTo`clients/${id}/check-in-templates`, { json: assignment })),
 
   unassignCheckInTemplate: (id: string, templateId: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`clients/${id}/check-in-templates/${templateId}`)),
+    readGone(apiClient.delete(pathTo`clients/${id}/check-in-templates/${templateId}`)),
 
   changeCheckInFrequency: (id: string, templateId: string, frequencyId: number): Promise<void> =>
     readVoid(

@@ -1,5 +1,13 @@
 import type { LocalDate } from '@/core/dates'
-import { apiClient, apiV2Client, readGone, readJson, readJsonOrNull, readVoid } from '@/core/http'
+import {
+  apiClient,
+  apiV2Client,
+  readGone,
+  readJson,
+  readJsonOrNull,
+  readList,
+  readVoid,
+} from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { DayType } from '@/domain/dayType'
 import {
@@ -25,11 +33,11 @@ import {
 
 import type { DiaryScope, OwnDiaryScope } from './scope'
 
-async function readList<Answer, Item>(
+async function readFoods<Answer, Item>(
   pending: Promise<Response>,
   toItem: (answer: Answer) => Item,
 ): Promise<Item[]> {
-  return (await readJson<Answer[]>(pending)).map(toItem)
+  return (await readList<Answer>(pending)).map(toItem)
 }
 
 /** Requests that are the same for trainers and clients. */
@@ -99,14 +107,14 @@ export const foodDiaryApi = ({
     readVoid(apiV2Client.put(pathTo`${diary}/day/${date}/total`, { json })),
 
   clearDayTotal: (date: LocalDate): Promise<void> =>
-    readVoid(apiV2Client.delete(pathTo`${diary}/day/${date}/total`)),
+    readGone(apiV2Client.delete(pathTo`${diary}/day/${date}/total`)),
 
   /** Null returns to the type that follows from workouts and schedule. */
   setDayType: (date: LocalDate, dayType: DayType | null): Promise<void> => {
     const path = pathTo`${diary}/day/${date}/type`
-    return readVoid(
-      dayType ? apiV2Client.put(path, { json: { dayType } }) : apiV2Client.delete(path),
-    )
+    return dayType
+      ? readVoid(apiV2Client.put(path, { json: { dayType } }))
+      : readGone(apiV2Client.delete(path))
   },
 
   setLogMode: (logMode: DiaryDay['logMode']): Promise<void> =>
@@ -115,22 +123,22 @@ export const foodDiaryApi = ({
 
 export const ownFoodsApi = ({ paths: { diary, ownFoods } }: Pick<OwnDiaryScope, 'paths'>) => ({
   listTopUsedFoods: (limit: number): Promise<TopUsedFood[]> =>
-    readList(
+    readFoods(
       apiV2Client.get(pathTo`${diary}/top-used`, { searchParams: { limit } }),
       toTopUsedFood,
     ),
 
   listFavoriteFoods: (): Promise<FavoriteFood[]> =>
-    readList(apiV2Client.get(pathTo`${ownFoods}/favorites`), toFavoriteFood),
+    readFoods(apiV2Client.get(pathTo`${ownFoods}/favorites`), toFavoriteFood),
 
   addFavoriteFood: (foodId: string): Promise<void> =>
     readVoid(apiV2Client.post(pathTo`${ownFoods}/${foodId}/favorite`)),
 
   removeFavoriteFood: (foodId: string): Promise<void> =>
-    readVoid(apiV2Client.delete(pathTo`${ownFoods}/${foodId}/favorite`)),
+    readGone(apiV2Client.delete(pathTo`${ownFoods}/${foodId}/favorite`)),
 
   listCustomFoods: (): Promise<FoodItem[]> =>
-    readList(apiV2Client.get(pathTo`${ownFoods}/custom`), toFoodItem),
+    readFoods(apiV2Client.get(pathTo`${ownFoods}/custom`), toFoodItem),
 
   /** Resolves to the id of the new food. */
   createCustomFood: (json: CustomFoodInput): Promise<string> =>

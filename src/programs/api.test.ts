@@ -54,3 +54,10 @@ test.each([
   const body = await request?.text()
   expect(`${request?.method} ${address} ${body}`.trim()).toBe(expected)
 })
+
+test('a day or exercise that another device has removed already counts as removed', async () => {
+  sent.mockImplementation(() => new Response(null, { status: 404 }))
+  await programsApi.removeTrainingDay('program', 'day')
+  await programsApi.removeExercise('program', 'day', 'entry')
+  await expect(programsApi.activate('program')).rejects.toMatchObject({ status: 404 })
+})

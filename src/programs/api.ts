@@ -1,4 +1,12 @@
-import { apiClient, readJson, readJsonOrNull, readVoid, toSearchParams } from '@/core/http'
+import {
+  apiClient,
+  readGone,
+  readJson,
+  readJsonOrNull,
+  readList,
+  readVoid,
+  toSearchParams,
+} from '@/core/http'
 import { pathTo } from '@/core/path'
 import type { AssignedProgram, ProgramListItem, ProgramSummary } from '@/domain/program'
 import type {
@@ -18,7 +26,7 @@ export const programsApi = {
   ...createProgramApi('programs'),
 
   getForClient: (clientId: string, signal?: AbortSignal): Promise<ProgramSummary[]> =>
-    readJson(apiClient.get('programs', { searchParams: { clientId }, signal })),
+    readList(apiClient.get('programs', { searchParams: { clientId }, signal })),
   /** Null if the program was deleted. */
   getById: (id: string, signal?: AbortSignal): Promise<AssignedProgram | null> =>
     readJsonOrNull(apiClient.get(pathTo`programs/${id}`, { signal })),
@@ -66,5 +74,5 @@ export const programsApi = {
   updateComment: (id: string, commentId: string, comment: { text: string }): Promise<void> =>
     readVoid(put(pathTo`programs/${id}/comments/${commentId}`, comment)),
   deleteComment: (id: string, commentId: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`programs/${id}/comments/${commentId}`)),
+    readGone(apiClient.delete(pathTo`programs/${id}/comments/${commentId}`)),
 }

@@ -37,16 +37,16 @@ export function createPlanApi(root: PlanRoot) {
     updateTrainingDay: (id: string, dayId: string, day: DayChanges): Promise<void> =>
       readVoid(put(paths.day(id, dayId), day)),
     removeTrainingDay: (id: string, dayId: string): Promise<void> =>
-      readVoid(apiClient.delete(paths.day(id, dayId))),
+      readGone(apiClient.delete(paths.day(id, dayId))),
     addExercise: (id: string, dayId: string, entry: NewEntry): Promise<void> =>
       readVoid(post(pathTo`${paths.day(id, dayId)}/exercises`, entry)),
     removeExercise: (id: string, dayId: string, entryId: string): Promise<void> =>
-      readVoid(apiClient.delete(paths.entry(id, dayId, entryId))),
+      readGone(apiClient.delete(paths.entry(id, dayId, entryId))),
     /** `orderedEntryIds` must contain all entries of the day. */
     reorderExercises: (id: string, dayId: string, orderedEntryIds: string[]): Promise<void> =>
       readVoid(put(pathTo`${paths.day(id, dayId)}/exercises/order`, { orderedEntryIds })),
     removeFromGroup: (id: string, dayId: string, groupId: string, entryId: string): Promise<void> =>
-      readVoid(apiClient.delete(pathTo`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
+      readGone(apiClient.delete(pathTo`${paths.group(id, dayId, groupId)}/exercises/${entryId}`)),
 
     /** Resolves to the copy's id. */
     duplicateTrainingDay: (id: string, dayId: string): Promise<string> =>
@@ -87,7 +87,7 @@ export function createPlanApi(root: PlanRoot) {
       entryId: string,
       substitutionId: string,
     ): Promise<void> =>
-      readVoid(apiClient.delete(substitution(id, dayId, entryId, substitutionId))),
+      readGone(apiClient.delete(substitution(id, dayId, entryId, substitutionId))),
 
     /** Swaps the alternative with the main exercise. */
     promoteExerciseSubstitution: (
@@ -122,6 +122,6 @@ export function createProgramApi(root: 'programs' | 'my-training') {
     createGroup: (id: string, dayId: string, group: NewExerciseGroup): Promise<unknown> =>
       readJson(post(pathTo`${paths.day(id, dayId)}/groups`, group)),
     dissolveGroup: (id: string, dayId: string, groupId: string): Promise<void> =>
-      readVoid(apiClient.delete(paths.group(id, dayId, groupId))),
+      readGone(apiClient.delete(paths.group(id, dayId, groupId))),
   }
 }

@@ -64,5 +64,5 @@ export const templatesApi = {
     ),
   /** The address doesn't contain the day, unlike that of programs. */
   dissolveGroup: (id: string, _dayId: string, groupId: string): Promise<void> =>
-    readVoid(apiClient.delete(pathTo`templates/${id}/groups/${groupId}`)),
+    readGone(apiClient.delete(pathTo`templates/${id}/groups/${groupId}`)),
 }
