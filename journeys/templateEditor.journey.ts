@@ -104,8 +104,13 @@ test('what is typed while a new template is on its way stays, and a copy has its
   await fail(page, { method: 'POST', path: '*/duplicate', drop: 'after', times: 1 })
   await button(page, 'Дублировать').click()
   await expect(nameField(page)).toHaveValue('Осень и зима (копия)')
+  await nameField(page).fill('Весна')
   await page.goBack()
   await expect(page).toHaveURL(original)
+  await expect(nameField(page)).toHaveValue('Осень и зима')
+  await page.getByRole('link', { name: 'Программы' }).first().click()
+  await page.getByRole('tab', { name: 'Шаблоны' }).click()
+  await expect(page.getByRole('link', { name: 'Весна', exact: true })).toBeVisible()
 })
 
 test('who leaves while the service fails isn’t held up, and can send the same again', async ({

@@ -1,10 +1,11 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { onBeforeRouteLeave, useRouter } from 'vue-router'
+import { useRouter } from 'vue-router'
 
 import { guardAtSignOut } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 import type { ScheduleMode } from '@/domain/schedule'
 import { useConfirmDialog } from '@/ui/confirm'
+import { onPageLeave } from '@/ui/onPageLeave'
 import { toast } from '@/ui/toast'
 
 import { useCreateTemplate, useDeleteTemplate, useDuplicateTemplate } from '../mutations'
@@ -54,7 +55,10 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   async function saveOnLeaving(): Promise<void> {
     if (getId() && isOpen.value && !isGone) await saving.saveOnLeaving(getId())
   }
-  onBeforeRouteLeave(saveOnLeaving)
+  onPageLeave(async () => {
+    await saveOnLeaving()
+    return true
+  })
   guardAtSignOut({
     store: saveOnLeaving,
     isAtRisk: () => isOpen.value && !isGone && saving.isUnsaved(),
