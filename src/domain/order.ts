@@ -25,6 +25,11 @@ export function reorderByIds<T extends Ordered>(
   return reordered.length === items.length ? renumberOrder(reordered) : null
 }
 
+/** Whether the items have exactly these ids, in this order. */
+export const isInOrder = (items: readonly Ordered[], ids: readonly string[]): boolean =>
+  items.length === ids.length &&
+  items.toSorted(compareByOrderThenId).every(({ id }, index) => id === ids[index])
+
 export type Direction = 'up' | 'down'
 
 /** Null when there is no neighbour on that side. */

@@ -1,5 +1,6 @@
 import { isSame } from '@/core/isSame'
 import { queryKeys } from '@/core/queryKeys'
+import { isInOrder } from '@/domain/order'
 import { addDay, removeDay, reorderDays, updateDay } from '@/domain/planChanges'
 import type { ProgramPlan, TrainingDay } from '@/domain/program'
 import type { NewTrainingDay } from '@/domain/programRequests'
@@ -72,5 +73,6 @@ export const useReorderTrainingDays = (plans: PlanScope) =>
     write: ({ programId, orderedDayIds }: OfProgram & { orderedDayIds: string[] }) =>
       plans.api.reorderTrainingDays(programId, orderedDayIds),
     foresee: ({ orderedDayIds }) => reorderDays(orderedDayIds),
+    wasDone: ({ trainingDays }, { orderedDayIds }) => isInOrder(trainingDays, orderedDayIds),
     failure: failedOrder('Не удалось изменить порядок тренировочных дней'),
   })

@@ -1,5 +1,6 @@
 import { inTurn } from '@/core/inTurn'
 import { isSame } from '@/core/isSame'
+import { isInOrder } from '@/domain/order'
 import {
   dissolveGroup,
   leaveGroup,
@@ -98,6 +99,8 @@ export function useEntryMutations(plans: PlanScope) {
     reorderExercises: usePlanWrite(plans, {
       write: (order: EntryOrder) => reorderExercises(plans, order),
       foresee: ({ dayId, orderedEntryIds }) => reorderEntries(dayId, orderedEntryIds),
+      wasDone: (now, { dayId, orderedEntryIds }) =>
+        isInOrder(listEntries(now, { dayId }) ?? [], orderedEntryIds),
       failure: failedOrder('Не удалось изменить порядок'),
     }),
 

@@ -167,13 +167,23 @@ test.each([
   await vi.waitFor(() => expect(program.data.value?.trainingDays[2]?.name).toBe(storedName))
 })
 
-test('an order that no longer fits says so', async () => {
+test('an order that no longer fits, since another device has added a day, says so', async () => {
   const { reorder } = await open()
+  stored.days = [...stored.days, { ...createDay('D'), order: 4 }]
   hold('PUT programs/p/days/order')(new Response(null, { status: 409 }))
   reorder.mutate({ programId, orderedDayIds: ['B', 'A', 'C'] })
   await vi.waitFor(() =>
     expect(errors).toEqual(['Программа уже изменилась. Повторите перестановку.']),
   )
+})
+
+test('an emptied note whose answer is lost was deleted, whether the service leaves it out or not', async () => {
+  const { writeNote } = await open()
+  stored.days = stored.days.with(0, { ...createDay('A'), exercises: [{ id: 'A-press', order: 1 }] })
+  hold('PUT programs/p/days/A/exercises/A-press/note')(new Response(null, { status: 503 }))
+  const entry = { programId, dayId: 'A', entryId: 'A-press' }
+  await writeNote.mutateAsync({ ...entry, data: { note: null } })
+  expect(errors).toEqual([])
 })
 
 test('after a write no old value comes back, not even from an answer on its way', async () => {

@@ -1,11 +1,7 @@
-import {
-  replaceEqualDeep,
-  useQueryClient,
-  type QueryClient,
-  type QueryKey,
-} from '@tanstack/vue-query'
+import { useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { ApiError } from '@/core/errors'
+import { isSameContent } from '@/core/isSame'
 import { sendSurely } from '@/core/lostAnswers'
 import { changeAnswer, invalidate, readAgain, useWrite, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -111,7 +107,7 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
         if (!now) return false
         return (
           wasDone?.(now, variables, before) ??
-          (change !== undefined && replaceEqualDeep(now, change(now)) === now)
+          (change !== undefined && isSameContent(change(now), now))
         )
       },
     )
