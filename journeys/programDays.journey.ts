@@ -115,26 +115,31 @@ test('a day is renamed once, scheduled and deleted', async ({ page, request }) =
   await expect(dayNames(page)).toHaveCount(2)
 })
 
-test('another order shows at once, and comes back when refused', async ({ page, request }) => {
-  const { path } = await createProgram(request, THREE_DAYS)
+test('another order shows at once, and comes back when another device has added a day', async ({
+  page,
+  request,
+}) => {
+  const { trainer, id, path } = await createProgram(request, THREE_DAYS)
   await signIn(page, TRAINER)
   await page.goto(path)
-  await setFault(request, 'PUT', '*/days/order', { status: 409, body: {}, delayMs: 1000, times: 1 })
+  await expect(dayNames(page)).toHaveCount(3)
+  await trainer.post(`programs/${id}/days`, { name: 'Руки', dayOfWeek: null, timesPerWeek: 1 })
+  await setFault(request, 'PUT', '*/days/order', { delayMs: 1000, times: 1 })
   await button(page, 'Переместить «Спина» выше').click()
   await expect(dayNames(page)).toContainText(['Спина', 'Ноги', 'Грудь'], { timeout: 500 })
   await expect(page.getByText('Программа уже изменилась. Повторите перестановку.')).toBeVisible()
-  await expect(dayNames(page)).toContainText(['Ноги', 'Спина', 'Грудь'])
+  await expect(dayNames(page)).toContainText(['Ноги', 'Спина', 'Грудь', 'Руки'])
 
   await button(page, 'Переместить «Спина» ниже').press('Enter')
-  await expect(dayNames(page)).toContainText(['Ноги', 'Грудь', 'Спина'])
+  await expect(dayNames(page)).toContainText(['Ноги', 'Грудь', 'Спина', 'Руки'])
   await expect(button(page, 'Переместить «Спина» ниже')).toBeFocused()
   await expect(button(page, 'Переместить «Спина» выше')).toBeEnabled()
 
   await request.post('/_control/outage', { data: { api: true } })
   await page.reload()
-  await expect(dayNames(page)).toContainText(['Ноги', 'Грудь', 'Спина'])
+  await expect(dayNames(page)).toContainText(['Ноги', 'Грудь', 'Спина', 'Руки'])
   await expect(button(page, 'Переместить «Грудь» выше')).toBeDisabled()
-  await expect(page.getByTitle('Изменение порядка доступно при подключении')).toHaveCount(6)
+  await expect(page.getByTitle('Изменение порядка доступно при подключении')).toHaveCount(8)
 })
 
 test('the client trains next what the trainer has moved up', async ({ page, request, browser }) => {
