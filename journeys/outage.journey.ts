@@ -211,3 +211,28 @@ test('signing out shows that it is under way', async ({ page, request }) => {
   await expect(page.getByText('Выходим')).toBeVisible()
   await page.waitForURL(/\/welcome/)
 })
+
+test('after an outage, a press does not wait for the next look at the service', async ({
+  page,
+  request,
+}) => {
+  await signIn(page, 'client@palvano.test')
+  await page.clock.install()
+  await page.goto('/c')
+  const steps = page.getByRole('button', { name: /^(Записать шаги|Изменить запись)$/ })
+  await expect(steps).toBeVisible()
+  await setOutage(request, { api: true })
+  await page.clock.fastForward(90_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))) // back in front
+  await expect(page.getByText(STRIP)).toBeVisible()
+  // Each look lengthens the pause before the next one.
+  for (let look = 0; look < 5; look += 1) {
+    await page.clock.fastForward(36_000)
+    await page.waitForLoadState('networkidle')
+  }
+  await steps.click() // reads the steps of the day, which waits
+  await page.getByLabel('Шаги за день').fill('18540')
+  await setOutage(request, { api: false })
+  await button(page, 'Записать').click()
+  await expect(page.getByText('Записано', { exact: true })).toBeVisible({ timeout: 5000 })
+})

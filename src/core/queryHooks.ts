@@ -10,7 +10,7 @@ import {
 import { nextTick, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { getRetryDelay } from './connectivity'
-import { ApiError, isNetworkFailure, NotSentError } from './errors'
+import { ApiError, isNetworkFailure } from './errors'
 import { sendSurely, SENDINGS } from './lostAnswers'
 import { invalidateStored } from './queryPersistence'
 
@@ -79,16 +79,6 @@ export function useListedRecord<Data>(
 export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
   void invalidateStored(queryClient, keys)
-}
-
-/** Reads an answer from the service, not from the cache. Rejects without a connection. */
-export async function readAgain<Answer>(
-  queryClient: QueryClient,
-  queryKey: QueryKey,
-): Promise<Answer | undefined> {
-  await queryClient.refetchQueries({ queryKey, exact: true }, { throwOnError: true })
-  if (queryClient.getQueryState(queryKey)?.fetchStatus === 'paused') throw new NotSentError()
-  return queryClient.getQueryData<Answer>(queryKey)
 }
 
 /** Waits for running refetches, so that a form closes only when the screen behind it is up to date. */

@@ -95,6 +95,10 @@ export function dateAnswer(query: Query): void {
   if (dataUpdatedAt !== undefined) query.setState({ dataUpdatedAt })
 }
 
+/** Whether the query's running request may bring an older answer than one sent at `time`. */
+export const wasAskedBefore = (query: Query, time: number): boolean =>
+  (askedAt.get(query) ?? 0) < time
+
 /**
  * Sets the real age of a restored answer, which the cache takes for a new one, and refetches it if stale.
  */

@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/vue-query'
 
 import { useConnectivity } from '@/core/connectivity'
 import { formatNumber } from '@/core/format'
+import { readForPress } from '@/core/readForPress'
 import type { DailyStepsEntry } from '@/domain/progress'
 import { useConfirmDialog } from '@/ui/confirm'
 
@@ -22,9 +23,9 @@ export function useStepsReplacement() {
   ): Promise<boolean> => {
     if (status.value === 'offline') return true // nothing can be replaced: the write fails, and says so
     const query = toStepsQuery(recordedDate)
-    const stored = await queryClient
-      .fetchQuery({ ...query, staleTime: 0, networkMode: 'always' })
-      .catch(() => queryClient.getQueryData<DailyStepsEntry[]>(query.queryKey))
+    const stored = await readForPress(queryClient, query).catch(() =>
+      queryClient.getQueryData<DailyStepsEntry[]>(query.queryKey),
+    )
     const former = stored?.[0]?.stepsCount ?? 0
     if (stored && (former <= stepsCount || former === shown)) return true
     return confirm({

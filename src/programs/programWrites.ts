@@ -3,8 +3,9 @@ import { useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-q
 import { ApiError } from '@/core/errors'
 import { isSameContent } from '@/core/isSame'
 import { sendSurely } from '@/core/lostAnswers'
-import { changeAnswer, invalidate, readAgain, useWrite, type WriteFailure } from '@/core/queryHooks'
+import { changeAnswer, invalidate, useWrite, type WriteFailure } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import { readForPress } from '@/core/readForPress'
 import type { PlanChange } from '@/domain/planChanges'
 import type { AssignedProgram, ProgramPlan } from '@/domain/program'
 
@@ -41,10 +42,8 @@ export type AnyPlan = ProgramPlan &
   Partial<Pick<AssignedProgram, 'trainerComments' | 'allowClientAdHocSubstitutions'>>
 
 /** Reads the plan from the service, not from the cache. */
-export const readPlan = async (
-  queryClient: QueryClient,
-  queryKey: QueryKey,
-): Promise<AnyPlan | null> => (await readAgain<AnyPlan | null>(queryClient, queryKey)) ?? null
+export const readPlan = (queryClient: QueryClient, queryKey: QueryKey): Promise<AnyPlan | null> =>
+  readForPress(queryClient, { queryKey })
 
 interface PlanWrite<Variables, Data> {
   write: (variables: Variables) => Promise<Data>

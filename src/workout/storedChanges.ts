@@ -1,8 +1,9 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { readAgain, useWrite } from '@/core/queryHooks'
+import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
+import { readForPress } from '@/core/readForPress'
 import type { AssignedProgram, WorkoutDeload } from '@/domain/program'
 import { isGiven, type WorkoutDaySummary, type WorkoutFeedback } from '@/domain/workout'
 
@@ -107,7 +108,7 @@ export function useAnswerResult() {
     async wasDone({ resultId, ...feedback }) {
       const known = queryClient.getQueriesData<Summary>(summaries)
       const [queryKey = []] = known.find(([, summary]) => findResult(summary, resultId)) ?? []
-      const summary = await readAgain<Summary>(queryClient, queryKey)
+      const summary = await readForPress<Summary>(queryClient, { queryKey })
       return isGiven(feedback, findResult(summary, resultId)?.feedback)
     },
     whenDone(answer) {

@@ -7,6 +7,7 @@ import { apiClient, readJson } from '@/core/http'
 import { sendSurely } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import { readForPress } from '@/core/readForPress'
 import { TabsSignal } from '@/core/tabsSignal'
 import type { ConsentGrant, ConsentPolicy, ConsentRecord, ConsentType } from '@/domain/consent'
 
@@ -140,8 +141,7 @@ function useGrant<Choice = void>(
   }
   return useWrite({
     write: async (choice: Choice) => {
-      // Requested as a query, since queries are cancelled when the person signs out.
-      const policy = await queryClient.fetchQuery({ ...CONSENT_POLICY, staleTime: 0 })
+      const policy = await readForPress(queryClient, CONSENT_POLICY)
       const grants = pickGrants(policy, choice)
       for (const grant of grants) {
         const isCounted = async (): Promise<boolean> =>

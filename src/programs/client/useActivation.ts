@@ -3,6 +3,7 @@ import { computed, ref } from 'vue'
 
 import { formatShortDate } from '@/core/format'
 import { queryKeys } from '@/core/queryKeys'
+import { readForPress } from '@/core/readForPress'
 import type { AssignedProgram, ProgramSummary } from '@/domain/program'
 import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
@@ -24,9 +25,9 @@ export function useActivation(getProgram: () => AssignedProgram) {
     const queryKey = queryKeys.programs.assigned(clientId)
     const queryFn = () => programsApi.getForClient(clientId)
     isLookingUp.value = true
-    const programs = await queryClient
-      .fetchQuery({ queryKey, queryFn, networkMode: 'always' }) // offline, it fails at once instead of waiting
-      .catch(() => queryClient.getQueryData<ProgramSummary[]>(queryKey))
+    const programs = await readForPress(queryClient, { queryKey, queryFn }).catch(() =>
+      queryClient.getQueryData<ProgramSummary[]>(queryKey),
+    )
     isLookingUp.value = false
     return programs?.find(({ status }) => status === 'Active')
   }
