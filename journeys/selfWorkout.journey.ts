@@ -103,6 +103,12 @@ test('a trainer trains between two clients, without a network', async ({
   await button(page, 'Результаты: Толкай').click()
   await expect(page.getByRole('dialog')).toContainText('2/5')
   await expect(page.getByRole('dialog')).toContainText('Разгрузка · Другое')
+  // Trainers can note for themselves what to watch, also when the answer is lost.
+  await request.post('/_control/faults', { data: { path: '*/feedback', drop: 'after', times: 1 } })
+  await page.getByLabel('Фидбек').first().fill('Держать локти ближе')
+  await button(page, 'Отправить фидбек').click()
+  await expect(page.getByText('Фидбек отправлен')).toBeVisible()
+  await expect(page.getByRole('dialog').getByText('Держать локти ближе')).toBeVisible()
   await page.keyboard.press('Escape')
   await page.getByRole('link', { name: 'Главная' }).click()
   await expect(page.getByRole('main')).toContainText('Ждут проверки')

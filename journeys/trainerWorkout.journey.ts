@@ -77,6 +77,23 @@ test('a trainer records any client’s next workout in two clicks, and comes bac
     ])
 })
 
+test('a trainer’s film of a set belongs to the client', async ({ page, request }) => {
+  const client = await Session.start(request, CLIENT)
+  await signIn(page, TRAINER)
+  await page.getByRole('link', { name: 'Запись', exact: true }).click()
+  await start(page, 'Анна Ковалёва')
+  const chooser = page.waitForEvent('filechooser')
+  await press(page, BENCH, 'Видео')
+  await press(page, BENCH, '1')
+  await page.getByRole('button', { name: 'Из галереи' }).click()
+  const buffer = Buffer.from('\0\0\0\x18ftypmp42')
+  await (await chooser).setFiles({ name: 'жим.mp4', mimeType: 'video/mp4', buffer })
+  const { clientId } = await readProgram(client)
+  await expect(exercise(page, BENCH)).toContainText('Загружено')
+  const grants = await request.get('/_control/requests?path=*/upload-grant')
+  expect(await grants.json()).toMatchObject([{ body: { targetClientId: clientId } }])
+})
+
 for (const [source, path] of [
   ['the state of the demo', '/api/v1.0/trainers/me/demo'],
   ['the list of clients', '/api/v1.0/clients'],

@@ -29,6 +29,8 @@ export interface WorkoutScope {
     dayDates: DayKey
     program: (programId: string) => QueryKey
   }
+  /** The athlete is a client of the signed-in trainer, so uploaded videos must name that client. */
+  isForClient: boolean
   /** Exercises can be moved to the end of the workout. */
   canDefer: boolean
   /** Replacing an exercise by any other: 'by-leave' only if the program permits it. */
@@ -63,6 +65,7 @@ export const clientScope: WorkoutScope = {
     dayDates: my.dayDates,
     program: my.programDetail,
   },
+  isForClient: false,
   canDefer: true,
   freeSubstitution: 'by-leave',
   hasPlanNews: true,
@@ -91,6 +94,7 @@ export const trainerScope: WorkoutScope = {
     dayDates: workouts.dayDates,
     program: programs.assignedDetail,
   },
+  isForClient: true,
   canDefer: false,
   freeSubstitution: 'always',
   hasPlanNews: true,
@@ -126,11 +130,12 @@ export const selfScope: WorkoutScope = {
     dayDates: selfTraining.dayDates,
     program: selfTraining.programDetail,
   },
+  isForClient: false,
   canDefer: false,
   freeSubstitution: 'always',
   hasPlanNews: false,
   deloadNews: { willTell: '', hasTold: '' },
   rest: { ownerOf: () => 'self', label: 'Личная тренировка' },
   noteLabel: 'Заметка',
-  canAnswer: false,
+  canAnswer: true,
 }

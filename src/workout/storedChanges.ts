@@ -1,4 +1,4 @@
-import { useQueryClient } from '@tanstack/vue-query'
+import { partialMatchKey, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -97,8 +97,13 @@ type Summary = WorkoutDaySummary | null | undefined
 /** Saves the trainer's feedback on a result. */
 export function useAnswerResult() {
   const queryClient = useQueryClient()
-  const { workouts, workoutLaunch } = queryKeys
-  const summaries = { queryKey: [...workouts.all(), 'day-summary'] }
+  const { selfTraining, workouts, workoutLaunch } = queryKeys
+  const ofClients = [...workouts.all(), 'day-summary']
+  const own = [...selfTraining.all(), 'summary']
+  const summaries = {
+    predicate: ({ queryKey }: { queryKey: QueryKey }) =>
+      [ofClients, own].some((key) => partialMatchKey(queryKey, key)),
+  }
   const findResult = (summary: Summary, resultId: string) =>
     summary?.exercises.find(({ workoutResultId }) => workoutResultId === resultId)
 
@@ -117,6 +122,11 @@ export function useAnswerResult() {
         (summary) => summary && withAnswer(summary, answer),
       )
     },
-    listStale: () => [workouts.all(), workoutLaunch.data()],
+    listStale: () => [
+      workouts.all(),
+      workoutLaunch.data(),
+      own,
+      [...selfTraining.all(), 'workouts'],
+    ],
   })
 }

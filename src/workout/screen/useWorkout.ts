@@ -152,6 +152,8 @@ export function useWorkout(workout: WorkoutProps) {
 
   return {
     scope,
+    /** The client to whose record videos are added; undefined when people film themselves. */
+    filmedClientId: computed(() => (scope.isForClient ? workout.program.clientId : undefined)),
     adHoc,
     exercises,
     isRemoved,
