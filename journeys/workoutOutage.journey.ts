@@ -149,6 +149,26 @@ test('what was refused is found again on another day, changed and sent from its 
   await expect(exercise(page, BENCH)).not.toContainText(QUEUED)
 })
 
+test('a form that was open before covers nothing that another device has corrected', async ({
+  page,
+  signIn,
+}) => {
+  const trainer = await signIn('trainer')
+  const client = await signIn('client')
+  await startWorkout(page)
+  await press(page, BENCH, 'Выполнено')
+  await press(page, BENCH, 'Изменить')
+  await field(page, BENCH, 'Подход 1, повторения').fill('5')
+  const [result] = await readResults(page, client)
+  const sets = [{ setNumber: 1, weight: 60, reps: 3 }]
+  await trainer.put(`workout-results/${result?.id}`, { sets })
+  await page.reload()
+  await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('5')
+  await press(page, BENCH, 'Сохранить')
+  await expect(exercise(page, BENCH)).toContainText('Результат уже изменён')
+  expect(await readResults(page, client)).toMatchObject([{ sets: [{ reps: 3 }] }])
+})
+
 test('a correction that comes too late waits for its author, until its program is gone', async ({
   page,
   signIn,

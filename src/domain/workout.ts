@@ -61,6 +61,18 @@ export const emptySet = (setNumber: number): WorkoutSet => ({
   difficulty: null,
 })
 
+/** Ignores what the service adds to sets, and fields that it leaves out because they are empty. */
+export function areSameSets(sets: readonly WorkoutSet[], others: readonly WorkoutSet[]): boolean {
+  const fields = Object.keys(emptySet(1)) as (keyof WorkoutSet)[]
+  const describe = (all: readonly WorkoutSet[]): string =>
+    JSON.stringify(
+      all
+        .toSorted((a, b) => a.setNumber - b.setNumber)
+        .map((set) => fields.map((field) => set[field] ?? null)),
+    )
+  return describe(sets) === describe(others)
+}
+
 /** A set of a stored result tells which personal records it set. */
 export interface RecordedSet extends WorkoutSet {
   isMaxWeightPr?: boolean
@@ -167,7 +179,12 @@ export interface NewWorkoutResult extends DatedExercise {
 
 /** A correction of a recorded result. */
 export interface WorkoutResultChange {
-  /** Undefined keeps the recorded sets, which another device may have changed. */
+  /**
+   * When the corrected content was stored, by which the service notices that somebody else has changed it
+   * since. Missing if it was unsent.
+   */
+  version?: string
+  /** Undefined keeps the recorded sets. */
   sets?: WorkoutSet[]
   note: string
   newVideos?: WorkoutAttachmentKey[]

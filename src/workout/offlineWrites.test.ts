@@ -138,7 +138,8 @@ test.each([
     const { enqueue, readQueue } = await open((request, sent) => {
       if (request === `POST ${stored}/attachments`) return void attached.push(sent)
       if (request.startsWith('GET')) {
-        return Response.json([{ id: 'stored', exerciseEntryId: 'squat', recordedDate }])
+        const sets = [{ setNumber: 1, reps: 8 }]
+        return Response.json([{ id: 'stored', exerciseEntryId: 'squat', recordedDate, sets }])
       }
       return conflict({ detail, code: 'WorkoutResults.StaleOfflineWrite' })
     })
@@ -146,6 +147,28 @@ test.each([
     await enqueue(path, { method, body })
     await requestOutboxSync()
     expect(attached).toEqual([video])
+    expect(await readQueue()).toMatchObject(left)
+  },
+)
+
+const corrected = { sets: [{ setNumber: 1, reps: 8, weight: null }], note: 'Легко ' }
+
+test.each([
+  ['that was already done', { ...corrected, note: 'Легко', sets: [{ setNumber: 1, reps: 8 }] }, []],
+  ['with other sets', { ...corrected, sets: [{ setNumber: 1, reps: 9 }] }, [{ isObsolete: true }]],
+  ['with another note', { ...corrected, note: null }, [{ isObsolete: true }]],
+  ['with another exercise', { ...corrected, ...substitution }, [{ isObsolete: true }]],
+])(
+  'a correction counts as outdated unless it is the newer content: one %s',
+  async (_, now, left) => {
+    const { enqueue, readQueue } = await open((request) =>
+      request.startsWith('GET')
+        ? Response.json([{ id: 'other' }, { id: 'stored', ...now }])
+        : conflict({ code: 'WorkoutResults.StaleOfflineWrite' }),
+    )
+    const body = { ...ids, recordedDate, ...corrected, performedExercise: null }
+    await enqueue('my/workout-results/stored', { method: 'PUT', body })
+    await requestOutboxSync()
     expect(await readQueue()).toMatchObject(left)
   },
 )

@@ -7,7 +7,7 @@ import { isLibraryPick } from './adHoc/request'
 import { changeQueued, dropQueuedVideo } from './results/changeQueued'
 import { enqueueResult } from './results/enqueue'
 import { readMark, type WriteBody } from './results/queuedWrite'
-import { isHeldUp, isUnsent, type ShownResult } from './results/shownResult'
+import { isHeldUp, isUnsent, versionOf, type ShownResult } from './results/shownResult'
 import { toSubstitutionFields } from './results/substitutionFields'
 import { useRecordingAtOnce } from './results/useRecordingAtOnce'
 import type { WorkoutScope } from './scope'
@@ -52,16 +52,16 @@ export function useRecording(scope: WorkoutScope) {
   /** Corrects a result that the service has already. */
   function correctStored(day: TrainingDay, result: ShownResult, change: WorkoutResultChange) {
     const { id, queued, exerciseEntryId, recordedDate, deloadReasonId, isDeload } = result
-    const { sets, note, newVideos: attachmentKeys, substitution } = change
+    const { sets = result.sets, note, newVideos: attachmentKeys, substitution } = change
     const content = { sets, note, attachmentKeys, ...toSubstitutionFields(substitution) }
     const body = { ...day, exerciseEntryId, recordedDate, ...content }
     // The same id marks this as a correction of the write that the service has just received.
-    const opId = queued?.opId
+    const opId = change.version ? undefined : queued?.opId
     if (!isUnsent(result)) {
-      const seen = queued ? undefined : (result.modifiedOnUtc ?? result.createdOnUtc)
       const path = pathTo`${paths.results}/${id}`
-      const change = { ...body, clientCapturedAtUtc: seen }
-      return enqueueResult(findOwner(), { method: 'PUT', path, body: change, opId })
+      const clientCapturedAtUtc = change.version ?? versionOf(result)
+      const corrected = { resultId: id, ...body, clientCapturedAtUtc }
+      return enqueueResult(findOwner(), { method: 'PUT', path, body: corrected, opId })
     }
     // The result's id on the service isn't known here; recording the exercise again updates that result.
     const { performedExercise, substitutionReason } = result

@@ -7,7 +7,7 @@ import type {
 } from '@/domain/workout'
 
 import type { ShownResult } from '../dayResults'
-import type { EnteredExercise, EnteredSet, SetsByExercise } from '../drafts/content'
+import type { EnteredCorrection, EnteredSet, SetsByExercise } from '../drafts/content'
 import type { EffortScale } from './hiddenScales'
 
 export interface ExerciseCardProps {
@@ -35,7 +35,7 @@ export interface ExerciseCardProps {
   /** The key of the exercise's draft on the device. */
   draftPlace?: string
   /** An unfinished correction of the recorded result. */
-  initialCorrection?: EnteredExercise
+  initialCorrection?: EnteredCorrection
 
   /** Any exercise of the library may replace the prescribed one. */
   allowAdHocSubstitution?: boolean

@@ -8,7 +8,8 @@ import {
 } from '@/domain/workout'
 
 import type { ShownResult } from '../dayResults'
-import type { EnteredExercise } from '../drafts/content'
+import type { EnteredCorrection } from '../drafts/content'
+import { versionOf } from '../results/shownResult'
 import { findAlternative } from './effectiveEntry'
 
 /** Keeps only the fields that people fill in; the service computes others, such as personal records. */
@@ -27,9 +28,10 @@ const toEntered = ({ feedbackModeId, ...set }: RecordedSet): WorkoutSet => ({
 })
 
 /** The initial field values of a correction. */
-export function toCorrection(exercise: ProgramDayEntry, result: ShownResult): EnteredExercise {
+export function toCorrection(exercise: ProgramDayEntry, result: ShownResult): EnteredCorrection {
   const { sets, note, performedExercise, substitutionReason } = result
   return {
+    version: versionOf(result),
     sets: sets.map(toEntered),
     videos: [],
     note: note ?? '',
@@ -49,11 +51,12 @@ const identify = (substitution: SubstitutionSelection | null): string =>
 export function toChange(
   exercise: ProgramDayEntry,
   result: ShownResult,
-  { sets, videos, note, substitution }: EnteredExercise,
+  { version, sets, videos, note, substitution }: EnteredCorrection,
 ): WorkoutResultChange {
   const { substitution: former } = toCorrection(exercise, result)
   const isReplacedAnew = identify(substitution) !== identify(former)
   return {
+    version,
     ...(sets.length > 0 && { sets }),
     note,
     ...(videos.length > 0 && { newVideos: videos }),

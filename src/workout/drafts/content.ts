@@ -28,12 +28,18 @@ export interface EnteredExercise {
   substitution: SubstitutionSelection | null
 }
 
+/** Changes to a recorded result. */
+export interface EnteredCorrection extends EnteredExercise {
+  /** The `versionOf` the result that the form showed when it was opened. */
+  version?: string
+}
+
 /** Everything that the draft stores for one exercise. */
 export interface KeptExercise extends EnteredExercise {
   /** Sets entered before another exercise was chosen; they return together with theirs. */
   setAside: SetsByExercise
   /** Unsaved changes to the recorded result. */
-  correction?: EnteredExercise
+  correction?: EnteredCorrection
   /** A copy from the program, since the trainer may remove the exercise before it is recorded. */
   exercise?: ProgramDayEntry
 }
@@ -59,7 +65,7 @@ export interface StoredDraft extends WorkoutPlan {
   attachments: ByEntry<WorkoutAttachmentKey[]>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>
-  corrections: ByEntry<EnteredExercise>
+  corrections: ByEntry<EnteredCorrection>
   adHocOperations: ByEntry<AdHocSubstitutionOperation>
   /** The exercises with entered values. */
   exercises: ByEntry<ProgramDayEntry>

@@ -17,6 +17,8 @@ export const MEDIA_EXPIRED_MESSAGE =
 
 /** The body of a write. Fields left out keep their values in the result. */
 export interface WriteBody extends Partial<DatedExercise> {
+  /** Only in corrections. */
+  resultId?: string
   status?: number
   sets?: WorkoutSet[]
   note?: string

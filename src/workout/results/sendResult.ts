@@ -9,7 +9,12 @@ import {
 } from '@/core/outbox'
 
 import { isRecordPath } from '../paths'
-import { attachVideos, findStoredCounterpart, listAttachments } from './storedCounterpart'
+import {
+  attachVideos,
+  findStoredCounterpart,
+  isCorrected,
+  listAttachments,
+} from './storedCounterpart'
 
 const ALREADY_EXISTS = 'WorkoutResults.AlreadyExists'
 const FUTURE_DATE = 'WorkoutResults.FutureDate'
@@ -47,7 +52,9 @@ async function settleConflict(
   const { method, path, body } = op
   const isStale = findConflict(error) === STALE_OFFLINE_WRITE
   if (method === 'PUT') {
+    const isDone = isStale && (await isCorrected(client, op))
     await attachVideos(client, path, body)
+    if (isDone) return { kind: 'created', serverId: '' }
     return toRefusal(error, { isObsolete: true }) // the author decides whether to send the correction again
   }
   const hasNothingToAdd = isStale && listAttachments(body).length === 0

@@ -26,6 +26,10 @@ export interface ShownResult extends WorkoutResult {
   queued?: QueueMark
 }
 
+/** By this time the service notices that a result was changed meanwhile. Unsent content has none. */
+export const versionOf = ({ queued, modifiedOnUtc, createdOnUtc }: ShownResult) =>
+  queued ? undefined : (modifiedOnUtc ?? createdOnUtc)
+
 /** Prefix of temporary ids; the service assigns the real id on delivery. */
 const UNSENT = 'pending:'
 

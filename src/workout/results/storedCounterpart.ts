@@ -2,17 +2,14 @@ import { readContent, type ApiClient } from '@/core/http'
 import { isRecord } from '@/core/isRecord'
 import type { OutboxOp } from '@/core/outbox'
 import { pathTo, type Path } from '@/core/path'
+import { areSameSets, type PerformedExercise, type WorkoutResult } from '@/domain/workout'
 
 import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../paths'
+import { readBody } from './queuedWrite'
 
-/** The fields needed from a result that the service already has. */
-interface StoredResult {
-  id: string
-  exerciseEntryId: string
-  recordedDate: string
-  performedExercise: unknown
-  substitutionOrigin?: string | null
-}
+/** A result that the service already has. */
+type StoredResult = Pick<WorkoutResult, 'id' | 'exerciseEntryId' | 'recordedDate'> &
+  Partial<WorkoutResult>
 
 const FIELDS = ['status', 'sets', 'note', 'isDeload', 'deloadReasonId', 'clientCapturedAtUtc']
 const SUBSTITUTION_FIELDS = ['allowedSubstitutionId', 'substitutionReason', 'performedExercise']
@@ -63,6 +60,38 @@ export interface StoredCounterpart {
   changes: Body
 }
 
+async function readDay(
+  client: ApiClient,
+  { path, body }: Pick<OutboxOp, 'path' | 'body'>,
+): Promise<StoredResult[]> {
+  const scope = findWorkoutScope(path)
+  const { programId, trainingDayId } = isRecord(body) ? body : {}
+  if (!scope || typeof programId !== 'string' || typeof trainingDayId !== 'string') return []
+  const reading = client.get(WORKOUT_PATHS[scope].dayResults(programId, trainingDayId))
+  return (await readContent<StoredResult[]>(reading)) ?? []
+}
+
+const isSameText = (one?: string | null, other?: string | null): boolean =>
+  (one ?? '').trim() === (other ?? '').trim()
+
+/** Whether the service's result has the correction's content already, as after a lost answer. */
+export async function isCorrected(
+  client: ApiClient,
+  op: Pick<OutboxOp, 'path' | 'body'>,
+): Promise<boolean> {
+  const { sets, note, performedExercise, substitutionReason } = readBody(op)
+  const stored = (await readDay(client, op)).find(({ id }) => op.path.endsWith(pathTo`/${id}`))
+  const isPerformed = (exercise: PerformedExercise | null): boolean =>
+    exercise?.exerciseId === stored?.performedExercise?.exerciseId &&
+    isSameText(substitutionReason, stored?.substitutionReason)
+  return (
+    stored !== undefined &&
+    (sets === undefined || areSameSets(sets, stored.sets ?? [])) &&
+    (note === undefined || isSameText(note, stored.note)) &&
+    (performedExercise === undefined || isPerformed(performedExercise))
+  )
+}
+
 /**
  * Finds the service's result for the write's exercise and date, often stored by the same write after a
  * lost answer. Undefined when there is none.
@@ -73,13 +102,8 @@ export async function findStoredCounterpart(
 ): Promise<StoredCounterpart | undefined> {
   const scope = isRecordPath(path) ? findWorkoutScope(path) : undefined
   if (!scope || !isRecord(body)) return undefined
-  const { programId, trainingDayId, exerciseEntryId, recordedDate } = body
-  if (typeof programId !== 'string' || typeof trainingDayId !== 'string') return undefined
-
-  const { results, dayResults } = WORKOUT_PATHS[scope]
-  const reading = client.get(dayResults(programId, trainingDayId))
-  const recorded = await readContent<StoredResult[]>(reading)
-  const stored = recorded?.find(
+  const { exerciseEntryId, recordedDate } = body
+  const stored = (await readDay(client, { path, body })).find(
     (result) =>
       result.exerciseEntryId === exerciseEntryId &&
       (typeof recordedDate !== 'string' || result.recordedDate === recordedDate),
@@ -87,7 +111,7 @@ export async function findStoredCounterpart(
   return (
     stored && {
       id: stored.id,
-      path: pathTo`${results}/${stored.id}`,
+      path: pathTo`${WORKOUT_PATHS[scope].results}/${stored.id}`,
       changes: { ...pick(body, FIELDS), ...pickSubstitution(body, stored) },
     }
   )

@@ -5,7 +5,7 @@ import { ApiError, ExplainedError } from '@/core/errors'
 import type { Path } from '@/core/path'
 import { invalidate } from '@/core/queryHooks'
 import { listOwnExercises } from '@/core/queryKeys'
-import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
+import { areSameSets, type WorkoutResult } from '@/domain/workout'
 
 import { isRetryableWorkoutError } from '../adHoc/api'
 import { workoutsApi } from '../api'
@@ -22,24 +22,13 @@ const RECORDED_ELSEWHERE = 'Упражнение уже записано ран�
 
 const isConflict = (error: unknown): boolean => error instanceof ApiError && error.isConflict
 
-const describeSets = (sets: readonly WorkoutSet[]): string =>
-  JSON.stringify(
-    sets.map((set) => [
-      set.weight ?? null,
-      set.reps ?? null,
-      set.durationSeconds ?? null,
-      set.distanceMeters ?? null,
-      set.holdSeconds ?? null,
-    ]),
-  )
-
 /**
  * Compares exercise names and not ids, since the service copies base exercises into the trainer's library
  * under a new id. Sets must match, as they may have been changed after an earlier try.
  */
 const isRecordOf = (result: WorkoutResult, { performedExercise, sets }: WriteBody): boolean =>
   result.performedExercise?.exerciseName === performedExercise?.exerciseName &&
-  (!sets || describeSets(sets) === describeSets(result.sets))
+  (!sets || areSameSets(sets, result.sets))
 
 /**
  * Records a trainer's pick from the library, which the service adds to the program's alternatives, so it
