@@ -24,9 +24,10 @@ export const endsWithin = (work: Promise<unknown>, milliseconds: number): Promis
   return withTimeout(ending, milliseconds, 'Still at work').catch(() => false)
 }
 
-/** Rejects with the signal's reason if it aborts first. */
-export function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
-  return new Promise((resolve, reject) => {
+/** Rejects with the signal's reason if it aborts first, or has aborted before. */
+export async function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
+  signal.throwIfAborted()
+  await new Promise<void>((resolve, reject) => {
     const cancel = (): void => {
       clearTimeout(timer)
       reject(signal.reason)
