@@ -46,15 +46,13 @@ export function describeReminderOutcome({
 
 /** Sends reminders one at a time and shows the result. */
 export function useReminder() {
-  const { mutate, isPending, variables } = useRemindCheckIn()
+  const { mutateAsync, isPending, variables } = useRemindCheckIn()
 
-  function remind(checkinId: string): void {
-    mutate(checkinId, {
-      onSuccess(result) {
-        const { kind, text } = describeReminderOutcome(result)
-        toast[kind](text)
-      },
-    })
+  async function remind(checkinId: string): Promise<void> {
+    const result = await mutateAsync(checkinId).catch(() => undefined) // its error is shown already
+    if (!result) return
+    const { kind, text } = describeReminderOutcome(result)
+    toast[kind](text)
   }
 
   return { remind, isReminding: isPending, remindedId: variables }

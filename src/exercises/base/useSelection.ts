@@ -28,7 +28,7 @@ function report({ addedCount, failedCount, lostCount }: BulkCloneOutcome): void 
 /** The selected base exercises, which can be added to the trainer's library together. */
 export function useSelection() {
   const selected = shallowRef<ReadonlyMap<string, SystemExercise>>(new Map())
-  const { mutate, isPending } = useCloneSystemExercises()
+  const { mutateAsync, isPending } = useCloneSystemExercises()
 
   const clear = (): void => void (selected.value = new Map())
 
@@ -41,8 +41,13 @@ export function useSelection() {
     else selected.value = new Map([...selected.value, [exercise.id, exercise]])
   }
 
-  function addToLibrary(): void {
-    mutate([...selected.value.values()], { onSuccess: report, onSettled: clear })
+  async function addToLibrary(): Promise<void> {
+    try {
+      report(await mutateAsync([...selected.value.values()]))
+    } catch {
+      // its error is shown already
+    }
+    clear()
   }
 
   return {

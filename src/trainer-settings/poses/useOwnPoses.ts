@@ -7,6 +7,7 @@ import {
   usePoseTemplates,
   useUpdatePoseTemplate,
 } from '@/settings/poseTemplates'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
@@ -36,7 +37,7 @@ export function useOwnPoses() {
       confirmText: 'Удалить',
       variant: 'destructive',
     })
-    if (isWanted) deletion.mutate(id, { onSuccess: () => toast.success('Поза удалена') })
+    if (isWanted) await announce(deletion.mutateAsync(id), 'Поза удалена')
   }
 
   return {
