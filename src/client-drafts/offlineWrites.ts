@@ -2,7 +2,13 @@ import { HTTPError } from 'ky'
 
 import type { ApiClient } from '@/core/http'
 import { isRecord } from '@/core/isRecord'
-import { sendWrite, type OutboxOp, type OutboxSendResult, type WriteKind } from '@/core/outbox'
+import {
+  isStillAheadOf,
+  sendWrite,
+  type OutboxOp,
+  type OutboxSendResult,
+  type WriteKind,
+} from '@/core/outbox'
 import { pathTo } from '@/core/path'
 import { queryKeys } from '@/core/queryKeys'
 import type { ClientDraft, IntroEntry } from '@/domain/client'
@@ -76,8 +82,7 @@ export const draftWrites: WriteKind = {
   waitsFor(op, other) {
     const draftId = draftIdOfOp(op)
     if (draftId === null || draftId !== draftIdOfOp(other) || isCompletion(other)) return false
-    const isOnItsWay = other.status === 'pending' || other.status === 'syncing'
-    return isCompletion(op) || (isOnItsWay && other.capturedAt < op.capturedAt)
+    return isCompletion(op) || isStillAheadOf(other, op)
   },
 
   /** A 404 for a deletion is a success: the exercise never arrived, or the first answer was lost. */

@@ -91,6 +91,13 @@ const OUTAGE_STATUSES = [502, 503, 504]
 /** Status codes that a gateway sends while the service behind it is down. */
 export const isOutageStatus = (status: number): boolean => OUTAGE_STATUSES.includes(status)
 
+/** Client errors after which the same request may succeed later. */
+const PASSING_STATUSES = [401, 408, 425, 429]
+
+/** Whether sending the same request again would not help. */
+export const isRefusalStatus = (status: number): boolean =>
+  status >= 400 && status < 500 && !PASSING_STATUSES.includes(status)
+
 const NETWORK_FAILURE =
   /failed to fetch|load failed|network|connection reset|server.*(closed|unavailable)|timed?\s*out/is
 

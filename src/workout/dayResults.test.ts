@@ -71,6 +71,23 @@ test.each([[[LAUNCH, LIST]], [[LIST, LAUNCH]]])(
   },
 )
 
+test('what arrived while the clock was hours ahead isn’t news once the clock is right', async () => {
+  const asked: string[] = []
+  await signInAsTrainer((path) => {
+    if (path !== LIST) return undefined
+    asked.push(path)
+    return Response.json([stored])
+  })
+  const now = Date.now()
+  vi.useFakeTimers({ toFake: ['Date'], now: now + 3 * 60 * 60_000 })
+  await useResultWrites().keepDelivered({ op: write, serverId: 'stored' }, true)
+  vi.useRealTimers()
+  const { result } = await openScreen(() => useDayResults(trainerScope, 'program', 'day').data)
+  await expect.poll(() => result.value).toEqual([stored])
+  await new Promise((resolve) => setTimeout(resolve, 500)) // a quarter of a second is the first pause
+  expect(asked).toHaveLength(1)
+})
+
 test('what waits on the device is there from the first moment of a page', async () => {
   const { auth } = await signInAsTrainer(() => undefined)
   const writes = useResultWrites()

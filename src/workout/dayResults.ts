@@ -34,10 +34,14 @@ interface Told {
 export function useKnownResults({ name }: WorkoutScope) {
   const writes = useResultWrites()
 
-  const listNews = (ids: DayIds, askedAt: number) =>
-    findWritesOfDay(writes.all, name, ...ids).filter(
-      ({ deliveredAt = Infinity }) => deliveredAt > askedAt,
+  function listNews(ids: DayIds, askedAt: number) {
+    const now = Date.now()
+    // Times ahead of the clock are from before it was put back: only the latest writes can be news then.
+    const since = askedAt > now ? now - MINUTE : askedAt
+    return findWritesOfDay(writes.all, name, ...ids).filter(
+      ({ deliveredAt }) => deliveredAt === undefined || (deliveredAt > since && deliveredAt <= now),
     )
+  }
 
   return {
     /** Undefined when neither the service nor this device has any results yet. */

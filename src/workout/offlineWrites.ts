@@ -1,6 +1,6 @@
 import { formatLocalDate } from '@/core/dates'
 import { isRecord } from '@/core/isRecord'
-import type { OutboxOp, WriteKind } from '@/core/outbox'
+import { isStillAheadOf, type OutboxOp, type WriteKind } from '@/core/outbox'
 import type { DatedExercise } from '@/domain/workout'
 
 import { findWorkoutScope, isWorkoutResultPath, type WorkoutScopeName } from './paths'
@@ -36,6 +36,14 @@ export function findRecorded(op: OutboxOp): (DatedExercise & { scope: WorkoutSco
 /** Tells the offline queue how to send workout results, whoever recorded them. */
 export const workoutWrites: WriteKind = {
   isOwn: isWorkoutResultPath,
+
+  /** Writes to one result are sent in order: the service ignores a skip of what is recorded already. */
+  waitsFor(op, other) {
+    if (!isStillAheadOf(other, op)) return false
+    const { exerciseEntryId, recordedDate } = readBody(op)
+    const earlier = readBody(other)
+    return earlier.exerciseEntryId === exerciseEntryId && earlier.recordedDate === recordedDate
+  },
 
   send: (client, op) => sendResult(client, complete(op)),
 

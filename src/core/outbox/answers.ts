@@ -1,6 +1,12 @@
 import { HTTPError } from 'ky'
 
-import { ApiError, getErrorMessage, readApiProblem } from '../errors'
+import {
+  ApiError,
+  getErrorMessage,
+  isOutageStatus,
+  isRefusalStatus,
+  readApiProblem,
+} from '../errors'
 import { isRequestIdentityChangedError } from '../identityChange'
 import { isRecord } from '../isRecord'
 
@@ -19,10 +25,10 @@ export type OutboxSendResult =
   | ({ kind: 'client-error' } & Refusal)
   /** The write wasn't sent, since the session has changed. */
   | { kind: 'deferred' }
+  /** No answer, or one that says nothing about the write. */
   | { kind: 'transient'; retryAfterMs?: number }
-
-/** Client errors after which the same request may succeed later. */
-const TRANSIENT_SYNC_STATUSES = [401, 408, 425, 429]
+  /** The service has failed, maybe only at this write. */
+  | { kind: 'server-error'; retryAfterMs?: number }
 
 function extractErrorCodes(problem: unknown): string[] {
   if (!isRecord(problem)) return []
@@ -70,9 +76,11 @@ export function readFailure(error: unknown): OutboxSendResult {
   if (isRequestIdentityChangedError(error)) return { kind: 'deferred' }
   if (!(error instanceof HTTPError)) return { kind: 'transient' }
   const { response } = error
-  const isRefusal = response.status >= 400 && response.status < 500
-  if (isRefusal && !TRANSIENT_SYNC_STATUSES.includes(response.status)) {
-    return toRefusal(error)
+  const { status } = response
+  if (isRefusalStatus(status)) return toRefusal(error)
+  const hasFailed = status >= 500 && !isOutageStatus(status)
+  return {
+    kind: hasFailed ? 'server-error' : 'transient',
+    retryAfterMs: parseRetryAfter(response),
   }
-  return { kind: 'transient', retryAfterMs: parseRetryAfter(response) }
 }

@@ -6,9 +6,11 @@ import type { SendOp } from './sender'
 import { getAllOps, removeOp } from './store'
 import {
   expireStaleMediaOps,
+  hasWaited,
   markOpExpired,
   markOpFailed,
   markOpSyncing,
+  markServerError,
   releaseOp,
   rescheduleOp,
 } from './transitions'
@@ -21,12 +23,15 @@ export const withOutboxDrainLock = <Result>(
   work: () => Promise<Result>,
 ): Promise<Result | undefined> => runUnlessHeld(LOCK, work)
 
-const byCapture = (a: OutboxOp, b: OutboxOp): number => {
+/** Oldest first, but after writes that the service has failed at less often. */
+const byTurn = (a: OutboxOp, b: OutboxOp): number => {
+  const { serverErrors = 0 } = a
+  if (serverErrors !== (b.serverErrors ?? 0)) return serverErrors - (b.serverErrors ?? 0)
   if (a.capturedAt === b.capturedAt) return 0
   return a.capturedAt < b.capturedAt ? -1 : 1
 }
 
-/** The writes that can be sent now, oldest first. `waitsFor` of their kind may hold some back. */
+/** The writes that can be sent now, in this order. `waitsFor` of their kind may hold some back. */
 export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: number): OutboxOp[] {
   const own = ops.filter(
     (op) =>
@@ -38,9 +43,9 @@ export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: nu
     const waitsFor = findKind(op)?.waitsFor
     return waitsFor !== undefined && [...left].some((other) => other !== op && waitsFor(op, other))
   }
-  return own.sort(byCapture).filter((op) => {
+  return own.sort(byTurn).filter((op) => {
     const isWaiting = op.status === 'pending' || (op.status === 'failed' && op.isEarly)
-    const canGo = isWaiting && op.nextRetryAt <= now && !isMediaReplayExpired(op, now)
+    const canGo = isWaiting && hasWaited(op, now) && !isMediaReplayExpired(op, now)
     const isDue = canGo && !isHeld(op)
     if (isDue) left.delete(op)
     return isDue
@@ -80,6 +85,7 @@ async function sendAll(
 ): Promise<DrainResult> {
   const { canContinue = () => true } = options
   let count = 0
+  let errorsInARow = 0
   let due: OutboxOp[] = []
   while (canContinue()) {
     // A write that this one must wait for may have been queued again since the last read.
@@ -104,6 +110,7 @@ async function sendAll(
     }
 
     const result = await send(syncing).catch((): OutboxSendResult => ({ kind: 'transient' }))
+    errorsInARow = result.kind === 'server-error' ? errorsInARow + 1 : 0
     switch (result.kind) {
       case 'created':
       case 'already-exists':
@@ -122,6 +129,10 @@ async function sendAll(
       case 'transient':
         await rescheduleOp(opId, revision, result.retryAfterMs)
         return { count, isBackingOff: true }
+      case 'server-error':
+        await markServerError(opId, revision, result.retryAfterMs)
+        // One error may concern only that write; after a second one the service itself seems to be ill.
+        if (errorsInARow > 1) return { count, isBackingOff: true }
     }
   }
   return { count, isBackingOff: false }
@@ -131,7 +142,7 @@ async function findNextRetry({ authorizationScopeId }: OutboxOwner): Promise<num
   const now = Date.now()
   const times = (await getAllOps()).flatMap((op) => {
     const isOwn = op.authorizationScopeId === authorizationScopeId
-    return isOwn && op.status === 'pending' && op.nextRetryAt > now ? op.nextRetryAt : []
+    return isOwn && op.status === 'pending' && !hasWaited(op, now) ? op.nextRetryAt : []
   })
   return times.length > 0 ? Math.min(...times) : undefined
 }

@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { deleteDB } from 'idb'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 
 import { markServerDegraded, markServerHealthy } from '../connectivity'
@@ -10,9 +10,10 @@ import { CacheRefresh } from './cacheRefresh'
 import type { DrainResult } from './drain'
 import { describeWrites } from './kinds'
 import { startOutboxSync, type OutboxSession } from './start'
+import { readOutboxStatus } from './status'
 import { enqueueOutboxOp, getAllOps, type OutboxWrite } from './store'
 import { createOutboxSync, requestOutboxSync } from './sync'
-import { markOpSyncing } from './transitions'
+import { markOpSyncing, retryFailedOps } from './transitions'
 import type { OutboxOp } from './types'
 
 const MINUTE = 60_000
@@ -57,6 +58,8 @@ test('nothing is sent before the application has started', async () => {
   await expect(requestOutboxSync()).resolves.toBe(0)
   startOutboxSync(session, queryClient, client)
 })
+
+afterEach(() => vi.useRealTimers())
 
 beforeEach(async () => {
   await requestOutboxSync()
@@ -125,7 +128,7 @@ test.each<[string, () => Response, Partial<OutboxOp>, number]>([
     2,
   ],
   ['an old token', () => new Response(null, { status: 401 }), { status: 'pending' }, 1],
-  ['a failure', () => new Response(null, { status: 500 }), { status: 'pending' }, 1],
+  ['an outage', () => new Response(null, { status: 503 }), { status: 'pending' }, 1],
   ['a lost connection', () => Response.error(), { status: 'pending' }, 1],
 ])('%s', async (_, respond, left, requestCount) => {
   await enqueue('a')
@@ -161,6 +164,55 @@ test.each([
   answer = () => undefined
   expect(await requestOutboxSync()).toBe(1)
   expect(requests).toEqual(['POST notes/a', 'POST notes/b'])
+})
+
+test('a write that the service always fails at holds up no other, and can be given up', async () => {
+  const sick = ['c', 'f', 'g']
+  answer = (request) =>
+    sick.includes(request.slice(-1)) ? new Response(null, { status: 500 }) : undefined
+  for (const name of 'abcdefghi') await enqueue(name)
+  const readSent = () => requests.map((request) => request.slice(-1)).join('')
+  await requestOutboxSync()
+  expect(readSent()).toBe('abcdefg')
+  await requestOutboxSync()
+  expect(readSent()).toBe('abcdefghi')
+
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const status = () => readOutboxStatus(stored, owner)
+  let stored = await getAllOps()
+  const owner = { identityId: 'anna', authorizationScopeId: 'scope of anna' }
+  expect(status()).toMatchObject({ refused: [], pendingCount: 3 })
+  for (let passes = 0; passes < 11; passes += 1) {
+    vi.setSystemTime(Date.now() + 5 * MINUTE)
+    await requestOutboxSync()
+  }
+  stored = await getAllOps()
+  expect(status()).toMatchObject({ refused: sick.map((dedupeKey) => ({ dedupeKey })) })
+
+  await retryFailedOps(owner.authorizationScopeId)
+  answer = () => undefined
+  expect(await requestOutboxSync()).toBe(3)
+})
+
+test.each([
+  ['without an answer', () => Promise.reject(new TypeError('Failed to fetch')), 30],
+  ['of the service', () => new Response(null, { status: 500 }), 300],
+])('even after many failures %s no wait is long', async (_, fail, seconds) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await enqueue('a')
+  answer = fail
+  for (let tries = 0; tries < 12; tries += 1) {
+    vi.setSystemTime(Date.now() + 5 * MINUTE)
+    await requestOutboxSync()
+    markServerHealthy()
+  }
+  const [op] = await getAllOps()
+  expect(requests).toHaveLength(12)
+  expect(op && waitOf(op)).toBe(seconds)
+
+  vi.setSystemTime(Date.now() - 60 * MINUTE)
+  answer = () => undefined
+  expect(await requestOutboxSync(), 'the clock was put right').toBe(1)
 })
 
 test('what is typed while the write is on its way is sent too', async () => {
@@ -251,8 +303,13 @@ test('a write that failed goes again as soon as it may', async () => {
   const drain = vi.fn<() => Promise<DrainResult>>(async () => ({ count: 0, isBackingOff: false }))
   drain.mockResolvedValueOnce({ count: 0, isBackingOff: true, retryAt: Date.now() + 50 })
   const sync = createOutboxSync({ drain, onReconnect: () => undefined, intervalMs: 0 })
+  const inAYear = Date.now() + 365 * 24 * 60 * MINUTE
+  drain.mockResolvedValueOnce({ count: 0, isBackingOff: true, retryAt: inAYear })
   await sync.requestSync()
   await vi.waitFor(() => expect(drain).toHaveBeenCalledTimes(2))
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(drain).toHaveBeenCalledTimes(2)
+  sync.stop()
 })
 
 test('what has arrived is read again while a later write is still on its way', async () => {

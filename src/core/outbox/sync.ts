@@ -15,6 +15,9 @@ export interface OutboxSync {
   stop: () => void
 }
 
+/** Milliseconds. Browsers take longer timers for none at all. */
+const LONGEST_TIMER = 24 * 60 * 60 * 1000
+
 export function createOutboxSync({
   canDrain = () => true,
   drain,
@@ -29,7 +32,8 @@ export function createOutboxSync({
   /** A short break of the connection must not cost the whole interval. */
   function planRetry({ retryAt }: DrainResult): void {
     clearTimeout(retryTimer)
-    if (retryAt !== undefined) retryTimer = setTimeout(requestQuietly, retryAt - Date.now())
+    if (retryAt === undefined) return
+    retryTimer = setTimeout(requestQuietly, Math.min(retryAt - Date.now(), LONGEST_TIMER))
   }
 
   /** Repeats the pass if it was requested during the run: it may have missed writes queued at its end. */

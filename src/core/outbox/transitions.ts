@@ -1,10 +1,15 @@
 import type { Refusal } from './answers'
 import { asExpired, isMediaReplayExpired } from './media'
 import { getAllOps, getOpsForScope, updateOpIfRevision } from './store'
-import type { OutboxOp } from './types'
+import { isRefused, type OutboxOp } from './types'
 
 const SECOND = 1000
 const LONGEST_WAIT = 5 * 60 * SECOND
+/** Connections break for moments, while an error of the service usually waits for its makers. */
+const LONGEST_WAIT_WITHOUT_ANSWER = 30 * SECOND
+/** After so many errors of the service people must know of the write. */
+const MANY_ERRORS = 8
+const SERVER_ERROR = 'На сервере ошибка. Запись отправится сама, когда её исправят.'
 /** Milliseconds; longer than any request takes. */
 const STALE_AFTER = 120 * SECOND
 
@@ -13,6 +18,17 @@ type Stored = Promise<OutboxOp | undefined>
 export function outboxBackoffMs(attempts: number): number {
   const base = Math.min(SECOND * 2 ** attempts, LONGEST_WAIT)
   return Math.min(base + Math.random() * 0.2 * base, LONGEST_WAIT)
+}
+
+/** A wait also ends when the clock was put back, since nobody knows how much of it is left. */
+export const hasWaited = (
+  { nextRetryAt, failedAt = nextRetryAt - LONGEST_WAIT }: OutboxOp,
+  now: number,
+): boolean => nextRetryAt <= now || now < failedAt
+
+function waitAfterFailure(milliseconds: number): Pick<OutboxOp, 'failedAt' | 'nextRetryAt'> {
+  const failedAt = Date.now()
+  return { failedAt, nextRetryAt: failedAt + milliseconds }
 }
 
 function leaveSyncing(op: OutboxOp, changes: Partial<OutboxOp>): OutboxOp {
@@ -35,17 +51,28 @@ export function markOpFailed(
 ): Stored {
   return updateOpIfRevision(opId, revision, (op) => {
     const attempts = op.attempts + 1
-    const nextRetryAt = Date.now() + outboxBackoffMs(attempts)
     const refusal = { lastError, isObsolete, isEarly }
-    return leaveSyncing(op, { status: 'failed', ...refusal, attempts, nextRetryAt })
+    const wait = waitAfterFailure(outboxBackoffMs(attempts))
+    return leaveSyncing(op, { status: 'failed', ...refusal, attempts, ...wait })
   })
 }
 
 export function rescheduleOp(opId: string, revision: number, retryAfterMs = 0): Stored {
   return updateOpIfRevision(opId, revision, (op) => {
     const attempts = op.attempts + 1
-    const nextRetryAt = Date.now() + Math.max(outboxBackoffMs(attempts), retryAfterMs)
-    return leaveSyncing(op, { status: 'pending', attempts, nextRetryAt })
+    const pause = Math.min(outboxBackoffMs(attempts), LONGEST_WAIT_WITHOUT_ANSWER)
+    const wait = waitAfterFailure(Math.max(pause, retryAfterMs))
+    return leaveSyncing(op, { status: 'pending', attempts, ...wait })
+  })
+}
+
+/** The write goes on being tried. After many errors it is also shown among the refused ones. */
+export function markServerError(opId: string, revision: number, retryAfterMs = 0): Stored {
+  return updateOpIfRevision(opId, revision, (op) => {
+    const serverErrors = (op.serverErrors ?? 0) + 1
+    const wait = waitAfterFailure(Math.max(outboxBackoffMs(serverErrors), retryAfterMs))
+    const lastError = serverErrors < MANY_ERRORS ? op.lastError : SERVER_ERROR
+    return leaveSyncing(op, { status: 'pending', serverErrors, lastError, ...wait })
   })
 }
 
@@ -64,14 +91,14 @@ async function countStored(changes: Stored[]): Promise<number> {
   return stored.filter(Boolean).length
 }
 
-/** Queues refused writes again, on the user's request. */
+/** Sends refused writes again, on the user's request. */
 export async function retryFailedOps(
   scope: string,
   filter: (op: OutboxOp) => boolean = () => true,
 ): Promise<number> {
   const now = Date.now()
   const ops = await getOpsForScope(scope)
-  const failed = ops.filter((op) => op.status === 'failed' && filter(op))
+  const failed = ops.filter((op) => isRefused(op) && op.status !== 'syncing' && filter(op))
   const expired = failed.filter((op) => isMediaReplayExpired(op, now))
   await countStored(expired.map(({ opId, revision }) => markOpExpired(opId, revision)))
   const retried = failed.filter((op) => !expired.includes(op))

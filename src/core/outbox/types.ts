@@ -33,6 +33,10 @@ export interface OutboxOp {
   /** Refused because its date hasn't begun anywhere on earth. Sent again automatically. */
   isEarly?: boolean
   nextRetryAt: number
+  /** When the latest try failed. A later time than now means that the clock was put back since. */
+  failedAt?: number
+  /** How many tries the service has answered with an error of its own. */
+  serverErrors?: number
   /** Set only in the status "syncing". */
   syncingStartedAt?: number
   /** Silent writes aren't shown to the user. */
@@ -44,9 +48,16 @@ export interface OutboxOp {
   revision: number
 }
 
-/** Also true while a write that was refused as too early is being sent again. */
+/**
+ * Also true for writes that go on being tried although people must know of them: those refused as too
+ * early, and those that the service keeps answering with errors.
+ */
 export const isRefused = ({ status, lastError }: Pick<OutboxOp, 'status' | 'lastError'>): boolean =>
   status === 'failed' || (status !== 'expired' && lastError !== null)
+
+/** Whether the write was made before the other and hasn't been answered yet. */
+export const isStillAheadOf = (op: OutboxOp, other: OutboxOp): boolean =>
+  (op.status === 'pending' || op.status === 'syncing') && op.capturedAt < other.capturedAt
 
 export interface OutboxOwner {
   identityId: string
