@@ -141,6 +141,7 @@ test('a day is edited by keyboard, and the focus stays near', async ({ page, isM
   await pencil.focus()
   await page.keyboard.press('Enter')
   await expect(page.getByLabel('Подход 1, минимум повторений')).toBeFocused()
+  await page.keyboard.type('7')
   await page.keyboard.press('Control+Enter')
   await expect(page.getByText('Параметры обновлены')).toBeVisible()
   await expect(button(page, 'Силовое')).toBeFocused() // the focus doesn't leave the visible part
