@@ -13,7 +13,8 @@ import { startFakeUploadService } from '@/testing/fakeUploadService'
 import AppToaster from '@/ui/AppToaster.vue'
 
 import { toPerformedExercise } from './card/effectiveEntry'
-import type { EnteredExercise, EnteredSet } from './drafts/content'
+import type { EnteredExercise } from './drafts/content'
+import type { EnteredSet } from './drafts/enteredSet'
 import ExerciseCard from './ExerciseCard.vue'
 import { createResult, createSet } from './sets.fixture'
 
@@ -76,6 +77,20 @@ test('until it is touched, a list follows the last time, but never under typing 
     { weight: 90, reps: 8 },
     { weight: 85, reps: 12 },
     { weight: 80 },
+  ])
+})
+
+test('sets that stand ready beside a typed one follow the last time as soon as it is known', async () => {
+  const prescription = { ...exercise.prescription, weight: null }
+  const { rerender } = await open({ exercise: { ...exercise, prescription } })
+  await weight(1).fill('85')
+  await rerender({ previousResults: createResult({ sets: lifted(90, 90, 70) }) })
+  await button('Заметка').click()
+  await expect.element(weight(3)).toHaveValue('70')
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([
+    { weight: 85, reps: 12 },
+    { weight: 90, reps: 8 },
+    { weight: 70, reps: 8 },
   ])
 })
 

@@ -3,7 +3,7 @@ import { isMobilityType } from '@/domain/prescription'
 import { ClientFeedbackMode } from '@/domain/program'
 import { SetFeedbackMode } from '@/domain/workout'
 
-import type { EnteredSet } from './drafts/content'
+import type { EnteredSet } from './drafts/enteredSet'
 
 /** Keeps only the effort rating on the program's scale; mobility exercises have no rating. */
 export function normalizeSetsForFeedbackMode(
@@ -16,5 +16,5 @@ export function normalizeSetsForFeedbackMode(
   const numbered = { difficulty: null, feedbackModeId: SetFeedbackMode.Advanced }
   const scale = feedbackModeId === ClientFeedbackMode.Advanced ? numbered : rated
   const changes = isMobilityType(exerciseTypeId) ? { ...noNumbers, difficulty: null } : scale
-  return sets.map((set) => ({ ...set, ...changes, standsReady: undefined }))
+  return sets.map((set) => ({ ...set, ...changes, standsReady: undefined, typed: undefined }))
 }

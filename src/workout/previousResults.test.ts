@@ -27,6 +27,8 @@ const dayResults = [
   toResult('replaced', '2030-05-06', goblet),
 ]
 
+const session = { programId: 'p', date: '2030-05-08', isDeload: false }
+
 test.each([
   ['the service is out of reach', 'back-squat', null, 'evening'],
   ['a replacement has a last time of its own', 'goblet', null, 'replaced'],
@@ -49,12 +51,7 @@ test.each([
   const requests = await startFakeService(
     () => answer ?? new Response(null, { status: expected ? 500 : 204 }),
   )
-  const workout = {
-    programId: 'p',
-    date: '2030-05-08',
-    dayResults,
-    exercises: [{ ...squat, effectiveExerciseId }],
-  }
+  const workout = { ...session, dayResults, exercises: [{ ...squat, effectiveExerciseId }] }
   const { result } = await openScreen(() => usePreviousResults(trainerScope, workout))
   await expect.poll(() => result.value.get('squat')?.id).toBe(expected)
   expect(requests).toEqual([
@@ -65,8 +62,34 @@ test.each([
 test('"never before" is said only once the service has answered', async () => {
   await startFakeService(() => new Response(null, { status: 204 }))
   const exercises = [{ ...squat, effectiveExerciseId: 'front-squat' }]
-  const workout = { programId: 'p', date: '2030-05-08', dayResults, exercises }
+  const workout = { ...session, dayResults, exercises }
   const { result } = await openScreen(() => usePreviousResults(trainerScope, workout))
   expect(result.value.get('squat')).toBeUndefined()
   await expect.poll(() => result.value.get('squat')).toBeNull()
+})
+
+const deload = { isDeload: true }
+const film = { sets: [] }
+const afterDeloads = (count: number) =>
+  Object.fromEntries(Array.from({ length: count }, (_, index) => [`05-0${7 - index}`, deload]))
+
+test.each([
+  ['the last workout before deloads', { '05-07': deload, '05-03': film, '05-01': {} }, '05-01', 3],
+  ['the last one in a deload', { '05-07': deload, '05-01': {} }, '05-07', 1, true],
+  ['a deload if there is nothing else', { '05-07': deload, '05-03': deload }, '05-07', 3],
+  ['the sixth result at most', { ...afterDeloads(5), '05-02': {} }, '05-02', 6],
+  ['no result before that', { ...afterDeloads(6), '05-01': {} }, '05-07', 6],
+])('sets begin with those of %s', async (_, stored, expected, questions, isDeload = false) => {
+  const requests = await startFakeService(({ url }) => {
+    const before = new URL(url).searchParams.get('beforeDate') ?? ''
+    const found = Object.entries(stored).find(([day]) => `2030-${day}` < before)
+    return found
+      ? toResult(found[0], `2030-${found[0]}`, found[1])
+      : new Response(null, { status: 204 })
+  })
+  const exercises = [{ ...squat, effectiveExerciseId: 'back-squat' }]
+  const workout = { ...session, isDeload, dayResults: [], exercises }
+  const { result } = await openScreen(() => usePreviousResults(trainerScope, workout))
+  await expect.poll(() => requests).toHaveLength(questions)
+  await expect.poll(() => result.value.get('squat')?.id).toBe(expected)
 })

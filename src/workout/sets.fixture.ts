@@ -9,7 +9,7 @@ export const createSet = (changes: Partial<WorkoutSet> = {}): WorkoutSet => ({
 /** An exercise done as prescribed. */
 export const createResult = (changes: Partial<WorkoutResult> = {}): WorkoutResult => ({
   id: 'result',
-  exerciseEntryId: 'entry',
+  exerciseEntryId: 'bench-press',
   recordedDate: '2030-05-01',
   recordedBy: 'Анна Соколова',
   status: 'Completed',

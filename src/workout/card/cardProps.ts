@@ -7,7 +7,8 @@ import type {
 } from '@/domain/workout'
 
 import type { ShownResult } from '../dayResults'
-import type { EnteredCorrection, EnteredSet, SetsByExercise } from '../drafts/content'
+import type { EnteredCorrection, SetsByExercise } from '../drafts/content'
+import type { EnteredSet } from '../drafts/enteredSet'
 import type { EffortScale } from './hiddenScales'
 
 export interface ExerciseCardProps {

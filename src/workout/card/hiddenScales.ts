@@ -1,4 +1,4 @@
-import type { EnteredSet } from '../drafts/content'
+import type { EnteredSet } from '../drafts/enteredSet'
 
 /** Numeric effort scales; each can be switched off for an exercise. */
 export type EffortScale = 'RPE' | 'RIR'

@@ -39,7 +39,7 @@ test.each([
     [80, 82.5, 45, 72.5],
   ],
   ['a weight with nothing below it', plan(1), lifted([1]), true, [1]],
-  ['not lowered twice', plan(3), lifted([80, 80], { isDeload: true }), true, [80, 80, 100]],
+  ['not lowered twice', plan(3), lifted([80, 80], { isDeload: true }), true, [80, 80, 80]],
   ['new targets, lowered', plan(1, updated), lifted([60], { isDeload: true }), true, [80]],
   ['drops without a plan of their own', plan(3, drops), null, false, [100, 75, 56]],
   [
@@ -62,6 +62,29 @@ test.each([
 ])('weights stand ready: %s', (_, entry, previous, isDeload, weights) => {
   const sets = prefillSets({ entry, previous, isDeload })
   expect(sets.map(({ weight }) => weight)).toEqual(weights)
+})
+
+const thursday = { exerciseEntryId: 'bench press on Thursdays' }
+const noWeight = { prescription: { ...benchPress.prescription, weight: null } }
+
+test.each([
+  [
+    'the last weight stays where new targets name none',
+    { ...noWeight, ...updated },
+    {},
+    [90, 85, 85],
+    12,
+  ],
+  ['a planned weight comes with its repetitions', {}, thursday, [80, 80, 80], 12],
+  ['else another day counts as it was', noWeight, thursday, [90, 85, 85], 6],
+  ['so it does in a plan that is new', { ...noWeight, ...updated }, thursday, [90, 85, 85], 6],
+  ['after a deload the plan counts', {}, { isDeload: true }, [80, 80, 80], 12],
+  ['and without one, the weight of the deload', noWeight, { isDeload: true }, [90, 85, 85], 12],
+])('%s', (_, targets, changes, weights, reps) => {
+  const source = { entry: { ...benchPress, ...targets }, previous: lifted([90, 85], changes) }
+  const sets = prefillSets({ ...source, isDeload: false })
+  expect(sets.map(({ weight }) => weight)).toEqual(weights)
+  expect(sets[0]).toMatchObject({ reps })
 })
 
 test('one more drop follows from the set before it, to failure', () => {

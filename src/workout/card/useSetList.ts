@@ -1,9 +1,12 @@
 import { computed, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 
+import { isSame } from '@/core/isSame'
 import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
-import type { EnteredSet, SetsByExercise } from '../drafts/content'
-import { copyPrevious, prefillSet, prefillSets, type PrefillSource } from './prefill'
+import type { SetsByExercise } from '../drafts/content'
+import type { EnteredSet } from '../drafts/enteredSet'
+import { keepOnPurpose, typeInto } from '../drafts/enteredSet'
+import { copyPrevious, prefillSet, prefillSets, renewSets, type PrefillSource } from './prefill'
 
 /** Rows copy their values on creation, so a new `id` is needed to render changed values. */
 interface ShownSets {
@@ -55,9 +58,10 @@ export interface SetList {
  */
 export function useSetList(options: SetListOptions): SetList {
   const { source, exerciseKey, initialSets, initialSetAside, report } = options
+  const initial = renewSets(source.value, initialSets)
   const entered = shallowRef<Readonly<Record<string, ShownSets | undefined>>>(
     Object.fromEntries(
-      Object.entries({ ...initialSetAside, [exerciseKey.value]: initialSets })
+      Object.entries({ ...initialSetAside, [exerciseKey.value]: initial })
         .filter(([, sets]) => sets.length > 0)
         .map(([key, sets]) => [key, showAnew(sets)]),
     ),
@@ -89,21 +93,33 @@ export function useSetList(options: SetListOptions): SetList {
     reportAgain()
   }
 
+  /** Sets that still stand ready beside typed ones follow the plan and the previous result, too. */
+  function renew(): void {
+    if (!own.value || held.value) return
+    const sets = renewSets(source.value, own.value.sets)
+    if (!isSame(sets, own.value.sets)) enter(showAnew(sets))
+  }
+  watch(source, renew)
+
   return {
     shown,
     isTouched: computed(() => own.value !== undefined),
     canRemove: computed(() => shown.value.sets.length > 1),
     save(changed, entry, toOthers) {
       const { id, sets } = shown.value
-      const own = { ...entry, standsReady: undefined }
       enter({
         id,
-        sets: sets.map((set, index) => ({ ...set, ...(index === changed ? own : toOthers) })),
+        sets: sets.map((set, index) =>
+          index === changed ? typeInto(set, entry) : { ...set, ...toOthers },
+        ),
       })
     },
     remove(removed) {
-      const left = shown.value.sets.filter((_, index) => index !== removed)
-      enter(showAnew(left.map((set, index) => ({ ...set, setNumber: index + 1 }))))
+      const left = shown.value.sets
+        .filter((_, index) => index !== removed)
+        .map((set, index) => ({ ...set, setNumber: index + 1 }))
+      const wasOnlyAdded = isSame(left, prefilled.value.sets)
+      enter(wasOnlyAdded ? undefined : showAnew(left.map(keepOnPurpose)))
     },
     add() {
       const { id, sets } = shown.value
@@ -117,7 +133,10 @@ export function useSetList(options: SetListOptions): SetList {
       return () => enter(before, key)
     },
     hold: () => (held.value = shown.value),
-    release: () => (held.value = undefined),
+    release() {
+      held.value = undefined
+      renew()
+    },
     takeOver(formerKey) {
       const { [formerKey]: sets, ...others } = entered.value
       if (sets) entered.value = { ...others, [exerciseKey.value]: sets }

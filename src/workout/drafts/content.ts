@@ -1,21 +1,9 @@
 import { isSame } from '@/core/isSame'
 import type { ProgramDayEntry } from '@/domain/program'
-import type {
-  DeloadReason,
-  SubstitutionSelection,
-  WorkoutAttachmentKey,
-  WorkoutSet,
-} from '@/domain/workout'
+import type { DeloadReason, SubstitutionSelection, WorkoutAttachmentKey } from '@/domain/workout'
 
+import type { EnteredSet } from './enteredSet'
 import type { AdHocSubstitutionOperation } from './operations'
-
-/** A set in the card of its exercise. */
-export interface EnteredSet extends WorkoutSet {
-  /** The values are prefilled and not changed by the athlete yet. */
-  standsReady?: boolean
-  /** Only sets of intro workouts have one. */
-  id?: string
-}
 
 /** Sets by the id of the replacement for which they were entered; '' is the prescribed exercise. */
 export type SetsByExercise = Readonly<Record<string, readonly EnteredSet[]>>

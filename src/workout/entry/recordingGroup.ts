@@ -1,6 +1,6 @@
 import type { SetTargets } from '@/domain/prescription'
 
-import type { EnteredSet } from '../drafts/content'
+import type { EnteredSet } from '../drafts/enteredSet'
 import type { StrengthEntry, StrengthRowProps } from './setRow'
 
 /** The sets of one drop set or of one myo-reps series. */

@@ -13,7 +13,7 @@ import { performedTypeOf } from '../adHoc/request'
 import { toChange } from '../card/correction'
 import { toEffectiveEntry } from '../card/effectiveEntry'
 import { hideScales } from '../card/hiddenScales'
-import { prefillSets } from '../card/prefill'
+import { prefillSets, renewSets } from '../card/prefill'
 import type { EnteredExercise } from '../drafts/content'
 import type { RecordingActions } from './useRecordingActions'
 import type { Workout } from './useWorkout'
@@ -96,16 +96,16 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
   function readCard(entry: ProgramDayEntry): EnteredExercise {
     const entered = draft.entered(entry.id)
     const { sets, substitution } = entered
-    const readySets = () =>
-      prefillSets({
-        entry: toEffectiveEntry(entry, substitution?.performedExercise),
-        previous: previousResults.value.get(entry.id) ?? null,
-        isDeload: deloadReasonId.value !== null,
-      })
-    const shownSets = () => hideScales(readySets(), hiddenScales.get(entry.id) ?? [])
     const isUnplanned =
       adHoc.isOwnPick(substitution) && performedTypeOf(entry, substitution) !== entry.exerciseTypeId
-    return { ...entered, sets: sets.length > 0 || isUnplanned ? sets : shownSets() }
+    if (isUnplanned) return entered
+    const source = {
+      entry: toEffectiveEntry(entry, substitution?.performedExercise),
+      previous: previousResults.value.get(entry.id) ?? null,
+      isDeload: deloadReasonId.value !== null,
+    }
+    const shownSets = sets.length > 0 ? renewSets(source, sets) : prefillSets(source)
+    return { ...entered, sets: hideScales(shownSets, hiddenScales.get(entry.id) ?? []) }
   }
 
   /** Saves open corrections. One that can't be stored shows its error and stays open. */

@@ -12,6 +12,7 @@ export function useLastTimes(
   workout: WorkoutProps,
   dayExercises: ComputedRef<readonly ProgramDayEntry[]>,
   dayResults: ComputedRef<readonly ShownResult[]>,
+  isDeload: () => boolean,
   findReplacement: (entryId: string) => PerformedExercise | null | undefined,
 ) {
   const toDo = ({ id, originalExerciseId = '' }: ProgramDayEntry): ExerciseToDo => {
@@ -28,6 +29,7 @@ export function useLastTimes(
     computed(() => ({
       programId: workout.program.id,
       date: workout.date,
+      isDeload: isDeload(),
       dayResults: dayResults.value,
       exercises: exercises.value,
     })),

@@ -122,7 +122,8 @@ export function useWorkout(workout: WorkoutProps) {
     ),
   )
 
-  const previousResults = useLastTimes(workout, exercises, allResults, (entryId) => {
+  const isDeload = () => deloadReasonId.value !== null
+  const previousResults = useLastTimes(workout, exercises, allResults, isDeload, (entryId) => {
     const { substitution, correction } = draft.entered(entryId)
     const shown = correction
       ? correction.substitution
