@@ -63,11 +63,12 @@ export function findFaults({ videoMode, videoUrl }: ExerciseFormValues) {
 
 /** Converts the form's values to the service's request. */
 export function toExerciseUpdate(values: ExerciseFormValues): ExerciseUpdate {
-  const { videoMode, exerciseTypeId, muscleGroupIds } = values
+  const { exerciseTypeId, muscleGroupIds } = values
+  const videoKey = values.videoMode === 'upload' ? values.videoKey : null
   return {
     name: values.name.trim(),
-    videoUrl: videoMode === 'url' ? toWebLink(values.videoUrl) : null,
-    videoKey: videoMode === 'upload' ? values.videoKey : null,
+    videoUrl: videoKey ? null : toWebLink(values.videoUrl),
+    videoKey,
     description: values.description.trim() || null,
     muscleGroupIds: exerciseTypeId === ExerciseType.Cardio ? [] : muscleGroupIds,
     equipmentTypeId: values.equipmentTypeId,
