@@ -33,6 +33,7 @@ test.beforeEach(async ({ page, request }) => {
 
 test('a client’s table is read beside the editor, searched and copied from', async ({ page }) => {
   await expect(cell(page, 'Приседания со штангой')).toBeVisible()
+  await expect(button(page, 'Объём (подх./нед.)')).toBeVisible()
   await button(page, 'Верх').click()
   await expect(cell(page, 'Приседания со штангой')).toBeHidden()
 
