@@ -144,10 +144,21 @@ type LostAnswer<Variables, Data> =
     }
   | { ifLost: keyof typeof SENDINGS }
 
+/**
+ * `mutate` and `mutateAsync` take no callbacks: those don't run when the component has gone or writes again.
+ */
+type WriteReturnType<Variables, Data> = Omit<
+  UseMutationReturnType<Data, Error, Variables, unknown>,
+  'mutate' | 'mutateAsync'
+> & {
+  mutate: (variables: Variables) => void
+  mutateAsync: (variables: Variables) => Promise<Data>
+}
+
 /** Each write says what a lost answer means, so that nothing that was done is told as failed. */
 export function useWrite<Variables = void, Data = void>(
   write: Write<Variables, Data> & LostAnswer<Variables, Data>,
-): UseMutationReturnType<Data, Error, Variables, unknown>
+): WriteReturnType<Variables, Data>
 export function useWrite<Variables, Data>(
   options: Write<Variables, Data> & LostAnswer<Variables, Data>,
 ) {

@@ -4,6 +4,7 @@ import { reactive } from 'vue'
 import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { BarcodeLookupResult, FoodItem } from '@/domain/food'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
@@ -28,7 +29,7 @@ export function useOwnFoodRemoval() {
     }
     toast.success('Продукт удалён из ваших продуктов')
   }
-  const { mutate } = useWrite({
+  const { mutateAsync } = useWrite({
     write: (id: string) => ownFoodsApi(scope.value).deleteCustomFood(id),
     ifLost: 'sendAgain',
     whenDone: forget,
@@ -49,7 +50,8 @@ export function useOwnFoodRemoval() {
     })
     if (!isMeant) return
     removedIds.add(id)
-    mutate(id, { onSettled: () => void removedIds.delete(id) })
+    await announce(mutateAsync(id))
+    removedIds.delete(id)
   }
   return { removedIds, removeFood }
 }

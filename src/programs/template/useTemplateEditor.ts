@@ -4,9 +4,11 @@ import { useRouter } from 'vue-router'
 import { guardAtSignOut } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 import type { ScheduleMode } from '@/domain/schedule'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { onPageLeave } from '@/ui/onPageLeave'
 import { toast } from '@/ui/toast'
+import { useIsHere } from '@/ui/useIsHere'
 
 import { useCreateTemplate, useDeleteTemplate, useDuplicateTemplate } from '../mutations'
 import { dropEditing, useFinishing } from '../prescription/openPrescriptions'
@@ -34,22 +36,20 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
   const refusedSaves = ref(0)
   const { isFinishing: isSaveWaiting, finishOnce: finishBeforeSave } = useFinishing()
   const { isFinishing: isCopyWaiting, finishOnce: finishBeforeCopy } = useFinishing()
+  const isHere = useIsHere()
   let isGone = false
 
   const proposedDays = computed(() => defaultTemplateDays(fields.splitId, fields.scheduleModeId))
 
-  function create(): void {
+  async function create(): Promise<void> {
     const sent = { ...fields }
-    creation.mutate(
-      { ...sent, days: proposedDays.value },
-      {
-        onSuccess(id) {
-          header.learn(sent)
-          toast.success('Программа создана')
-          onCreated(id)
-        },
-      },
-    )
+    const id = await creation
+      .mutateAsync({ ...sent, days: proposedDays.value })
+      .catch(() => undefined) // its error is shown already
+    if (!id) return
+    header.learn(sent)
+    toast.success('Программа создана')
+    if (isHere()) onCreated(id)
   }
 
   async function saveOnLeaving(): Promise<void> {
@@ -94,7 +94,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
         return
       }
       refusedSaves.value = 0
-      if (!getId()) create()
+      if (!getId()) await create()
       else if (await finishBeforeSave()) await saving.save(getId())
     },
     chooseSchedule(mode: ScheduleMode): void {
@@ -103,13 +103,12 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     },
     async duplicate(): Promise<void> {
       if (!(await finishBeforeCopy())) return
-      duplication.mutate(
-        { id: getId(), name: `${header.read().name} (копия)` },
-        {
-          onSuccess: (programId) =>
-            void router.push({ name: 'program-editor', params: { programId } }),
-        },
-      )
+      const programId = await duplication
+        .mutateAsync({ id: getId(), name: `${header.read().name} (копия)` })
+        .catch(() => undefined)
+      if (programId && isHere()) {
+        await router.push({ name: 'program-editor', params: { programId } })
+      }
     },
     async remove(): Promise<void> {
       const isWanted = await confirm({
@@ -119,13 +118,11 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
         variant: 'destructive',
       })
       if (!isWanted) return
-      deletion.mutate(getId(), {
-        onSuccess() {
-          isGone = true
-          dropEditing()
-          void router.push({ name: 'programs' })
-        },
-      })
+      const isDeleted = await announce(deletion.mutateAsync(getId()))
+      if (!isDeleted || !isHere()) return
+      isGone = true
+      dropEditing()
+      await router.push({ name: 'programs' })
     },
   }
 }

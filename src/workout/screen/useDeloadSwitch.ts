@@ -1,7 +1,8 @@
 import { computed } from 'vue'
 
 import type { DeloadReason } from '@/domain/workout'
-import { toast } from '@/ui/toast'
+import { announce } from '@/ui/announce'
+import { useIsHere } from '@/ui/useIsHere'
 
 import { useDeload } from '../storedChanges'
 import type { Workout } from './useWorkout'
@@ -10,6 +11,7 @@ import type { WorkoutProps } from './workoutProps'
 /** Turns a workout's deload on and off. Needs a connection, as the other person is notified at once. */
 export function useDeloadSwitch(workout: WorkoutProps, { draft }: Workout) {
   const { start, end } = useDeload(workout.scope)
+  const isHere = useIsHere()
   const isSwitching = computed(() => start.isPending.value || end.isPending.value)
   const session = () => ({
     programId: workout.program.id,
@@ -17,28 +19,24 @@ export function useDeloadSwitch(workout: WorkoutProps, { draft }: Workout) {
     recordedDate: workout.date,
   })
 
-  function follow(deloadReasonId: DeloadReason | null, text: string): void {
-    draft.decide({ deloadReasonId })
-    toast.success(text)
+  async function follow(
+    write: Promise<unknown>,
+    deloadReasonId: DeloadReason | null,
+    text: string,
+  ): Promise<void> {
+    if ((await announce(write, text)) && isHere()) draft.decide({ deloadReasonId })
   }
 
   return {
     isSwitching,
-    start(reasonId: DeloadReason): void {
+    async start(reasonId: DeloadReason): Promise<void> {
       if (isSwitching.value) return
-      start.mutate(
-        { ...session(), reasonId },
-        {
-          onSuccess: () =>
-            follow(reasonId, 'Разгрузочная тренировка включена. Веса снижены на 20%'),
-        },
-      )
+      const write = start.mutateAsync({ ...session(), reasonId })
+      await follow(write, reasonId, 'Разгрузочная тренировка включена. Веса снижены на 20%')
     },
-    end(): void {
+    async end(): Promise<void> {
       if (isSwitching.value) return
-      end.mutate(session(), {
-        onSuccess: () => follow(null, 'Разгрузочная тренировка отменена'),
-      })
+      await follow(end.mutateAsync(session()), null, 'Разгрузочная тренировка отменена')
     },
   }
 }

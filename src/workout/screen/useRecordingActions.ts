@@ -1,5 +1,4 @@
 import { useQueryClient } from '@tanstack/vue-query'
-import { onScopeDispose } from 'vue'
 
 import type { Athlete } from '@/clients/athletes'
 import { showApiErrorToast } from '@/core/errorToast'
@@ -12,8 +11,10 @@ import type {
   WorkoutResultChange,
   WorkoutSet,
 } from '@/domain/workout'
+import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
+import { useIsHere } from '@/ui/useIsHere'
 import { useUnsavedInput } from '@/ui/useUnsavedInput'
 
 import { tell, type Report } from '../adHoc/findings'
@@ -138,13 +139,12 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     },
   })
 
-  let hasLeft = false
-  onScopeDispose(() => (hasLeft = true))
+  const isHere = useIsHere()
   /** Names client and exercise in messages that appear after the workout was left; undefined before. */
   function findSubject({
     exerciseName,
   }: Pick<ProgramDayEntry, 'exerciseName'>): string | undefined {
-    if (!hasLeft) return undefined
+    if (isHere()) return undefined
     const key = queryKeys.athletes.detail(workout.program.clientId ?? '')
     const athlete = queryClient.getQueryData<Athlete | null>(key)
     return [athlete?.fullName, exerciseName].filter(Boolean).join(', ')
@@ -263,10 +263,8 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
         return showApiErrorToast(error, 'Не удалось удалить видео')
       }
       if (!stored) return tellSuccess()
-      removeVideo.mutate(
-        { ...toTrainingDay(), resultId: result.id, attachmentId: id },
-        { onSuccess: tellSuccess },
-      )
+      const removed = { ...toTrainingDay(), resultId: result.id, attachmentId: id }
+      if (await announce(removeVideo.mutateAsync(removed))) tellSuccess()
     },
   }
 }
