@@ -1,3 +1,5 @@
+import type { Page, Request } from '@playwright/test'
+
 import type { ProgramPlan, ProgramSummary } from '@/domain/program'
 
 import { findClient, readBody } from './support/answers'
@@ -23,6 +25,14 @@ const PLANS = {
   },
 }
 
+async function choose(page: Page, mode: string): Promise<void> {
+  await page
+    .getByRole('combobox', { name: /расписани/i })
+    .first()
+    .click()
+  await page.getByRole('option', { name: mode }).click()
+}
+
 for (const [kind, prepare] of Object.entries(PLANS)) {
   test(`a look at the other way to schedule leaves both as they were, in a ${kind}`, async ({
     page,
@@ -33,26 +43,56 @@ for (const [kind, prepare] of Object.entries(PLANS)) {
     const readDays = async () => (await readBody<ProgramPlan>(trainer.get(plan.path))).trainingDays
     const readWeekdays = async () => (await readDays()).map(({ dayOfWeek }) => dayOfWeek)
     const readTimes = async () => (await readDays()).map(({ timesPerWeek }) => timesPerWeek)
-    async function choose(mode: string): Promise<void> {
-      await page
-        .getByRole('combobox', { name: /расписани/i })
-        .first()
-        .click()
-      await page.getByRole('option', { name: mode }).click()
-    }
     const [first] = await readDays()
     const weekdays = await readWeekdays()
     const once = weekdays.map(() => 1)
     await signIn(page, TRAINER)
     await page.goto(plan.page)
-    await choose('По частоте')
+    await choose(page, 'По частоте')
     await expect.poll(readTimes).toEqual(once)
     const schedule = { name: first?.name, dayOfWeek: null, timesPerWeek: 2 }
     await trainer.put(`${plan.path}/days/${first?.id}`, schedule)
     await page.reload()
-    await choose('По дням недели')
+    await choose(page, 'По дням недели')
     await expect.poll(readWeekdays).toEqual(weekdays)
-    await choose('По частоте')
+    await choose(page, 'По частоте')
     await expect.poll(readTimes).toEqual([2, ...once.slice(1)])
+  })
+  test(`a change of mind while times are still being restored leaves both, in a ${kind}`, async ({
+    page,
+    request,
+  }) => {
+    const trainer = await Session.start(request, TRAINER)
+    const plan = await prepare(trainer)
+    const readDays = async () => (await readBody<ProgramPlan>(trainer.get(plan.path))).trainingDays
+    const readWeekdays = async () => (await readDays()).map(({ dayOfWeek }) => dayOfWeek)
+    const readTimes = async () => (await readDays()).map(({ timesPerWeek }) => timesPerWeek)
+    const weekdays = await readWeekdays()
+    await signIn(page, TRAINER)
+    await page.goto(plan.page)
+    await choose(page, 'По частоте')
+    await expect.poll(readTimes).toEqual(weekdays.map(() => 1))
+    for (const { id, name } of await readDays()) {
+      await trainer.put(`${plan.path}/days/${id}`, { name, dayOfWeek: null, timesPerWeek: 2 })
+    }
+    await page.reload()
+    await choose(page, 'По дням недели')
+    await expect.poll(readWeekdays).toEqual(weekdays)
+
+    const slow = { method: 'PUT', path: '/api/*/days/*', delayMs: 1500 }
+    await request.post('/_control/faults', { data: slow })
+    await choose(page, 'По частоте')
+    await expect
+      .poll(async () => (await readTimes()).filter((times) => times === 2))
+      .toHaveLength(1)
+    await choose(page, 'По дням недели')
+    await expect.poll(readWeekdays).toEqual(weekdays)
+    const isOfDay = (sent: Request): boolean => sent.url().includes('/days/')
+    const another = page.waitForRequest(isOfDay, { timeout: 2 * slow.delayMs }).catch(() => null)
+    expect(await another).toBeNull()
+    expect(await readWeekdays()).toEqual(weekdays)
+    await request.delete('/_control/faults')
+    await choose(page, 'По частоте')
+    await expect.poll(readTimes).toEqual(weekdays.map(() => 2))
   })
 }

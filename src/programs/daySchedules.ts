@@ -1,10 +1,14 @@
+import { useQueryClient } from '@tanstack/vue-query'
+
 import { deviceParts, sweepParts, toDraftPrefix, type DraftPart } from '@/core/drafts'
 import type { ProgramPlan } from '@/domain/program'
-import { clampTimesPerWeek } from '@/domain/schedule'
+import { clampTimesPerWeek, isFrequencySchedule } from '@/domain/schedule'
 import { useAuthStore } from '@/identity/authStore'
 
 import { useUpdateTrainingDay } from './dayMutations'
+import { foreseePlan } from './foreseenWrites'
 import type { PlanScope } from './plans'
+import { inSettingsTurn } from './settingsTurn'
 
 const KIND = 'palvano:day-schedules:v1:'
 const HALVES = ['dayOfWeek', 'timesPerWeek'] as const
@@ -17,7 +21,16 @@ type Plan = Pick<ProgramPlan, 'id' | 'trainingDays'>
  */
 export function useDaySchedules(plans: PlanScope) {
   const auth = useAuthStore()
+  const queryClient = useQueryClient()
   const { mutateAsync: updateDay } = useUpdateTrainingDay(plans, plans.rescheduling.failure)
+
+  /** Days whose remembered sessions a week aren't stored by the service yet. */
+  const unrestored = new Set<string>()
+
+  function isByFrequency(planId: string): boolean {
+    const plan = queryClient.getQueryData<ProgramPlan>(plans.toKey(planId))
+    return plan !== undefined && isFrequencySchedule(foreseePlan(plan))
+  }
 
   function toKey(planId: string): string | null {
     const scope = auth.durableAuthorizationScopeId
@@ -49,7 +62,10 @@ export function useDaySchedules(plans: PlanScope) {
       if (!key || !auth.durableAuthorizationScopeId) return
       sweepParts(KIND, auth.durableAuthorizationScopeId)
       const parts = trainingDays.flatMap((day) =>
-        HALVES.map((half): [string, DraftPart | null] => [`${day.id} ${half}`, day[half]]),
+        HALVES.map((half): [string, DraftPart | null] => [
+          `${day.id} ${half}`,
+          half === 'timesPerWeek' && unrestored.has(day.id) ? null : day[half],
+        ]),
       )
       deviceParts.write(
         key,
@@ -62,11 +78,18 @@ export function useDaySchedules(plans: PlanScope) {
      * remembered numbers.
      */
     async restoreTimes(plan: Plan): Promise<void> {
-      for (const { id: dayId, name, timesPerWeek } of recall(plan).trainingDays) {
-        if (clampTimesPerWeek(timesPerWeek) === 1) continue
-        const data = { name, dayOfWeek: null, timesPerWeek }
+      const days = recall(plan).trainingDays.filter(
+        ({ timesPerWeek }) => clampTimesPerWeek(timesPerWeek) !== 1,
+      )
+      for (const { id } of days) unrestored.add(id)
+      for (const { id: dayId, name, timesPerWeek } of days) {
         // eslint-disable-next-line no-await-in-loop -- each is a change to the same plan
-        await updateDay({ programId: plan.id, dayId, data }).catch(() => undefined) // the mutation has shown the error
+        await inSettingsTurn(async () => {
+          if (!isByFrequency(plan.id)) return // switched back meanwhile
+          const data = { name, dayOfWeek: null, timesPerWeek }
+          await updateDay({ programId: plan.id, dayId, data })
+        }).catch(() => undefined) // the mutation has shown the error
+        unrestored.delete(dayId)
       }
     },
   }

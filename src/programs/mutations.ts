@@ -2,7 +2,6 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
-import { inTurn } from '@/core/inTurn'
 import { useWrite } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
@@ -19,6 +18,7 @@ import { useNewPart } from './newParts'
 import { outline, useNewClientProgram } from './newPrograms'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
+import { inSettingsTurn } from './settingsTurn'
 import { isStored } from './template/header'
 import { templatesApi } from './templatesApi'
 import { useNewTemplate } from './useNewTemplate'
@@ -106,16 +106,11 @@ export function useDeleteProgram() {
   })
 }
 
-/** One request at a time: each one contains all settings, and could undo a parallel change. */
-const editProgram = inTurn(({ api }: ProgramScope, programId: string, data: ProgramSettings) =>
-  api.edit(programId, data),
-)
-
 /** A new schedule also changes the number of planned workouts in the client's summary. */
 export const useEditProgram = (plans: ProgramScope, failure: string) =>
   usePlanWrite(plans, {
     write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>
-      editProgram(plans, programId, data),
+      inSettingsTurn(() => plans.api.edit(programId, data)),
     foresee: ({ data }) => changeSettings(data),
     listStale: (clientId, { data }) =>
       data.scheduleModeId ? [workouts.clientSummary(clientId), programs.assigned(clientId)] : [],

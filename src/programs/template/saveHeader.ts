@@ -1,6 +1,5 @@
 import type { QueryClient } from '@tanstack/vue-query'
 
-import { inTurn } from '@/core/inTurn'
 import { sendSurely } from '@/core/lostAnswers'
 import { queryKeys } from '@/core/queryKeys'
 import { changeSettings } from '@/domain/planChanges'
@@ -8,6 +7,7 @@ import { SPLIT_NAMES, type ProgramTemplate } from '@/domain/program'
 import type { TemplateSettings } from '@/domain/programRequests'
 import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
 
+import { inSettingsTurn } from '../settingsTurn'
 import { templatesApi } from '../templatesApi'
 import { isStored, type HeaderFields } from './header'
 
@@ -24,8 +24,11 @@ interface HeaderWrite {
  * The service replaces the header as a whole. So unchanged fields are read from the service first, which
  * may have newer values than this device.
  */
-export const saveHeader = inTurn(
-  async (queryClient: QueryClient, { id, header, recall, isNeeded = () => true }: HeaderWrite) => {
+export const saveHeader = (
+  queryClient: QueryClient,
+  { id, header, recall, isNeeded = () => true }: HeaderWrite,
+): Promise<void> =>
+  inSettingsTurn(async () => {
     if (!isNeeded()) return
     const template = await templatesApi.readTemplate(id)
     if (template) header.refresh(template)
@@ -56,5 +59,4 @@ export const saveHeader = inTurn(
           split: SPLIT_NAMES[sent.splitId],
         },
     )
-  },
-)
+  })
