@@ -1,3 +1,5 @@
+import { computed, ref } from 'vue'
+
 import { toast } from '../toast'
 import { useForm } from '../useForm'
 import type { LeaveQuestion } from '../useUnsavedInput'
@@ -53,16 +55,20 @@ export function useTemplateForm<Template extends { id: string }, Values extends 
     question: QUESTION,
   })
   form.follow(getTemplate, toContent)
-  const { values, isSaving } = form
+  const { values } = form
+  /** True until the list is open: meanwhile, another press would create a second template. */
+  const isCreated = ref(false)
+  const isSaving = computed(() => form.isSaving.value || isCreated.value)
   const goBack = useWayToList(listName)
 
   async function submit(event: Event): Promise<void> {
     if (isSaving.value) return
     values.value = tidy(values.value)
     if (!(await form.submit(event))) return
+    isCreated.value = isNew
     toast.success(isNew ? texts.created : texts.saved)
     if (isNew) goBack()
   }
 
-  return { ...form, isNew, submit, goBack }
+  return { ...form, isNew, isSaving, submit, goBack }
 }

@@ -24,6 +24,8 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
   const { confirm } = useConfirmDialog()
   const { mutateAsync: duplicateDay } = useDuplicateTrainingDay(scope)
   const { finishOnce } = useFinishing()
+  /** Days that are being copied. */
+  const copiedIds = reactive(new Set<string>())
   const { mutateAsync: removeDay } = useRemoveTrainingDay(scope)
   const { mutateAsync: renameDay } = useUpdateTrainingDay(scope, 'Не удалось переименовать день')
   const { mutateAsync: rescheduleDay } = useUpdateTrainingDay(scope, rescheduling.failure)
@@ -67,9 +69,12 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
   }
 
   async function duplicate(day: TrainingDay): Promise<void> {
-    if (!(await finishOnce())) return
+    if (copiedIds.has(day.id) || !(await finishOnce())) return
+    copiedIds.add(day.id)
     const duplication = duplicateDay(ofDay(day))
-    if (!(await announce(duplication, 'День продублирован'))) return
+    const isCopied = await announce(duplication, 'День продублирован')
+    copiedIds.delete(day.id)
+    if (!isCopied) return
     const copyId = await duplication
     if (copyId) select(copyId)
   }
@@ -104,6 +109,7 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
     rename,
     reschedule,
     duplicate,
+    isCopying: ({ id }: TrainingDay): boolean => copiedIds.has(id),
     remove,
     move,
   })
