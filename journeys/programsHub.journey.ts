@@ -3,7 +3,7 @@ import type { Locator, Page } from '@playwright/test'
 import type { ProgramListItem } from '@/domain/program'
 import type { Page as ListPage } from '@/domain/programRequests'
 
-import { readBody } from './support/answers'
+import { findClient, readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { pressUnlessGone } from './support/pressUnlessGone'
 import { Session } from './support/session'
@@ -56,6 +56,29 @@ test('a client is found by keyboard, gets a template, and shows up among those w
   await expect(card(page, 'Сушка к лету')).toContainText('Тамара Гвоздева')
   await card(page, 'Сушка к лету').click()
   await expect(page.getByRole('heading', { name: 'Тамара Гвоздева' })).toBeVisible()
+})
+
+test('a draft’s card opens the draft, not the program that the client trains by', async ({
+  page,
+  request,
+}) => {
+  const trainer = await Session.start(request, TRAINER)
+  const clientId = await findClient(trainer, { searchTerm: 'Соколова' })
+  const period = { weeks: 4, startDate: new Date().toLocaleDateString('sv') }
+  await trainer.post('programs/from-scratch', { clientId, name: 'Весна', splitId: 5, ...period })
+  await openHub(page)
+  await tab(page, 'Черновики').click()
+  await card(page, 'Весна').click()
+  const draft = page.getByRole('region', { name: 'Весна' })
+  await expect(draft).toContainText('Черновик')
+  await page.reload()
+  await expect(draft).toBeVisible()
+
+  await page.getByRole('list', { name: 'История программ' }).getByRole('button').first().click()
+  await expect(draft).toBeHidden()
+  await page.getByRole('link', { name: 'Обзор' }).click()
+  await page.goBack()
+  await expect(page.getByText('завершённую программу изменить нельзя')).toBeVisible()
 })
 
 test('past programs are narrowed down anew at every visit, templates stay as they were left', async ({

@@ -118,7 +118,7 @@ test.each([
   ['clients', undefined, '/clients/x1'],
   ['exercises', undefined, '/exercises'],
   ['programTemplates', undefined, '/programs/x1'],
-  ['assignedPrograms', { clientId: 'c7' }, '/clients/c7/program'],
+  ['assignedPrograms', { clientId: 'c7' }, '/clients/c7/program?program=x1'],
   ['assignedPrograms', undefined, '/clients'],
   ['navigation', { route: '/settings?section=profile' }, '/settings?section=profile'],
   ['navigation', undefined, '/settings'],

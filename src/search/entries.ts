@@ -37,8 +37,8 @@ const DESTINATIONS = new Map<string, Destination>([
     'assignedPrograms',
     {
       icon: SECTION_ICONS.questionnaires,
-      toRoute: ({ meta }) =>
-        meta?.clientId ? pathTo`/clients/${meta.clientId}/program` : '/clients',
+      toRoute: ({ id, meta }) =>
+        meta?.clientId ? pathTo`/clients/${meta.clientId}/program?program=${id}` : '/clients',
     },
   ],
   [

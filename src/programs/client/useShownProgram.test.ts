@@ -21,50 +21,53 @@ const listOf = (text: string): ProgramSummary[] =>
     }
   })
 
-test('the active program is shown, else the first, until the trainer chooses', async () => {
-  const programs = ref<ProgramSummary[]>()
-  const { result } = await openScreen(() => useShownProgram(programs))
-  const { programId, show } = result
-  expect(programId.value).toBe('')
-  programs.value = listOf('a:Draft b:Expired')
-  expect(programId.value).toBe('a')
-  programs.value = listOf('a:Draft b:Active')
-  expect(programId.value).toBe('b')
+async function open(list?: string, linkedId = '') {
+  const programs = ref(list === undefined ? undefined : listOf(list))
+  const isCurrent = ref(list !== undefined)
+  const getters = { getClientId: () => 'anna', getLinkedId: () => linkedId }
+  const { result } = await openScreen(() => useShownProgram({ programs, isCurrent, ...getters }))
+  return {
+    ...result,
+    async answer(text: string, isFromService = true): Promise<string> {
+      programs.value = listOf(text)
+      isCurrent.value = isFromService
+      await nextTick()
+      return result.programId.value
+    },
+  }
+}
 
+test('the active program is shown, else the first, and stays from the service’s first answer on', async () => {
+  const { programId, answer, show } = await open()
+  expect(programId.value).toBe('')
+  await expect(answer('a:Draft b:Expired', false)).resolves.toBe('a')
+  await expect(answer('a:Draft b:Active')).resolves.toBe('b')
+  await expect(answer('c:Active a:Draft b:Completed')).resolves.toBe('b')
   show('a')
-  programs.value = listOf('b:Active a:Draft')
-  await nextTick()
-  expect(programId.value).toBe('a')
-  programs.value = listOf('b:Active')
-  await nextTick()
-  expect(programId.value).toBe('b')
+  await expect(answer('c:Active a:Draft b:Completed')).resolves.toBe('a')
+  await expect(answer('c:Active b:Completed')).resolves.toBe('c')
+})
+
+test('the program that the address names is shown, unless it was deleted', async () => {
+  const { programId, answer } = await open(undefined, 'draft')
+  expect(programId.value).toBe('draft')
+  await expect(answer('a:Active', false)).resolves.toBe('draft')
+  await expect(answer('a:Active draft:Draft')).resolves.toBe('draft')
+  await expect(answer('a:Active')).resolves.toBe('a')
 })
 
 test('a new program stays while an older answer lacks it, but not once it has gone', async () => {
-  const programs = ref(listOf('a:Active'))
-  const { result } = await openScreen(() => useShownProgram(programs))
-  const { programId, showNew } = result
-  const answers = ['a:Active', 'a:Active new:Draft', 'a:Active']
+  const { showNew, answer } = await open('a:Active')
   showNew('new')
-  const shown: string[] = []
-  for (const answer of answers) {
-    programs.value = listOf(answer)
-    await nextTick()
-    shown.push(programId.value)
-  }
-  expect(shown).toEqual(['new', 'new', 'a'])
+  await expect(answer('a:Active')).resolves.toBe('new')
+  await expect(answer('a:Active new:Draft')).resolves.toBe('new')
+  await expect(answer('a:Active')).resolves.toBe('a')
 })
 
 test('an imported program is shown once the client has it, and never if it was deleted', async () => {
-  const programs = ref(listOf('a:Active'))
-  const { result } = await openScreen(() => useShownProgram(programs))
-  const { programId, showImported } = result
+  const { showImported, answer } = await open('a:Active')
   showImported('deleted')
-  programs.value = listOf('a:Active b:Draft')
-  await nextTick()
-  expect(programId.value).toBe('a')
+  await expect(answer('a:Active b:Draft')).resolves.toBe('a')
   showImported('c')
-  programs.value = listOf('a:Active b:Draft c:Draft')
-  await nextTick()
-  expect(programId.value).toBe('c')
+  await expect(answer('a:Active b:Draft c:Draft')).resolves.toBe('c')
 })
