@@ -1,13 +1,13 @@
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
-import { build, createServer } from 'vite'
+import { build, createServer, normalizePath } from 'vite'
 
 import { addScript } from './buildScript.mjs'
 import { notePackages } from './licenses.mjs'
 import { root } from './prepare.mjs'
 import { writeSecurityPolicy } from './securityPolicy.mjs'
 
-const HOST_PAGE = `${root}/about/index.html`
+const HOST_PAGE = normalizePath(`${root}/about/index.html`)
 const PLACE = '<div id="root">'
 
 /** @param {string} mode */

@@ -1,5 +1,8 @@
 import { basename, extname } from 'node:path'
-import { fileURLToPath } from 'node:url'
+
+import { normalizePath } from 'vite'
+
+import { root } from './prepare.mjs'
 
 /** @typedef {import('vite').Rolldown.ChunkingContext} Context */
 
@@ -7,8 +10,7 @@ const NAMES = /(?:import|export)\s*\{([^}]*)\}\s*from\s*["']([^"']*)/g
 
 const toWord = (/** @type {string} */ name) => name.toLowerCase().replaceAll(/[^a-z\d]/g, '')
 
-const findSource = (/** @type {string} */ file) =>
-  fileURLToPath(new URL(`../src/app/${file}`, import.meta.url))
+const findSource = (/** @type {string} */ file) => normalizePath(`${root}/src/app/${file}`)
 
 const toFileWord = (/** @type {string} */ path) => toWord(basename(path, extname(path)))
 
