@@ -1,28 +1,47 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { once } from 'node:events'
+import { createServer } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 
-const FOLDER = fileURLToPath(new URL('../.data', import.meta.url))
-const TURN = `${FOLDER}/turn`
+import { readPorts } from './ports.mjs'
 
-/** Also true while the holder's id is being written: 0 stands for this process's own group. */
-function isHeld() {
-  try {
-    return process.kill(Number(readFileSync(TURN, 'utf8')), 0)
-  } catch (error) {
-    return Object(error).code !== 'ESRCH'
-  }
+const FOLDER = fileURLToPath(new URL('..', import.meta.url))
+
+/** Milliseconds until a start says what it waits for, and until it waits no longer. */
+const PATIENCE = 5000
+const LIMIT = 600_000
+
+/** Each folder has a port of its own, below those that systems give to outgoing connections. */
+function findPort() {
+  const own = Object.values(readPorts())
+  let port = 20_000 + (createHash('sha256').update(FOLDER).digest().readUInt16BE() % 12_000)
+  while (own.includes(port)) port++
+  return port
 }
 
-function takeTurn() {
-  try {
-    mkdirSync(FOLDER, { recursive: true })
-    writeFileSync(TURN, String(process.pid), { flag: 'wx' })
-    return true
-  } catch (error) {
-    if (Object(error).code !== 'EEXIST') throw error
-    return false
+/**
+ * Whoever listens on the port has the turn: the system frees it however the process ends.
+ * @param {number} port
+ */
+async function takeTurn(port) {
+  const start = Date.now()
+  let isTold = false
+  while (Date.now() - start < LIMIT) {
+    const turn = createServer()
+    try {
+      await once(turn.listen(port, '127.0.0.1'), 'listening')
+      return turn
+    } catch (error) {
+      if (Object(error).code !== 'EADDRINUSE') return null // a port that the system keeps for itself
+    }
+    if (!isTold && Date.now() - start > PATIENCE) {
+      console.log(`Waiting for another start or test in this folder, which holds port ${port}`)
+      isTold = true
+    }
+    await wait(200)
   }
+  return null
 }
 
 /**
@@ -31,13 +50,10 @@ function takeTurn() {
  * @param {() => void} change
  */
 export async function inTurn(change) {
-  while (!takeTurn()) {
-    if (isHeld()) await wait(200)
-    else rmSync(TURN, { force: true }) // its holder was ended
-  }
+  const turn = await takeTurn(findPort())
   try {
     change()
   } finally {
-    rmSync(TURN, { force: true })
+    turn?.close()
   }
 }

@@ -10,6 +10,8 @@ import { leave } from './leave.mjs'
 export const root = dirname(dirname(fileURLToPath(import.meta.url)))
 
 const INSTALLED = `${root}/node_modules/.palvano-lock`
+/** With the tools for the build, which npm leaves out where NODE_ENV is "production". */
+const INSTALL = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']
 
 /**
  * Runs a command and ends the process if it fails.
@@ -47,9 +49,10 @@ function readInstalled() {
 function installIfNeeded() {
   const lock = createHash('sha256')
     .update(readFileSync(`${root}/package-lock.json`))
+    .update(INSTALL.join())
     .digest('hex')
   if (readInstalled() === lock) return
-  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  run('npm', INSTALL)
   writeFileSync(INSTALLED, lock)
 }
 
