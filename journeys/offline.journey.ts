@@ -2,7 +2,7 @@ import { cp, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-import { chromium, type BrowserContextOptions, type Page } from '@playwright/test'
+import { chromium, type BrowserContextOptions, type Page, type Worker } from '@playwright/test'
 
 import { STORE } from '../src/app/worker/storeName'
 import { buildFolder } from '../tools/buildFolder.mjs'
@@ -161,6 +161,39 @@ test('a browser that has lost the stored files gets them again with the next sta
   await page.evaluate((store) => caches.delete(store), STORE)
   await page.reload()
   await expect.poll(countFiles).toBeGreaterThanOrEqual(complete)
+  await service.end()
+  await page.goto('/privacy')
+  await expect(heading(page, /Политика/i)).toBeVisible()
+  await service.restart('SIGTERM')
+})
+
+test('a browser whose store fails takes the pages from the server until it has recovered', async ({
+  page,
+  context,
+  service,
+}) => {
+  await page.goto('/privacy')
+  await waitUntilKept(page)
+  const breakStore = (worker: Worker) =>
+    worker.evaluate(() => {
+      const { match } = Cache.prototype
+      const { open } = CacheStorage.prototype
+      const fail = () => Promise.reject(new Error('Disk full'))
+      Object.assign(Cache.prototype, { match: fail })
+      Object.assign(CacheStorage.prototype, { open: fail })
+      Object.assign(self, {
+        recover() {
+          Object.assign(Cache.prototype, { match })
+          Object.assign(CacheStorage.prototype, { open })
+        },
+      })
+    })
+  const [worker] = context.serviceWorkers()
+  if (!worker) throw new Error('No service worker')
+  await breakStore(worker)
+  await page.goto('/terms')
+  await expect(heading(page, /Оферта/i)).toBeVisible()
+  await worker.evaluate('recover()')
   await service.end()
   await page.goto('/privacy')
   await expect(heading(page, /Политика/i)).toBeVisible()

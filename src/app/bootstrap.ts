@@ -34,13 +34,13 @@ import { loadToasterOnUse, showErrorToast } from './toaster'
 /** Milliseconds after which the first page has usually loaded its data. */
 const DATA_TIME = 3000
 
-function reportStart(): void {
+function reportStart(durationMs: number): void {
   reportOperationalEvent({
     eventType: 'app_bootstrap_completed',
     reason: 'none',
     trigger: 'bootstrap',
     result: 'interactive',
-    durationMs: Math.round(performance.now()),
+    durationMs,
     attemptCount: 1,
   })
 }
@@ -83,7 +83,8 @@ export async function bootstrapApp(): Promise<void> {
   application.mount('#app')
   sendLoadBeacon('app-mounted')
 
-  whenIdle(reportStart)
+  const startTime = Math.round(performance.now())
+  whenIdle(() => reportStart(startTime))
   loadToasterOnUse()
   const startRecovery = (): void =>
     void startWhenLoaded(

@@ -3,7 +3,11 @@ import { VITE_IDENTITY_SERVER } from './trustedOrigins.json'
 
 /** Addresses of this installation, fixed when the application is built. */
 export const settings = {
-  publicOrigin: import.meta.env.VITE_PUBLIC_ORIGIN ?? 'https://app.palvano.example',
+  // An origin has no slash at its end, but addresses are often written with one.
+  publicOrigin: (import.meta.env.VITE_PUBLIC_ORIGIN ?? 'https://app.palvano.example').replace(
+    /\/+$/,
+    '',
+  ),
   apiOrigin: import.meta.env.VITE_API_ORIGIN ?? 'https://api.palvano.example',
   identityServer: import.meta.env.VITE_IDENTITY_SERVER ?? VITE_IDENTITY_SERVER,
   urlScheme: import.meta.env.VITE_URL_SCHEME ?? 'palvano',

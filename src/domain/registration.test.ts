@@ -41,3 +41,10 @@ test.each([
 ])('the Telegram name in "%s"', (text) => {
   expect(readTelegramName(text)).toBe('anna_k')
 })
+
+test.each(['+7 999 123-45-67', '89991234567', 'https://t.me/+79991234567'])(
+  'the phone number "%s" is no Telegram name',
+  (text) => {
+    expect(readTelegramName(text)).toBe('')
+  },
+)

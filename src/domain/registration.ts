@@ -27,13 +27,18 @@ export const isEmailAddress = (text: string): boolean =>
 
 export const isPhoneNumber = (text: string): boolean => text.replaceAll(/[^0-9]/g, '').length >= 5
 
-/** Finds the user name in what people enter: a link to their profile, or the name with or without "@". */
-export const readTelegramName = (text: string): string =>
-  text
+/**
+ * Finds the user name in what people enter: a link to their profile, or the name with or without "@". Empty
+ * for a phone number, which nobody can be found by.
+ */
+export function readTelegramName(text: string): string {
+  const name = text
     .trim()
     .replace(/^(https?:\/\/)?(www\.)?(t|telegram)\.me\//i, '')
     .replace(/^@/, '')
     .replace(/[/?#].*/, '')
+  return /^[+\d\s()-]*$/.test(name) ? '' : name
+}
 
 /** The reason why the password is refused, else null. */
 export function validateRegistrationPassword(password: string, email: string): string | null {

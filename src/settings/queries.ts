@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/vue-query'
-import { useId, watch } from 'vue'
+import { getCurrentScope, useId, watch } from 'vue'
 
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -7,6 +7,7 @@ import type { TrainerBrandingUpdate, TrainerProfileUpdate } from '@/domain/train
 import { useAuthStore } from '@/identity/authStore'
 
 import { trainerProfileApi } from './api'
+import { useStatusPolling } from './useStatusPolling'
 
 /** The trimmed names for comparisons, as the service trims them too. */
 export const writeNames = ({ firstName, lastName }: TrainerProfileUpdate): string =>
@@ -92,10 +93,17 @@ export const useUpdateTrainerBranding = () =>
 export const useChangePassword = () =>
   useWrite({ write: trainerProfileApi.changePassword, ifLost: 'staysUnknown', failure: null })
 
-export const useSendVerificationEmail = () =>
-  useWrite({
+export function useSendVerificationEmail() {
+  const screen = getCurrentScope()
+  const { start } = useStatusPolling<TrainerEmailStatus>({
+    statusKey: queryKeys.trainer.emailStatus(),
+    isDone: ({ isVerified }) => isVerified,
+  })
+  return useWrite({
     write: trainerProfileApi.sendVerificationEmail,
     ifLost: 'staysUnknown',
+    whenDone: () => screen?.active && start(),
     listStale: () => [queryKeys.trainer.emailStatus()],
     failure: 'Не удалось отправить письмо',
   })
+}

@@ -43,7 +43,7 @@ export function useTypedNumber(
 
   const typingFault = inject(TYPING_FAULT, undefined)
   watchEffect(() => {
-    if (typingFault) typingFault.value = isSplit.value ? fault.value : undefined
+    if (typingFault) typingFault.value = isReadable.value ? undefined : fault.value
   })
   watchPostEffect(() => {
     const input = unrefElement(field)

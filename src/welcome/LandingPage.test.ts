@@ -196,6 +196,8 @@ describe('signing in', () => {
 test.each([
   [' abcd efgh ', '/invite/abcdefgh'],
   ['Tz7-wRb_dLx9Hmno12345678', '/invite/Tz7-wRb_dLx9Hmno12345678'],
+  ['Регистрируйся: https://app.palvano.example/invite/polina', '/invite/polina'],
+  ['https://app.palvano.example/join/marina?from=chat', '/join/marina'],
   ['', 'Введите код из приглашения тренера'],
   ['abc', 'Код должен быть 8–24 символа: буквы, цифры, дефис'],
   ['a'.repeat(25), 'Код должен быть 8–24 символа: буквы, цифры, дефис'],

@@ -18,7 +18,16 @@ interface ReleaseRecord {
 
 let opened: Promise<Cache> | undefined
 
-const openStore = (): Promise<Cache> => (opened ??= caches.open(STORE))
+/** The next use opens the store anew, as the browser may have emptied it or failed to read it. */
+function closeStore(): undefined {
+  opened = undefined
+}
+
+function openStore(): Promise<Cache> {
+  opened ??= caches.open(STORE)
+  opened.catch(closeStore)
+  return opened
+}
 
 /** Ignores `Vary: Origin`: pages request scripts with an Origin header, the worker stored them without. */
 async function find(address: string): Promise<Response | undefined> {
@@ -89,9 +98,9 @@ async function repairPages(): Promise<void> {
   }
 }
 
-/** The files that this release lacks. Opens the store anew, since the browser may have emptied it. */
+/** The files that this release lacks. */
 async function listMissing(): Promise<string[]> {
-  opened = undefined
+  closeStore()
   const known = new Set(await listAddresses())
   return release.files.filter((address) => !known.has(address))
 }
@@ -166,10 +175,13 @@ export async function dropEarlierReleases(): Promise<void> {
   })
 }
 
-/** Answers with the stored file, else from the network; files of this release are then stored. */
+/**
+ * Answers with the stored file, else from the network, also while the browser's store fails; files of this
+ * release are then stored.
+ */
 export async function answerFile(event: FetchEvent, path: string): Promise<Response> {
   const address = findAddress(path)
-  const kept = await find(address ?? path)
+  const kept = await find(address ?? path).catch(closeStore)
   if (kept) return kept
   const response = await fetch(event.request)
   // If storing fails, the next request tries again.

@@ -24,3 +24,9 @@ test('only what was answered is sent, in the order of the questions', () => {
   const faults = Object.entries(findAnswerFaults(questions, answers))
   expect(faults.filter(([, fault]) => fault).map(([id]) => id)).toEqual(['goal', 'days'])
 })
+
+test('a date of birth needs the whole year', () => {
+  const questions = [ask('short', 'Date'), ask('whole', 'Date'), ask('none', 'Date', false)]
+  const answers = { short: '0090-05-03', whole: '1990-05-03' }
+  expect(findAnswerFaults(questions, answers)).toEqual({ short: 'Введите год полностью' })
+})

@@ -9,11 +9,17 @@ export function toAnswerText(answer: Answers[string] = ''): string {
   return Array.isArray(answer) ? answer.join(', ') : answer
 }
 
+function findAnswerFault({ type, required }: PublicQuestion, text: string): string | undefined {
+  if (text === '') return required ? 'Ответьте на этот вопрос' : undefined
+  // Browsers take a typed "90" for the year 90.
+  return type === 'Date' && text < '1900' ? 'Введите год полностью' : undefined
+}
+
 export const findAnswerFaults = (questions: readonly PublicQuestion[], answers: Answers) =>
   Object.fromEntries(
-    questions.map(({ id, required }) => {
-      const isMissing = required && toAnswerText(answers[id]).trim() === ''
-      return [id, isMissing ? 'Ответьте на этот вопрос' : undefined]
+    questions.map((question) => {
+      const text = toAnswerText(answers[question.id]).trim()
+      return [question.id, findAnswerFault(question, text)]
     }),
   )
 

@@ -1,13 +1,11 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
-import { useIntervalFn } from '@vueuse/core'
 import { getCurrentScope } from 'vue'
 
 import { invalidate, useWrite } from '@/core/queryHooks'
 import type { TelegramConnectResult, TelegramStatus } from '@/domain/trainer'
 import { toast } from '@/ui/toast'
 
-const CHECK_INTERVAL = 3000
-const MOST_CHECKS = 20
+import { CHECK_INTERVAL, MOST_CHECKS, useStatusPolling } from '../useStatusPolling'
 
 /** Browsers block a window that is opened too long after the click; then a toast offers a button for it. */
 function openMessenger(url: string): void {
@@ -23,8 +21,8 @@ function openMessenger(url: string): void {
 }
 
 /**
- * Connects the messenger. The user finishes it there and only the service is notified, so the status is
- * polled until it is connected. Then the queries under `dependentKeys` are reloaded.
+ * Connects the messenger, which the user finishes there. The queries under `dependentKeys` are then
+ * reloaded.
  */
 export function useConnectTelegram(
   connect: () => Promise<TelegramConnectResult>,
@@ -33,36 +31,18 @@ export function useConnectTelegram(
 ) {
   const queryClient = useQueryClient()
   const screen = getCurrentScope()
-  let checks = 0
-
-  const { isActive, pause, resume } = useIntervalFn(checkStatus, CHECK_INTERVAL, {
-    immediate: false,
+  const { start } = useStatusPolling<TelegramStatus>({
+    statusKey,
+    isDone: ({ isConnected }) => isConnected,
+    whenDone: () => invalidate(queryClient, dependentKeys),
   })
-
-  /** Marks the status as stale, so that it is reloaded when the user returns to the page. */
-  const expectChange = () =>
-    queryClient.invalidateQueries({ queryKey: statusKey, refetchType: 'none' })
-
-  async function checkStatus(): Promise<void> {
-    if (checks === MOST_CHECKS) return pause()
-    checks += 1
-    // cancelRefetch: on a slow connection each check would cancel the previous one, and none would finish.
-    await queryClient.invalidateQueries({ queryKey: statusKey }, { cancelRefetch: false })
-    const status = queryClient.getQueryData<TelegramStatus>(statusKey)
-    if (!status?.isConnected) return expectChange()
-    if (!isActive.value) return
-    pause()
-    invalidate(queryClient, dependentKeys)
-  }
 
   return useWrite({
     async write() {
       const { deepLinkUrl } = await connect()
       if (!screen?.active) return
       openMessenger(deepLinkUrl)
-      checks = 0
-      resume()
-      void expectChange()
+      start()
     },
     ifLost: 'sendAgain',
     failure: 'Не удалось подключить Telegram',
