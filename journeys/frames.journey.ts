@@ -200,6 +200,16 @@ test('a stylesheet that comes early does not undo the look', async ({ page }) =>
   await expect(heading(page, /Политика/i)).toHaveCSS('font-size', /^2\dpx$/)
 })
 
+test('a stylesheet that gets lost is requested once more', async ({ page }) => {
+  const main = '**/assets/index-*.css'
+  await page.route(main, (route) => route.abort(), { times: 1 })
+  await page.goto('/privacy')
+  await expect(heading(page, /Политика/i)).toHaveCSS('font-size', /^2\dpx$/)
+  await page.route(main, (route) => route.abort())
+  await page.goto('/terms')
+  await expect(heading(page, 'Не удалось загрузить приложение')).toBeVisible()
+})
+
 test('an application that can’t be fetched says so, and comes with the next try', async ({
   page,
 }) => {

@@ -6,6 +6,7 @@ import type { TrainerNotification } from '@/domain/notification'
 import { findClient, readBody } from './support/answers'
 import { expect } from './support/journey'
 import { test } from './support/signedIn'
+import { signIn as enter } from './support/signIn'
 
 const EMAIL = 'polina@mail.test'
 const PASSWORD = 'Palvano-demo-1'
@@ -61,6 +62,13 @@ test('an invitation leads to the account and into the client area', async ({
   expect(client).toMatchObject({ hasClientAccount: true, email: EMAIL, telegramUsername: 'polina' })
   const news = await readBody<TrainerNotification[]>(trainer.get('notifications/unread?limit=1'))
   expect(news).toEqual([expect.objectContaining({ relatedClientId: id })])
+})
+
+test('a client who comes back by the used invitation needs no password', async ({ page }) => {
+  await enter(page, 'client@palvano.test')
+  await page.goto('/invite/ruslan')
+  await button(page, 'Войти в личный кабинет').click()
+  await expect(heading(page, 'Анна!')).toBeVisible()
 })
 
 test('whoever has an account already finds the way to it', async ({ page, request }) => {

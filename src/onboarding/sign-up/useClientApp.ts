@@ -6,10 +6,18 @@ import { ExplainedError } from '@/core/errors'
 import { showApiErrorToast } from '@/core/errorToast'
 import { useAuthStore } from '@/identity/authStore'
 import { probeIdentityServer } from '@/identity/identityServer'
+import { readProfileHint } from '@/identity/profileHint'
+import { readStoredWebTokens } from '@/identity/webTokenStorage'
 
 const NO_ANSWER = 'Страница входа не отвечает. Проверьте интернет и попробуйте ещё раз.'
 
 /** Opens the client's area after a sign-up. */
+/** Whether a client was signed in here last, and hasn't signed out. */
+function isClientKnown(): boolean {
+  const tokens = readStoredWebTokens()
+  return tokens !== null && readProfileHint(tokens.ownerIdentityId)?.userType === 'Client'
+}
+
 export function useClientApp(getEmail: () => string) {
   const auth = useAuthStore()
   const router = useRouter()
@@ -36,5 +44,12 @@ export function useClientApp(getEmail: () => string) {
     }
   }
 
-  return { isLeaving, openClientApp }
+  /** For whoever comes back by a used link; the area's guard asks for the password if it must. */
+  async function returnToClientApp(): Promise<void> {
+    if (!isClientKnown()) return openClientApp()
+    isLeaving.value = true
+    await router.push('/c/').finally(() => (isLeaving.value = false))
+  }
+
+  return { isLeaving, openClientApp, returnToClientApp }
 }

@@ -88,7 +88,7 @@ export function useSignUp<Form extends PublicForm>({
     }
   }
 
-  const { isLeaving, openClientApp } = useClientApp(() => sentEmail ?? account.email)
+  const { isLeaving, openClientApp, returnToClientApp } = useClientApp(() => sentEmail ?? account.email)
 
   const isAtRisk = (): boolean =>
     outcome.value !== 'done' &&
@@ -109,6 +109,7 @@ export function useSignUp<Form extends PublicForm>({
     register,
     isLeaving,
     openClientApp,
+    returnToClientApp,
     /** Whether to keep the state when the page is left; not after another link was opened. */
     isWorthKeeping: (): boolean =>
       opened.value?.id === link.id && (outcome.value === 'done' || isAtRisk()),
