@@ -12,10 +12,10 @@ const FOLDER = fileURLToPath(new URL('..', import.meta.url))
 const PATIENCE = 5000
 const LIMIT = 600_000
 
-/** Each folder has a port of its own, below those that systems give to outgoing connections. */
+/** Each folder has its own port, between those of the tests' services and those for outgoing connections. */
 function findPort() {
   const own = Object.values(readPorts())
-  let port = 20_000 + (createHash('sha256').update(FOLDER).digest().readUInt16BE() % 12_000)
+  let port = 32_000 + (createHash('sha256').update(FOLDER).digest().readUInt16BE() % 768)
   while (own.includes(port)) port++
   return port
 }

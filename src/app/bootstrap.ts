@@ -14,7 +14,7 @@ import { requestPersistentStorage } from '@/core/queryPersistence'
 import { getTimeZone } from '@/core/timeZone'
 import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
-import { hasOidcCallbackInUrl } from '@/identity/identityServer'
+import { fetchAdapterClass, hasOidcCallbackInUrl } from '@/identity/identityServer'
 import { setRouteReplacer } from '@/identity/navigation'
 import { readStoredWebTokens } from '@/identity/webTokenStorage'
 
@@ -52,8 +52,10 @@ export async function bootstrapApp(): Promise<void> {
   const isSignedIn = hasCallback || readStoredWebTokens() !== null
   fetchArea(location.pathname, isSignedIn)
   const configuring = loadAppConfig(isSignedIn ? 1000 : undefined)
-  // Every authenticated request sends the time zone. The browser's first lookup is slow, so start it now.
-  if (isSignedIn) getTimeZone()
+  if (isSignedIn) {
+    fetchAdapterClass()
+    getTimeZone() // every authenticated request sends it, and the browser's first lookup is slow
+  }
   await configuring
   // If the configuration is slow to load, assume a dead network: cached pages then open without waiting.
   if (isSignedIn && isReadingAppConfig()) doubtServer()

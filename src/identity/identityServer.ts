@@ -1,4 +1,4 @@
-import Keycloak from 'keycloak-js'
+import type Keycloak from 'keycloak-js'
 
 import { sendBeacon } from '@/core/beacon'
 import { completeAppConfig, getAppConfig } from '@/core/config'
@@ -24,16 +24,21 @@ export function tokenEndpoint(): string {
   return usesRelay ? new URL('/_auth/token', location.origin).href : endpointUrl('token')
 }
 
-let AdapterClass = Keycloak
+/** Not in the first script: visitors don't need it before they sign in. */
+let loadAdapterClass = async () => (await import('keycloak-js')).default
 
 /** Native shells hand in an adapter that signs in without leaving the page. */
 export function setAdapterClass(Shell: typeof Keycloak): void {
-  AdapterClass = Shell
+  loadAdapterClass = async () => Shell
 }
 
+/** Called at the start of a signed-in visit, which needs the adapter soon. */
+export const fetchAdapterClass = (): void => void loadAdapterClass().catch(() => undefined)
+
 /** Registration uses the same protocol with another address for the identity server's page. */
-const createAdapter = (page: 'auth' | 'registrations' = 'auth'): Adapter =>
-  new AdapterClass({
+async function createAdapter(page: 'auth' | 'registrations' = 'auth'): Promise<Adapter> {
+  const [AdapterClass] = await Promise.all([loadAdapterClass(), completeAppConfig()])
+  return new AdapterClass({
     clientId: getAppConfig().keycloakClientId,
     oidcProvider: {
       issuer: realmUrl(),
@@ -44,6 +49,7 @@ const createAdapter = (page: 'auth' | 'registrations' = 'auth'): Adapter =>
       check_session_iframe: endpointUrl('login-status-iframe.html'),
     },
   })
+}
 
 const START_OPTIONS = {
   checkLoginIframe: false,
@@ -61,8 +67,7 @@ const isSignInRefusal = (error: unknown): boolean =>
  * tokens.
  */
 export async function openAdapter(page?: 'registrations'): Promise<Adapter> {
-  await completeAppConfig()
-  const adapter = createAdapter(page)
+  const adapter = await createAdapter(page)
   try {
     await adapter.init(START_OPTIONS)
   } catch (error) {
@@ -73,7 +78,7 @@ export async function openAdapter(page?: 'registrations'): Promise<Adapter> {
 
 /** Asks the identity server in a hidden frame whether the person is still signed in there. */
 export async function signInSilently(): Promise<Adapter | null> {
-  const adapter = createAdapter()
+  const adapter = await createAdapter()
   const asking = adapter.init({
     ...START_OPTIONS,
     onLoad: 'check-sso',

@@ -3,7 +3,11 @@ import { getCurrentScope, useId, watch } from 'vue'
 
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { TrainerBrandingUpdate, TrainerProfileUpdate } from '@/domain/trainer'
+import type {
+  TrainerBrandingUpdate,
+  TrainerEmailStatus,
+  TrainerProfileUpdate,
+} from '@/domain/trainer'
 import { useAuthStore } from '@/identity/authStore'
 
 import { trainerProfileApi } from './api'

@@ -88,7 +88,9 @@ export function useSignUp<Form extends PublicForm>({
     }
   }
 
-  const { isLeaving, openClientApp, returnToClientApp } = useClientApp(() => sentEmail ?? account.email)
+  const { isLeaving, openClientApp, returnToClientApp } = useClientApp(
+    () => sentEmail ?? account.email,
+  )
 
   const isAtRisk = (): boolean =>
     outcome.value !== 'done' &&
