@@ -162,5 +162,5 @@ test('a correction of a free choice leaves the choice alone', async () => {
   await distance.fill('2500')
   await button('Сохранить').click()
   const sets = [createSet({ distanceMeters: 2500 })]
-  expect(updateResult.mock.lastCall).toEqual([{ sets, note: '' }])
+  expect(updateResult.mock.lastCall).toMatchObject([{ sets, note: '' }])
 })

@@ -3,8 +3,7 @@ import type { ProgramDayEntry } from '@/domain/program'
 import { readEarlierWeights, techniqueOf } from '@/domain/technique'
 import { emptySet, type WorkoutResult, type WorkoutSet } from '@/domain/workout'
 
-import type { EnteredSet } from '../drafts/enteredSet'
-import { isUntouched } from '../drafts/enteredSet'
+import { isUntouched, type EnteredSet } from '../drafts/enteredSet'
 
 /** The data from which sets are prefilled. */
 export interface PrefillSource {

@@ -47,6 +47,8 @@ export interface ExerciseForm {
   note: Ref<string>
   videos: Ref<readonly WorkoutAttachmentKey[]>
   isUploading: Ref<boolean>
+  /** A video was made that isn't uploaded yet. */
+  hasWaitingVideo: Ref<boolean>
 }
 
 /** The state of an exercise's fields, for recording and for corrections. */
@@ -114,5 +116,6 @@ export function useExerciseForm(
     note: ref(note),
     videos: shallowRef(videos),
     isUploading: ref(false),
+    hasWaitingVideo: ref(false),
   }
 }

@@ -4,8 +4,7 @@ import { isSame } from '@/core/isSame'
 import type { WorkoutResult, WorkoutSet } from '@/domain/workout'
 
 import type { SetsByExercise } from '../drafts/content'
-import type { EnteredSet } from '../drafts/enteredSet'
-import { keepOnPurpose, typeInto } from '../drafts/enteredSet'
+import { keepOnPurpose, typeInto, type EnteredSet } from '../drafts/enteredSet'
 import { copyPrevious, prefillSet, prefillSets, renewSets, type PrefillSource } from './prefill'
 
 /** Rows copy their values on creation, so a new `id` is needed to render changed values. */

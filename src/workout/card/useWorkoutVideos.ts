@@ -47,6 +47,13 @@ export function useWorkoutVideos({
     () => savedKeys.value.length + uploads.value.filter(({ status }) => status !== 'error').length,
   )
 
+  /** A video isn't uploaded yet. Once the exercise is recorded, it follows. */
+  const hasWaiting = computed(() =>
+    uploads.value.some(
+      ({ status, canRetry }) => status !== 'done' && (status !== 'error' || canRetry),
+    ),
+  )
+
   /** Whether a failed upload can be retried; not if newer videos have taken its place. */
   const canRetry = (upload: MediaUploadItem): boolean =>
     upload.canRetry === true && count.value < maxFiles
@@ -57,6 +64,7 @@ export function useWorkoutVideos({
     keys,
     count,
     isUploading,
+    hasWaiting,
     /** Without `setNumber` the video belongs to the whole exercise. */
     add: (source: 'camera' | 'gallery', setNumber?: number) =>
       pickAndUpload('video', source, setNumber),

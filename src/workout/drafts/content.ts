@@ -26,6 +26,8 @@ export interface EnteredCorrection extends EnteredExercise {
 export interface KeptExercise extends EnteredExercise {
   /** Sets entered before another exercise was chosen; they return together with theirs. */
   setAside: SetsByExercise
+  /** A video was made that isn't uploaded yet. */
+  hasWaitingVideo?: boolean
   /** Unsaved changes to the recorded result. */
   correction?: EnteredCorrection
   /** A copy from the program, since the trainer may remove the exercise before it is recorded. */
@@ -51,6 +53,7 @@ export interface StoredDraft extends WorkoutPlan {
   sets: ByEntry<EnteredSet[]>
   setsAside: ByEntry<SetsByExercise>
   attachments: ByEntry<WorkoutAttachmentKey[]>
+  waitingVideos: ByEntry<true>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>
   corrections: ByEntry<EnteredCorrection>
@@ -67,10 +70,13 @@ export const NOTHING_ENTERED: Readonly<KeptExercise> = {
   substitution: null,
 }
 
+export const hasVideos = ({ videos, hasWaitingVideo }: KeptExercise): boolean =>
+  videos.length > 0 || hasWaitingVideo === true
+
 export const isEmpty = (entered: KeptExercise): boolean => {
-  const { sets, setAside, videos, note, substitution, correction } = entered
+  const { sets, setAside, note, substitution, correction } = entered
   const hasSets = sets.length > 0 || Object.keys(setAside).length > 0
-  return !hasSets && videos.length === 0 && note === '' && substitution === null && !correction
+  return !hasSets && !hasVideos(entered) && note === '' && substitution === null && !correction
 }
 
 const replacementIn = ({ substitution }: EnteredExercise): string =>
@@ -98,7 +104,7 @@ export function mergeEntered(
   function take<Name extends keyof KeptExercise>(name: Name): void {
     if (isSame(mine[name], before[name])) merged[name] = theirs[name]
   }
-  for (const name of ['videos', 'note', 'correction'] as const) take(name)
+  for (const name of ['videos', 'hasWaitingVideo', 'note', 'correction'] as const) take(name)
   if (replacementIn(mine) !== replacementIn(theirs)) {
     const { sets, setAside, substitution } = mergeChoices(mine, theirs, before)
     return { ...merged, sets, setAside, substitution }
@@ -123,6 +129,7 @@ const MAPS = [
   'sets',
   'setsAside',
   'attachments',
+  'waitingVideos',
   'notes',
   'substitutions',
   'corrections',
@@ -137,6 +144,7 @@ export const readEntered = (draft: StoredDraft, entryId: string): KeptExercise =
   sets: draft.sets[entryId] ?? [],
   setAside: draft.setsAside[entryId] ?? {},
   videos: draft.attachments[entryId] ?? [],
+  hasWaitingVideo: draft.waitingVideos[entryId],
   note: draft.notes[entryId] ?? '',
   substitution: draft.substitutions[entryId] ?? null,
   correction: draft.corrections[entryId],
@@ -154,12 +162,22 @@ const orNull = <List extends { length: number }>(list: List): List | null =>
 export const writeEntered = (
   draft: StoredDraft,
   entryId: string,
-  { sets, setAside, videos, note, substitution, correction, exercise }: KeptExercise,
+  {
+    sets,
+    setAside,
+    videos,
+    hasWaitingVideo,
+    note,
+    substitution,
+    correction,
+    exercise,
+  }: KeptExercise,
 ): StoredDraft => ({
   ...draft,
   sets: put(draft.sets, entryId, orNull(sets)),
   setsAside: put(draft.setsAside, entryId, Object.keys(setAside).length > 0 ? setAside : null),
   attachments: put(draft.attachments, entryId, orNull(videos)),
+  waitingVideos: put(draft.waitingVideos, entryId, hasWaitingVideo || null),
   notes: put(draft.notes, entryId, orNull(note)),
   substitutions: put(draft.substitutions, entryId, substitution),
   corrections: put(draft.corrections, entryId, correction ?? null),

@@ -27,6 +27,8 @@ export interface EnteredSet extends WorkoutSet {
 export const isUntouched = ({ standsReady, typed }: EnteredSet): boolean =>
   standsReady === true && typed === undefined
 
+export const hasFigures = (set: WorkoutSet): boolean => FIGURES.some((figure) => set[figure])
+
 /** Whether anything stands in the set that the athlete has typed, copied or kept on purpose. */
 export const isTyped = (set: EnteredSet): boolean =>
   !isUntouched(set) && (set.typed ?? FIGURES).some((figure) => set[figure])

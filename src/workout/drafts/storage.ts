@@ -36,6 +36,7 @@ export const emptyDraft = (): StoredDraft => ({
   sets: {},
   setsAside: {},
   attachments: {},
+  waitingVideos: {},
   notes: {},
   substitutions: {},
   corrections: {},

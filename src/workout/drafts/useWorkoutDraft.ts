@@ -137,6 +137,8 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     placeOf: (entryId: string): string | undefined =>
       key.value && getPlace()?.date !== UNDATED ? toExercisePlace(key.value, entryId) : undefined,
     enter,
+    /** Discards what the exercise's card still shows after its result was deleted. */
+    makeCardAnew,
     /** Called when a correction was saved by another part of the page while its card still shows it. */
     closeCorrection(entryId: string): void {
       enter(entryId, { correction: undefined })

@@ -73,6 +73,9 @@ test('a prescribed hold is done with one press, and corrected by its time', asyn
   expect(onSave.mock.lastCall).toEqual([50, null, null])
   await seconds.fill('')
   expect(onSave.mock.lastCall).toEqual([45, null, null])
+  await userEvent.tab()
+  await expect.element(button('Сделал')).toBeVisible()
+  expect(onSave.mock.lastCall).toEqual([null, null, null])
 })
 
 test('without a prescription one says whether one holds or repeats', async () => {

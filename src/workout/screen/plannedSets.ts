@@ -1,5 +1,6 @@
 import { ExerciseType, rowOfType } from '@/domain/exercise'
 import {
+  isCardioType,
   isSetRecorded,
   isStrengthType,
   planSet,
@@ -37,13 +38,17 @@ export const buildSetsFromPrescription = (entry: ProgramDayEntry): WorkoutSet[] 
     ...measure(entry, planned),
   }))
 
+/** Whether a set was done, beside others with a result. A typed pulse or effort says so, too. */
+export const isSetDone = ({ exerciseTypeId }: ProgramDayEntry, set: WorkoutSet): boolean =>
+  isSetRecorded(set) ||
+  (isCardioType(exerciseTypeId) && [set.avgHr, set.maxHr, set.rpe].some(Boolean))
+
 /**
  * The sets to record from the card: those with a result. If none has one, strength sets keep only their
  * weights, and sets of other types get the prescribed values.
  */
 export function listDoneSets(entry: ProgramDayEntry, shown: readonly WorkoutSet[]): WorkoutSet[] {
-  const recorded = shown.filter(isSetRecorded)
-  if (recorded.length > 0) return recorded
+  if (shown.some(isSetRecorded)) return shown.filter((set) => isSetDone(entry, set))
   return shown.map((set) =>
     isStrengthType(entry.exerciseTypeId)
       ? { ...set, weight: set.weight || null, reps: null }

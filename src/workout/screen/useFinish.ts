@@ -24,6 +24,10 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
   const { previousResults, deloadReasonId, hiddenScales } = workout
   const isFinished = ref(false)
 
+  /** What was meant to be recorded may have been recorded, skipped or emptied by hand meanwhile. */
+  const isStillToRecord = ({ id }: ProgramDayEntry): boolean =>
+    stateOf(id) === 'open' && !sending.has(id) && hasWork(id)
+
   /** In the order of the page. */
   const listOpen = () =>
     blocks.value.flatMap(({ entries }) => entries).filter(({ id }) => stateOf(id) === 'open')
@@ -123,6 +127,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
   /** Submits library picks one by one and stops at the first failure, which the client has to resolve. */
   async function recordPicks(entries: readonly ProgramDayEntry[]): Promise<boolean> {
     for (const entry of entries) {
+      if (!isStillToRecord(entry)) continue
       const card = readCard(entry)
       const { substitution } = card
       if (!adHoc.isOwnPick(substitution)) continue
@@ -155,7 +160,9 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
     if (!(await saveCorrections(corrections))) return false
     const queued = entered.filter(({ id }) => !adHoc.isOwnPick(draft.entered(id).substitution))
     if (!(await recordPicks(entered))) return false
-    const outcomes = await Promise.allSettled(queued.map((entry) => record(entry, readCard(entry))))
+    const outcomes = await Promise.allSettled(
+      queued.filter(isStillToRecord).map((entry) => record(entry, readCard(entry))),
+    )
     const failures = outcomes.filter((outcome) => outcome.status === 'rejected')
     const [failure] = failures
     if (!failure) return true

@@ -2,7 +2,6 @@ import { useQueryClient } from '@tanstack/vue-query'
 import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 
-import { isSetRecorded } from '@/domain/prescription'
 import type { ProgramDayEntry } from '@/domain/program'
 import type { WorkoutSet } from '@/domain/workout'
 import { groupConsecutiveBy } from '@/ui/groupConsecutiveBy'
@@ -12,7 +11,8 @@ import { toEffectiveEntry } from '../card/effectiveEntry'
 import type { EffortScale } from '../card/hiddenScales'
 import { isDayRecorded } from '../dayRecorded'
 import { useDayResults, type ShownResult } from '../dayResults'
-import { isEmpty } from '../drafts/content'
+import { hasVideos, isEmpty } from '../drafts/content'
+import { isTyped } from '../drafts/enteredSet'
 import { UNDATED } from '../drafts/storage'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { letVideosFollow } from '../sendLateVideos'
@@ -106,11 +106,13 @@ export function useWorkout(workout: WorkoutProps) {
   /** Exercises marked as done by the athlete but not recorded yet. */
   const saidToBeDone = shallowReactive(new Set<string>())
 
+  const hasSets = (entryId: string): boolean => draft.entered(entryId).sets.some(isTyped)
+
   /** Whether the draft has anything to record; a note alone doesn't count. */
   function hasWork(entryId: string): boolean {
-    const { sets, videos, substitution } = draft.entered(entryId)
-    const isEntered = sets.some(isSetRecorded) || videos.length > 0
-    return isEntered || adHoc.isOwnPick(substitution) || saidToBeDone.has(entryId)
+    const entered = draft.entered(entryId)
+    const isOwnPick = adHoc.isOwnPick(entered.substitution)
+    return hasSets(entryId) || hasVideos(entered) || isOwnPick || saidToBeDone.has(entryId)
   }
 
   const deloadReasonId = computed(() =>
@@ -166,6 +168,8 @@ export function useWorkout(workout: WorkoutProps) {
     sending,
     saidToBeDone,
     stateOf,
+    /** Whether the athlete has typed any sets that aren't recorded yet. */
+    hasSets,
     hasWork,
     letGo,
     hasBegun,
