@@ -179,6 +179,8 @@ export interface NewWorkoutResult extends DatedExercise {
 
 /** A correction of a recorded result. */
 export interface WorkoutResultChange {
+  /** The exercise wasn't done after all, or stays skipped. */
+  isSkipped?: boolean
   /**
    * When the corrected content was stored, by which the service notices that somebody else has changed it
    * since. Missing if it was unsent.

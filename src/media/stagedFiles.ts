@@ -101,6 +101,12 @@ export async function dropStagedFile(file: UploadInput): Promise<void> {
     .catch(() => undefined)
 }
 
+/** Removes the files that are kept on the device for a draft. */
+export async function dropStagedFiles(place: string): Promise<void> {
+  const files = (await listKeptFiles()).filter((file) => file.place === place)
+  await Promise.all(files.map((file) => dropStagedFile(toUploadInput(file))))
+}
+
 /** Receives the results of uploads that ended while the application was closed, and removes old files. */
 export async function startStagedFiles(): Promise<void> {
   await receiveNativeUploads()

@@ -6,7 +6,7 @@ import { useWriteOwner } from '@/identity/writeOwner'
 import { isLibraryPick } from './adHoc/request'
 import { changeQueued, dropQueuedVideo } from './results/changeQueued'
 import { enqueueResult } from './results/enqueue'
-import { readMark, type WriteBody } from './results/queuedWrite'
+import { readMark, SKIPPED, type WriteBody } from './results/queuedWrite'
 import { isHeldUp, isUnsent, versionOf, type ShownResult } from './results/shownResult'
 import { toSubstitutionFields } from './results/substitutionFields'
 import { useRecordingAtOnce } from './results/useRecordingAtOnce'
@@ -53,7 +53,13 @@ export function useRecording(scope: WorkoutScope) {
   function correctStored(day: TrainingDay, result: ShownResult, change: WorkoutResultChange) {
     const { id, queued, exerciseEntryId, recordedDate, deloadReasonId, isDeload } = result
     const { sets = result.sets, note, newVideos: attachmentKeys, substitution } = change
-    const content = { sets, note, attachmentKeys, ...toSubstitutionFields(substitution) }
+    const content = {
+      ...(change.isSkipped && { status: SKIPPED }),
+      sets,
+      note,
+      attachmentKeys,
+      ...toSubstitutionFields(substitution),
+    }
     const body = { ...day, exerciseEntryId, recordedDate, ...content }
     // The same id marks this as a correction of the write that the service has just received.
     const opId = change.version ? undefined : queued?.opId

@@ -9,7 +9,7 @@ import { onDelivery, requestOutboxSync } from '@/core/outbox'
 import { mediaApi, MediaUploadCategory } from '@/core/uploads'
 import { forgetFile, keepFile, listKeptFiles, type KeptFile } from '@/core/uploads/keptFiles'
 import { useAuthStore } from '@/identity/authStore'
-import { storeLateFile } from '@/media/stagedFiles'
+import { dropStagedFiles, storeLateFile } from '@/media/stagedFiles'
 
 import { isDraftKey, readExercisePlace } from './drafts/storage'
 import { lateVideos, markLateVideos } from './lateVideos'
@@ -92,8 +92,23 @@ export function startLateVideos(queryClient: QueryClient): void {
 /** A completed upload is already attached to the result. */
 const isStored = ({ upload }: KeptFile): boolean => upload?.end?.name === 'completed'
 
+const listWaiting = async (place: string): Promise<KeptFile[]> =>
+  (await listKeptFiles()).filter((film) => film.place === place && !isStored(film))
+
+/** Whether a video of the exercise waits on the device for its upload. */
+export const hasWaitingVideo = (place: string | undefined): Promise<boolean> =>
+  listWaiting(place ?? '').then(
+    (films) => films.length > 0,
+    () => false, // the device keeps no files
+  )
+
+/** Removes the videos of an exercise that wasn't done. */
+export async function dropWaitingVideos(place: string | undefined): Promise<void> {
+  await dropStagedFiles(place ?? '').catch(() => undefined) // they are removed after a month
+}
+
 async function follow(queryClient: QueryClient, place: string): Promise<void> {
-  const films = (await listKeptFiles()).filter((film) => film.place === place && !isStored(film))
+  const films = await listWaiting(place)
   if (films.length === 0) return
   await Promise.all(films.map((film) => keepFile({ ...film, isLate: true })))
   marks.value += 1

@@ -18,6 +18,7 @@ const place = {
 const video = (storageKey: string) => ({ storageKey, contentType: 'video/mp4', fileSize: 9 })
 const sets = [{ setNumber: 1, reps: 9 }] as unknown as WorkoutResultChange['sets']
 const replacement = { allowedSubstitutionId: 'goblet', substitutionReason: 'Занята стойка' }
+const skipped = { isSkipped: true }
 const LONG_AGO = '2020-05-01T10:00:00.000Z'
 
 describeWrites([workoutWrites])
@@ -35,6 +36,14 @@ const enqueue = (path: string, body: object, capturedAt = new Date().toISOString
 test.each<[string, string, object, Partial<WorkoutResultChange>, string, object]>([
   ['a skip becomes a record', '/skip', {}, { sets }, '', { status: 1, sets }],
   ['a skip stays one without sets', '/skip', {}, { note: 'Болит' }, '/skip', { note: 'Болит' }],
+  [
+    'a record whose sets were emptied becomes a skip',
+    '',
+    { status: 1, sets },
+    skipped,
+    '/skip',
+    {},
+  ],
   [
     'a completion becomes a record of what replaced the exercise',
     '/complete-from-prescription',

@@ -9,16 +9,18 @@ import {
   type OutboxOp,
   type OutboxOwner,
 } from '@/core/outbox'
+import { pathTo } from '@/core/path'
 import { toPlainData } from '@/core/plainData'
 import type { WorkoutResultChange } from '@/domain/workout'
 
-import { isRecordPath } from '../paths'
+import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../paths'
 import { toDedupeKey, toStorageKeys } from './enqueue'
 import {
   isAsPlanned,
   MEDIA_EXPIRED_MESSAGE,
   readBody,
   readMark,
+  SKIPPED,
   type WriteBody,
 } from './queuedWrite'
 import { isHeldUp } from './shownResult'
@@ -33,7 +35,19 @@ const isExpired = (op: OutboxOp): boolean =>
 const becomesRecord = ({ method, path }: OutboxOp, { sets = [] }: WorkoutResultChange): boolean =>
   method === 'POST' && !isRecordPath(path) && (sets.length > 0 || isAsPlanned(path))
 
-function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: string): OutboxOp {
+/** A record becomes a skip when all of its sets were emptied. */
+function toSkip(op: OutboxOp): OutboxOp {
+  const scope = findWorkoutScope(op.path)
+  if (op.method !== 'POST' || !isRecordPath(op.path) || !scope) return op
+  const { programId, trainingDayId, exerciseEntryId, recordedDate, ...content } = readBody(op)
+  const { isDeload, deloadReasonId } = content
+  const exercise = { programId, trainingDayId, exerciseEntryId, recordedDate }
+  const path = pathTo`${WORKOUT_PATHS[scope].results}/skip`
+  return { ...op, path, body: { ...exercise, isDeload, deloadReasonId } }
+}
+
+function applyChange(given: OutboxOp, change: WorkoutResultChange, recordPath: string): OutboxOp {
+  const op = change.isSkipped ? toSkip(given) : given
   const { attachmentKeys = [], ...earlier } = readBody(op)
   const { sets, note, newVideos = [], substitution } = change
   const isNowRecord = becomesRecord(op, change)
@@ -43,6 +57,7 @@ function applyChange(op: OutboxOp, change: WorkoutResultChange, recordPath: stri
   const path = isNowRecord ? recordPath : op.path
   const body: WriteBody = {
     ...earlier,
+    ...(op.method === 'PUT' && { status: change.isSkipped ? SKIPPED : undefined }),
     ...(sets && { sets }),
     note,
     ...toSubstitutionFields(substitution),

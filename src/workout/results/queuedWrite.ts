@@ -71,10 +71,13 @@ export function readMark(op: ResultWrite): QueueMark {
   }
 }
 
+/** The status code that makes a result a skipped one. */
+export const SKIPPED = 3
+
 const STATUSES: Readonly<Record<number, WorkoutResultStatus>> = {
   1: 'Completed',
   2: 'PartiallyDone',
-  3: 'Skipped',
+  [SKIPPED]: 'Skipped',
   4: 'Substituted',
 }
 
@@ -82,7 +85,8 @@ const STATUSES: Readonly<Record<number, WorkoutResultStatus>> = {
 export function statusAfter(op: ResultWrite, former: WorkoutResult): WorkoutResultStatus {
   if (op.path.endsWith('/skip')) return 'Skipped'
   const { status, sets = former.sets, performedExercise = former.performedExercise } = readBody(op)
-  if (status === undefined && former.status === 'Skipped' && sets.length === 0) return 'Skipped'
+  const isSkipped = status === SKIPPED || (status === undefined && former.status === 'Skipped')
+  if (isSkipped && sets.length === 0) return 'Skipped'
   if (performedExercise) return 'Substituted'
   if (status === undefined && former.status === 'PartiallyDone') return 'PartiallyDone'
   return STATUSES[status ?? 1] ?? 'Completed'

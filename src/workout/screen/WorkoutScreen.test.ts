@@ -6,8 +6,10 @@ import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { markServerDegraded } from '@/core/connectivity'
-import { getOpsForScope } from '@/core/outbox'
+import { compareAndSwapOpForOwner, getOpsForScope } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
+import { ExerciseType } from '@/domain/exercise'
+import { emptyPrescription, type Prescription } from '@/domain/prescription'
 import { ClientFeedbackMode, type TrainingDay } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 import type { AuthStore } from '@/identity/authStore'
@@ -15,8 +17,10 @@ import { dumbbellPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
 import { ConfirmDialog } from '@/ui/confirm'
 
+import { toPerformedExercise } from '../card/effectiveEntry'
 import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
-import { clientScope, trainerScope, type WorkoutScope } from '../scope'
+import { readBody, type WriteBody } from '../results/queuedWrite'
+import { clientScope, selfScope, trainerScope, type WorkoutScope } from '../scope'
 import { createResult, createSet } from '../sets.fixture'
 import { button, card, cardButton, exercise, weight } from './cards.fixture'
 import WorkoutScreen from './WorkoutScreen.vue'
@@ -39,6 +43,11 @@ const program = {
   allowClientAdHocSubstitutions: false,
   clientAdHocSubstitutionFeatureAvailable: false,
 }
+const performedExercise = toPerformedExercise(dumbbellPress)
+const typeOf = (exerciseTypeId: ExerciseType, targets: Partial<Prescription>) => ({
+  exerciseTypeId,
+  prescription: { ...emptyPrescription(), ...targets },
+})
 const recorded = (exerciseEntryId: string) =>
   createResult({
     id: `result of ${exerciseEntryId}`,
@@ -69,7 +78,14 @@ beforeEach(async () => {
 })
 afterEach(() => auth.$dispose())
 
-async function open(scope: WorkoutScope, shownDay = day) {
+/** The bodies of the queued writes by the names of their exercises. */
+async function readQueued() {
+  const ops = await getOpsForScope(auth.durableAuthorizationScopeId ?? '')
+  const nameOf = ({ exerciseEntryId = '' }: WriteBody) => exerciseEntryId
+  return ops.map(readBody).sort((a, b) => nameOf(a).localeCompare(nameOf(b)))
+}
+
+async function open(scope: WorkoutScope, shownDay = day, changes = {}) {
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [{ path: '/', component: WorkoutScreen }],
@@ -77,7 +93,7 @@ async function open(scope: WorkoutScope, shownDay = day) {
   await router.push('/')
   const queryClient = createAppQueryClient()
   return render(WorkoutScreen, {
-    props: { scope, program, day: shownDay, date },
+    props: { scope, program: { ...program, ...changes }, day: shownDay, date },
     global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })
 }
@@ -154,10 +170,109 @@ test('the finish stores an open correction first', async () => {
   ])
 })
 
+const run = { ...exercise('Бег', 3), ...typeOf(ExerciseType.Cardio, { durationSeconds: 600 }) }
+const stretch = { ...exercise('Мост', 4), ...typeOf(ExerciseType.Mobility, { holdSeconds: 25 }) }
+
+test.each([clientScope, trainerScope, selfScope])(
+  'of a workout of $name, the finish stores each exercise with a typed value, and no other',
+  async (scope) => {
+    const idle = [exercise('Присед', 5), exercise('Выпад', 6)]
+    await open(scope, { ...day, exercises: [exercise('Жим', 1), run, stretch, ...idle] })
+    await weight('Жим').fill('75')
+    await card('Бег').getByLabelText('средний пульс').fill('140')
+    await cardButton('Мост', 'Сделал').first().click()
+    await cardButton('Присед', 'Подход').click()
+    await weight('Выпад').fill('30')
+    await weight('Выпад').fill('')
+    await button('Завершить').click()
+    await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
+    expect(await readQueued()).toMatchObject([
+      { exerciseEntryId: 'Бег', sets: [{ durationSeconds: 600, avgHr: 140 }] },
+      { exerciseEntryId: 'Жим', sets: [{ weight: 75, reps: 12 }, {}, {}] },
+      { exerciseEntryId: 'Мост', sets: [{ holdSeconds: 25 }] },
+    ])
+  },
+)
+
+test('the finish leaves alone what was recorded or skipped while it saved a replacement', async () => {
+  const scope = auth.durableAuthorizationScopeId ?? ''
+  const place = { mode: 'client', programId: program.id, dayId: day.id, date } as const
+  const { exerciseId: adHocExerciseId } = performedExercise
+  const pick = { adHocExerciseId, substitutionReason: 'Занято', performedExercise }
+  writeDraft(toDraftKey(scope, place), { ...emptyDraft(), substitutions: { Жим: pick } })
+  let save: ((response: Response) => void) | undefined
+  answer = () => new Promise((resolve) => (save = resolve))
+  const free = {
+    allowClientAdHocSubstitutions: true,
+    clientAdHocSubstitutionFeatureAvailable: true,
+  }
+  const exercises = [{ ...exercise('Жим', 1), allowedSubstitutions: [] }, exercise('Тяга', 2), run]
+  await open(clientScope, { ...day, exercises }, free)
+  await weight('Тяга').fill('80')
+  await card('Бег').getByLabelText('средний пульс').fill('140')
+  await button('Завершить').click()
+  await expect.poll(() => save).toBeDefined()
+  await weight('Тяга').fill('78')
+  await cardButton('Тяга', 'Выполнено').click()
+  await cardButton('Бег', 'Пропуск').click()
+  await render(ConfirmDialog)
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Пропустить' }).click()
+  await expect.element(cardButton('Бег', 'Пропуск')).not.toBeInTheDocument()
+  const origin = { substitutionOrigin: 'ClientAdHoc', performedExerciseSource: 'Trainer' } as const
+  results = [{ ...recorded('Жим'), ...origin, performedExercise }]
+  save?.(Response.json('created', { status: 201 }))
+  await expect.element(page.getByText('Тренировка завершена!')).toBeVisible()
+  expect(await readQueued()).toMatchObject([
+    { exerciseEntryId: 'Бег' },
+    { exerciseEntryId: 'Тяга', sets: [{ weight: 78 }, {}, {}] },
+  ])
+})
+
+test('a skip asks only about what would be lost', async () => {
+  await render(ConfirmDialog)
+  await open(clientScope)
+  await cardButton('Жим', 'Пропуск').click()
+  await expect.element(cardButton('Жим', 'Пропуск')).not.toBeInTheDocument()
+  await weight('Тяга').fill('60')
+  await cardButton('Тяга', 'Пропуск').click()
+  const question = page.getByRole('alertdialog')
+  await expect.element(question).toHaveTextContent('Введённые подходы будут удалены.')
+  await question.getByRole('button', { name: 'Отмена' }).click()
+  await expect.element(weight('Тяга')).toHaveValue('60')
+  expect(await readQueued()).toHaveLength(1)
+})
+
+test('an exercise that was recorded by mistake becomes a skipped one when its sets are emptied', async () => {
+  results = [recorded('Жим')]
+  await open(clientScope)
+  await cardButton('Жим', 'Изменить').click()
+  await weight('Жим').fill('')
+  await card('Жим').getByLabelText('Подход 1, повторения').fill('')
+  await cardButton('Жим', 'Сохранить').click()
+  await expect.element(card('Жим')).toHaveTextContent('Пропущено')
+  expect(await readQueued()).toMatchObject([{ exerciseEntryId: 'Жим', status: 3, sets: [] }])
+})
+
+test('after a refused write was deleted, its exercise begins anew', async () => {
+  await render(ConfirmDialog)
+  await open(clientScope)
+  await weight('Жим').fill('75')
+  await cardButton('Жим', 'Выполнено').click()
+  await expect.element(card('Жим')).toHaveTextContent('В очереди')
+  const scope = auth.durableAuthorizationScopeId ?? ''
+  const [{ identityId, opId } = { identityId: '', opId: '' }] = await getOpsForScope(scope)
+  await compareAndSwapOpForOwner(identityId, scope, opId, undefined, (op) => ({
+    ...op,
+    status: 'failed',
+  }))
+  await cardButton('Жим', 'Удалить неотправленное: Жим').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Удалить' }).click()
+  await expect.element(weight('Жим')).toHaveValue('80')
+})
+
 test('the finish waits for a record on its way, tries it again, and takes what is typed meanwhile', async () => {
   const scope = auth.durableAuthorizationScopeId ?? ''
   const place = { mode: 'trainer', programId: program.id, dayId: day.id, date } as const
-  const { id: _, order: __, prescriptionOverride: ___, ...performedExercise } = dumbbellPress
   const pick = { adHocExerciseId: 'own', substitutionReason: 'Занято', performedExercise }
   writeDraft(toDraftKey(scope, place), { ...emptyDraft(), substitutions: { Жим: pick } })
   const answers: ((response: Response) => void)[] = []

@@ -7,6 +7,7 @@ import { benchPress, ownSet } from '@/programs/entry.fixture'
 
 import { normalizeSetsForFeedbackMode } from '../feedbackMode'
 import { createSet } from '../sets.fixture'
+import { listCorrectedSets } from './correctedSets'
 import { buildSetsFromPrescription, listDoneSets } from './plannedSets'
 
 const { Strength, Cardio, Mobility } = ExerciseType
@@ -77,10 +78,27 @@ test.each([
     [{}, { avgHr: 130 }],
     [{ durationSeconds: 600 }, { durationSeconds: 600, avgHr: 130 }],
   ],
+  [
+    'an interval with a pulse beside one with a time',
+    cardio,
+    [{ durationSeconds: 500 }, { avgHr: 150 }, {}],
+    [{ durationSeconds: 500 }, { durationSeconds: null, avgHr: 150 }],
+  ],
   ['none where none are shown', cardio, [], []],
 ])('the sets that were done: %s', (_, changes, shown, expected) => {
   const sets = shown.map((set, index) => createSet({ ...set, setNumber: index + 1 }))
   const done = listDoneSets({ ...benchPress, ...changes }, sets)
   expect(done).toHaveLength(expected.length)
   expect(done).toMatchObject(expected)
+})
+
+test.each([
+  ['emptied sets are left out', [{ reps: 8 }, { reps: 8 }], [{ reps: 8 }, { reps: 0 }], 1],
+  ['of a farmer’s walk the weights stay', [{ weight: 24 }], [{ weight: 24 }, { weight: 24 }], 2],
+  ['sets of which nothing was known stay', [{}, {}], [{}, {}], 2],
+  ['an exercise without any value was not done', [{ weight: 24 }], [{ weight: 0 }], undefined],
+])('of a correction, %s', (_, recorded, shown, count) => {
+  const toSets = (sets: object[]) => sets.map(createSet)
+  const sets = listCorrectedSets(benchPress, toSets(recorded), toSets(shown))
+  expect(sets?.length).toBe(count)
 })

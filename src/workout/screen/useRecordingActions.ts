@@ -12,7 +12,6 @@ import type {
   WorkoutSet,
 } from '@/domain/workout'
 import { announce } from '@/ui/announce'
-import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 import { useIsHere } from '@/ui/useIsHere'
 import { useUnsavedInput } from '@/ui/useUnsavedInput'
@@ -24,20 +23,27 @@ import type { ShownResult } from '../dayResults'
 import type { EnteredExercise } from '../drafts/content'
 import { normalizeSetsForFeedbackMode } from '../feedbackMode'
 import { useRecording } from '../recording'
-import { letVideosFollow } from '../sendLateVideos'
+import { dropWaitingVideos, hasWaitingVideo, letVideosFollow } from '../sendLateVideos'
 import { useRemoveVideo } from '../storedChanges'
+import { listCorrectedSets } from './correctedSets'
 import { moveWorkoutBlockToEnd } from './orderWorkoutBlocks'
 import { listDoneSets } from './plannedSets'
+import { useQuestions } from './useQuestions'
 import type { ExerciseState, Workout } from './useWorkout'
 import type { WorkoutProps } from './workoutProps'
+
+const SKIPPED_TEXTS = {
+  now: 'Упражнение пропущено',
+  still: 'Сохранено, упражнение остаётся пропущенным',
+}
 
 /** The actions of the exercise cards: record, skip, correct, delete, discard. */
 export function useRecordingActions(workout: WorkoutProps, state: Workout) {
   const { draft, results, settling, sending, saidToBeDone, letGo, adHoc } = state
-  const { deloadReasonId, hasRecordedHere } = state
+  const { stateOf, deloadReasonId, hasRecordedHere } = state
   const recording = useRecording(workout.scope)
   const queryClient = useQueryClient()
-  const { confirm } = useConfirmDialog()
+  const questions = useQuestions()
   const removeVideo = useRemoveVideo(workout.scope)
 
   const toTrainingDay = () => ({
@@ -168,6 +174,14 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     }
   }
 
+  const isFilmed = async (
+    { id }: ProgramDayEntry,
+    { attachments, queued }: ShownResult,
+    { newVideos = [] }: WorkoutResultChange,
+  ): Promise<boolean> =>
+    [...attachments, ...(queued?.videos ?? []), ...newVideos].length > 0 ||
+    hasWaitingVideo(draft.placeOf(id))
+
   return {
     record,
     recordPick,
@@ -180,38 +194,41 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
       else await attempt(done, record(entry, entered), 'Выполнено', 'Ошибка записи')
     },
 
-    skip: (entry: ProgramDayEntry, note: string) =>
-      attempt(
-        entry,
-        settle(entry.id, 'skipped', async () =>
-          recording.skip(await withDate(describe(entry, note))),
-        ),
-        'Упражнение пропущено',
-        'Ошибка записи',
-      ),
+    async skip(entry: ProgramDayEntry, note: string): Promise<void> {
+      const isSure = await questions.maySkip(entry, draft.entered(entry.id))
+      if (!isSure || stateOf(entry.id) !== 'open') return
+      const skip = async () => {
+        await recording.skip(await withDate(describe(entry, note)))
+        await dropWaitingVideos(draft.placeOf(entry.id))
+      }
+      await attempt(entry, settle(entry.id, 'skipped', skip), SKIPPED_TEXTS.now, 'Ошибка записи')
+    },
 
     /** Discards what was entered for an exercise that the trainer removed; its card then disappears. */
-    async drop({ id, exerciseName }: ProgramDayEntry): Promise<void> {
-      const isSure = await confirm({
-        title: 'Убрать упражнение?',
-        description: `Всё, что введено для «${exerciseName}», будет удалено.`,
-        confirmText: 'Убрать',
-        variant: 'destructive',
-      })
-      if (isSure) draft.remove(id)
+    async drop(entry: ProgramDayEntry): Promise<void> {
+      if (!(await questions.mayDrop(entry))) return
+      await dropWaitingVideos(draft.placeOf(entry.id))
+      draft.remove(entry.id)
     },
 
     async correct(entry: ProgramDayEntry, result: ShownResult, change: WorkoutResultChange) {
+      const former = toEffectiveEntry(entry, result.performedExercise)
       const { substitution = result } = change
       const done = toEffectiveEntry(entry, substitution?.performedExercise)
-      const listSets = (shown: readonly WorkoutSet[]) =>
-        result.sets.length > 0 ? shown.filter(isSetRecorded) : listDoneSets(done, shown)
-      const sets = change.sets && rate(done, listSets(change.sets))
-      const staysSkipped = result.status === 'Skipped' && !sets
+      const recorded = former.exerciseTypeId === done.exerciseTypeId ? result.sets : []
+      const listed = change.sets && listCorrectedSets(done, recorded, change.sets)
+      const sets = listed ? rate(done, listed) : undefined
+      const staysSkipped = result.status === 'Skipped' && !change.sets
+      const isSkipped =
+        staysSkipped || (listed === null && !(await isFilmed(entry, result, change)))
       const isStored = await attempt(
         entry,
-        recording.correct(toTrainingDay(), result, { ...change, sets }),
-        staysSkipped ? 'Сохранено, упражнение остаётся пропущенным' : 'Результат обновлён',
+        recording.correct(toTrainingDay(), result, {
+          ...change,
+          sets: listed === null ? [] : sets,
+          isSkipped,
+        }),
+        isSkipped ? SKIPPED_TEXTS[staysSkipped ? 'still' : 'now'] : 'Результат обновлён',
         'Ошибка обновления',
       )
       if (!isStored) return false
@@ -221,13 +238,9 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
     },
 
     async giveUp(entry: ProgramDayEntry, result: ShownResult): Promise<void> {
-      const isSure = await confirm({
-        title: 'Удалить неотправленное?',
-        description: `Всё, что записано для «${entry.exerciseName}» и не отправлено, будет удалено.`,
-        confirmText: 'Удалить',
-        variant: 'destructive',
-      })
-      if (isSure) await attempt(entry, recording.giveUp(result), 'Удалено', 'Не удалось удалить')
+      if (!(await questions.mayGiveUp(entry))) return
+      const work = recording.giveUp(result)
+      if (await attempt(entry, work, 'Удалено', 'Не удалось удалить')) draft.makeCardAnew(entry.id)
     },
 
     defer(entry: ProgramDayEntry): void {
@@ -243,13 +256,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
 
     /** `id` is the attachment's id, or the storage key of a video that isn't attached yet. */
     async dropVideo(result: ShownResult, id: string): Promise<void> {
-      const isSure = await confirm({
-        title: 'Удалить видео?',
-        description: 'Видео будет удалено из результата.',
-        confirmText: 'Удалить',
-        variant: 'destructive',
-      })
-      if (!isSure) return
+      if (!(await questions.mayDropVideo())) return
       const { queued, attachments } = result
       const stored = attachments.find((attachment) => attachment.id === id)
       // A waiting write would attach the video again.
