@@ -78,6 +78,22 @@ test('a number that is set by a button replaces a wrong text', async () => {
   await expect.element(field).toBeValid()
 })
 
+test('a number that is set by a slider replaces the one that is being typed', async () => {
+  const value = ref<number | null>(100)
+  await render(() =>
+    h(NumberInput, {
+      modelValue: value.value,
+      'onUpdate:modelValue': (next) => (value.value = next),
+    }),
+  )
+  const field = page.getByRole('spinbutton')
+  await field.fill('7,')
+  await expect.element(field).toHaveValue('7,')
+  value.value = 260
+  await expect.element(field).toHaveValue('260')
+  await expect.element(field).toHaveFocus()
+})
+
 test('a calculated fraction stays in a field for whole numbers', async () => {
   const { container } = await render(NumberInput, { props: { modelValue: 1552.5, isWhole: true } })
   await expect.element(page.getByRole('spinbutton')).toHaveValue('1552,5')

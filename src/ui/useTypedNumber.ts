@@ -1,5 +1,5 @@
 import { unrefElement, useEventListener, type MaybeElement } from '@vueuse/core'
-import { computed, inject, ref, watch, watchEffect, watchPostEffect, type Ref } from 'vue'
+import { computed, inject, nextTick, ref, watch, watchEffect, watchPostEffect, type Ref } from 'vue'
 
 import { isAmbiguous, readNumber, type Unit } from '@/domain/typedNumbers'
 
@@ -36,9 +36,12 @@ export function useTypedNumber(
   const isBeingTyped = ref(false)
   const isRefused = ref(false)
   watch(fault, () => (isRefused.value = false))
-  // A button that sets the number, such as a preset, also replaces a wrong text.
-  watch(value, () => {
-    if (!isBeingTyped.value) typed.value = null
+  let isAnswer = false
+  // What sets the number, such as a preset, also replaces a wrong text. A slider does so while the field has
+  // the focus. What a form makes of the typed number doesn't count.
+  watch(value, (number) => {
+    const isTyped = isAnswer || number === (readNumber(typed.value ?? '', unit()) ?? null)
+    if (!isBeingTyped.value || !isTyped) typed.value = null
   })
 
   const typingFault = inject(TYPING_FAULT, undefined)
@@ -62,6 +65,8 @@ export function useTypedNumber(
   function type(text: string): number | null | undefined {
     typed.value = text
     isBeingTyped.value = true
+    isAnswer = true
+    void nextTick(() => (isAnswer = false))
     return isSplit.value ? null : readNumber(text, unit())
   }
 
