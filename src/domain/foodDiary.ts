@@ -68,10 +68,13 @@ export interface DiaryEntry extends EntryDetails, Macros {
   isForeseen?: boolean
 }
 
+/** Single values may be missing. */
+export type DayTarget = { [Name in keyof Macros]: number | null }
+
 export interface DiaryDay<Entry = DiaryEntry> extends DecidedDayType {
   date: LocalDate
   totals: Macros
-  target: Macros | null
+  target: DayTarget | null
   restTarget: Macros | null
   /** Null where training days have no target of their own. */
   trainingTarget: Macros | null
