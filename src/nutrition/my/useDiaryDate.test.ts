@@ -8,7 +8,7 @@ import { useDiaryDate } from './useDiaryDate'
 const MINUTE = 60_000
 const isAdding = ref(false)
 
-async function open(address: string, now: string) {
+async function open(address: string, now: string, history = createMemoryHistory()) {
   vi.useFakeTimers({ now: new Date(now), toFake: ['Date', 'setInterval', 'clearInterval'] })
   const shown: ReturnType<typeof useDiaryDate>[] = []
   const component = defineComponent(() => {
@@ -16,8 +16,9 @@ async function open(address: string, now: string) {
     return () => null
   })
   const routes = [{ path: '/', component }]
-  const router = createRouter({ history: createMemoryHistory(), routes })
-  await router.push(address)
+  const router = createRouter({ history, routes })
+  const { path, query } = router.resolve(address)
+  await router.replace({ path, query, state: history.state }) // browsers keep it when they reload
   await render(component, { global: { plugins: [router] } })
   const [diary] = shown
   if (!diary) throw new Error('Nothing is shown')
@@ -55,4 +56,22 @@ test('the address names every day but today, which would be another one tomorrow
   diary.date.value = '2026-04-17'
   await vi.waitFor(() => expect(getAddress()).toBe('/?from=push&date=2026-04-17'))
   expect(diary.date.value).toBe('2026-04-17')
+})
+
+test('a planned day that has come goes on with the calendar, also after a reload', async () => {
+  const history = createMemoryHistory()
+  const planned = '/?date=2026-04-17'
+  const { diary } = await open(planned, '2026-04-15T20:00+03:00', history)
+  await vi.waitFor(() => expect(history.state.plannedDate).toBe('2026-04-17'))
+  vi.setSystemTime(new Date('2026-04-16T08:00+03:00'))
+  vi.advanceTimersByTime(MINUTE)
+  await nextTick()
+  expect([diary.today.value, diary.date.value]).toEqual(['2026-04-16', '2026-04-17'])
+
+  const reloaded = await open(history.location, '2026-04-18T08:00+03:00', history)
+  await vi.waitFor(() => expect(reloaded.router.currentRoute.value.fullPath).toBe('/'))
+  expect(reloaded.diary.date.value).toBe('2026-04-18')
+  reloaded.diary.date.value = '2026-04-17' // on purpose
+  await vi.waitFor(() => expect(reloaded.router.currentRoute.value.fullPath).toBe(planned))
+  expect(reloaded.diary.date.value).toBe('2026-04-17')
 })

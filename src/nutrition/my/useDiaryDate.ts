@@ -7,8 +7,8 @@ import { clampDiaryDate, MAX_DIARY_DAYS_AHEAD } from '@/domain/foodDiary'
 import { OPEN_DIALOG } from '@/ui/dialogArbitration'
 
 /**
- * The date in the page's address. Without one it is today, also after midnight. `isAdding`: food is being
- * added, also while the next dialog for it is loading.
+ * The date in the page's address. Without one it is today, also after midnight. A planned day follows the
+ * calendar once it has come. `isAdding`: food is being added, also while the next dialog for it is loading.
  */
 export function useDiaryDate(isAdding: () => boolean) {
   const route = useRoute()
@@ -28,13 +28,24 @@ export function useDiaryDate(isAdding: () => boolean) {
     attributeFilter: ['data-state'],
   })
 
-  const date = computed({
-    get: () => clampDiaryDate(route.query.date, today.value),
-    set(day: LocalDate) {
-      const { date: _, ...query } = route.query
-      void router.replace({ query: day === today.value ? query : { ...query, date: day } })
-    },
-  })
+  function show(day: LocalDate): void {
+    const { date: _, ...query } = route.query
+    void router.replace({
+      query: day === today.value ? query : { ...query, date: day },
+      state: { plannedDate: day > today.value ? day : null },
+      force: true, // the address may be the same
+    })
+  }
+  const date = computed({ get: () => clampDiaryDate(route.query.date, today.value), set: show })
+
+  /** The history remembers that the day was ahead, since phones reload pages. */
+  function followPlan(): void {
+    const isAhead = date.value > today.value
+    const wasAhead = router.options.history.state.plannedDate === date.value
+    if (isAhead !== wasAhead) show(isAhead ? date.value : today.value)
+  }
+  watch([today, date], followPlan, { immediate: true })
+
   const maxDate = computed(() => addDaysToDate(today.value, MAX_DIARY_DAYS_AHEAD))
 
   return { today, date, maxDate }
