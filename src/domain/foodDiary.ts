@@ -1,10 +1,11 @@
 import { addDaysToDate, formatLocalDate, parseLocalDate, type LocalDate } from '@/core/dates'
 
 import type { DayType, DecidedDayType } from './dayType'
-import type { QuantityUnit } from './food'
+import type { FoodItem, QuantityUnit } from './food'
 import { labelOptions } from './labels'
 import {
   scaleEaten,
+  scaleMacros,
   sumMacros,
   type Eaten,
   type Macros,
@@ -168,6 +169,21 @@ export const rescaleEntryInDay = (day: DiaryDay, entryId: string, amount: number
   replaceEntry(day, entryId, (entry) => [
     { ...entry, amountGrams: amount, ...scaleEntry(entry, amount) },
   ])
+
+/** What an entry says about its food. It keeps these values when the food is corrected later. */
+export const describeEaten = (food: FoodItem, amountGrams: number) => ({
+  foodId: food.id,
+  foodName: food.name,
+  foodBrand: food.brand,
+  amountGrams,
+  amountUnit: food.quantityUnit,
+  sourceLayer: food.sourceLayer,
+  ...scaleMacros(food, amountGrams / 100),
+  macrosPer100: scaleMacros(food, 1),
+})
+
+export const replaceFoodInDay = (day: DiaryDay, entryId: string, food: FoodItem): DiaryDay =>
+  replaceEntry(day, entryId, (entry) => [{ ...entry, ...describeEaten(food, entry.amountGrams) }])
 
 export const MAX_DIARY_DAYS_AHEAD = 7
 

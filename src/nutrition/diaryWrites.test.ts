@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 
 import { formatLocalDate } from '@/core/dates'
 import { setErrorToaster } from '@/core/errorToast'
@@ -9,8 +9,14 @@ import { oatsEaten } from '@/domain/foodDiary.fixture'
 import { sumMacros } from '@/domain/nutrition'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
+import { useDeleteDiaryEntry } from './day/entryWrites'
 import { useDiaryDay } from './diaryQueries'
-import { useAddDiaryEntry, useSetDayType, useUpdateDiaryEntryAmount } from './diaryWrites'
+import {
+  useAddDiaryEntry,
+  useRelinkDiaryEntryFood,
+  useSetDayType,
+  useUpdateDiaryEntryAmount,
+} from './diaryWrites'
 import { beginEntry } from './newEntry'
 import { clientScope, provideDiaryScope, trainerScope } from './scope'
 
@@ -41,44 +47,53 @@ let errors: string[]
 let requests: string[]
 /** Delays the answers to requests for days. */
 let pause: Promise<void> | undefined
+/** Milliseconds for which the service still answers with the day from before a write. */
+let lag: number
+let former: { entries: DiaryEntryAnswer[]; until: number }
 /** How the next write requests end. */
-let fates: ((work: () => void) => unknown)[]
+let fates: ((work: () => Promise<void>) => unknown)[]
 
-const loseAnswer = (work: () => void): never => {
-  work()
+async function loseAnswer(work: () => Promise<void>): Promise<never> {
+  await work()
   throw new TypeError('Failed to fetch')
 }
-const loseBoth = (work: () => void): never => {
+const loseRequest = () => loseAnswer(() => Promise.resolve())
+const loseBoth = (work: () => Promise<void>): Promise<never> => {
   pause = Promise.reject(new TypeError('Failed to fetch'))
   pause.catch(() => undefined) // the request for the day rejects with the same error
   return loseAnswer(work)
 }
 const refuse = () => new Response(null, { status: 500 })
 
-const readDay = (): DiaryDayAnswer => ({
-  date,
-  totals: sumMacros(entries.map(({ macros }) => macros)),
-  entries,
-})
+function readDay(): DiaryDayAnswer {
+  const answered = performance.now() < former.until ? former.entries : entries
+  const totals = sumMacros(answered.map(({ macros }) => macros))
+  return { date, totals, entries: answered }
+}
+
+/** What the service does with a write to the day. */
+async function execute(request: Request): Promise<void> {
+  const id = request.url.split('/entries/')[1]?.split('/')[0] ?? `new-${entries.length}`
+  const others = entries.filter((entry) => entry.id !== id)
+  const known = entries.find((entry) => entry.id === id)
+  former = { entries, until: performance.now() + lag }
+  if (request.method === 'DELETE') return void (entries = others)
+  const { amount, catalogItemId = 'oats', consumedAt = known?.consumedAt } = await request.json()
+  const written = { ...oatsEaten(id, amount ?? known?.amount), catalogItemId, consumedAt }
+  entries = known
+    ? entries.map((entry) => (entry === known ? written : entry))
+    : [...others, written]
+}
 
 async function answer(request: Request): Promise<unknown> {
   if (request.method === 'GET') {
     await pause
     return readDay()
   }
-  const { amount, consumedAt } = await request.json()
-  const id = request.url.split('/').at(-2) ?? ''
-  const work = () => {
-    entries =
-      request.method === 'POST'
-        ? [...entries, { ...oatsEaten(`new-${entries.length}`, amount), consumedAt }]
-        : entries.map((entry) =>
-            entry.id === id ? { ...oatsEaten(id, amount), consumedAt: entry.consumedAt } : entry,
-          )
-  }
   const fate = fates.shift()
+  const work = () => execute(request)
   if (fate) return fate(work)
-  work()
+  await work()
   return new Response(null, { status: 204 })
 }
 
@@ -86,23 +101,27 @@ beforeEach(async () => {
   entries = [oatsEaten('morning', 100), oatsEaten('evening', 200)]
   errors = []
   fates = []
+  lag = 0
+  former = { entries, until: 0 }
   pause = undefined
   setErrorToaster((text) => errors.push(text))
   requests = await startFakeService(answer)
 })
 
 async function open() {
-  const { result } = await openScreen(() => {
+  const { result, queryClient } = await openScreen(() => {
     provideDiaryScope(clientScope)
     return {
       day: useDiaryDay(date),
       add: useAddDiaryEntry(),
       update: useUpdateDiaryEntryAmount(),
+      remove: useDeleteDiaryEntry(),
+      relink: useRelinkDiaryEntryFood(),
     }
   })
   const amounts = () => result.day.data.value?.entries.map(({ amountGrams }) => amountGrams)
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200]))
-  return { ...result, amounts }
+  return { ...result, amounts, queryClient }
 }
 
 test('what the service refuses undoes nothing else', async () => {
@@ -128,11 +147,16 @@ test('food whose answer was lost is in the diary once', async () => {
   await add.mutateAsync({ ...portion, amount: 60 })
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60]))
 
-  let workOn = (): void => undefined
-  fates = [(work) => loseAnswer(() => void (workOn = work))]
+  let workOn = () => Promise.resolve()
+  fates = [
+    (work) => {
+      workOn = work
+      return loseRequest()
+    },
+  ]
   await expect(add.mutateAsync({ ...portion, amount: 70 })).rejects.toThrow()
   expect(errors).toEqual(['Не удалось подключиться к серверу. Проверьте соединение и повторите.'])
-  workOn() // the service adds the first food only now
+  await workOn() // the service adds the first food only now
   await add.mutateAsync({ ...portion, amount: 80 })
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60, 80]))
   expect(requests.filter((request) => request.startsWith('POST'))).toHaveLength(2)
@@ -176,7 +200,7 @@ test('an amount whose answer was lost is saved if the service has it', async () 
   expect(amounts()).toEqual([150, 200])
   expect(errors).toEqual([])
 
-  fates = [() => loseAnswer(() => undefined)]
+  fates = [loseRequest]
   await expect(update.mutateAsync({ entryId: 'evening', amount: 300 })).rejects.toThrow()
   expect(amounts()).toEqual([150, 200])
 })
@@ -190,10 +214,52 @@ test('food is in its day before that has been read again', async () => {
   expect(amounts()?.toSorted()).toEqual([100, 200, 60])
   expect(day.data.value?.totals.calories).toBe(1260)
 
-  fates = [() => loseAnswer(() => undefined)]
+  fates = [loseRequest]
   const again = add.mutateAsync({ ...portion, amount: 60 })
   goOn()
   await expect(again).rejects.toThrow() // the equal first portion isn't mistaken for this one
   await vi.waitFor(() => expect(amounts()).toEqual([100, 200, 60]))
   expect(day.data.value?.entries.some(({ isForeseen }) => isForeseen)).toBe(false)
+})
+
+test('an amount is known to be saved also if the day was read again before the look-up', async () => {
+  const { update, amounts, queryClient } = await open()
+  fates = [
+    async (work) => {
+      await work()
+      await queryClient.refetchQueries()
+      throw new TypeError('Failed to fetch')
+    },
+  ]
+  await update.mutateAsync({ entryId: 'morning', amount: 150 })
+  expect(amounts()).toEqual([150, 200])
+  expect(errors).toEqual([])
+})
+
+test('the values of a corrected card are sent again if the request was lost', async () => {
+  const { day, relink } = await open()
+  fates = [loseRequest]
+  await relink.mutateAsync({ entryId: 'morning', food: { ...oats, calories: 230 } })
+  expect(day.data.value?.entries[0]?.calories).toBe(230)
+  expect(requests.filter((request) => request.startsWith('PATCH'))).toHaveLength(2)
+})
+
+test('what was written stays in sight while the service still answers without it', async () => {
+  const { day, add, remove, amounts } = await open()
+  const seen: string[] = []
+  const stop = watch(amounts, (shown = []) => seen.push(shown.toSorted().join(' ')), {
+    flush: 'sync',
+  })
+  const countReadings = () => requests.filter((request) => request.startsWith('GET')).length
+  lag = 300
+  await remove.mutateAsync('morning')
+  await add.mutateAsync({ food: oats, mealType: 1, date, amount: 60 })
+  const findAdded = () => day.data.value?.entries.find(({ amountGrams }) => amountGrams === 60)
+  await vi.waitFor(() => expect(findAdded()?.isForeseen).toBeUndefined(), 3000)
+  await remove.mutateAsync(findAdded()?.id ?? '')
+  const before = countReadings()
+  await vi.waitFor(() => expect(countReadings()).toBeGreaterThan(before + 1), 3000)
+  await vi.waitFor(() => expect(day.isFetching.value).toBe(false))
+  stop()
+  expect(seen.filter((shown, index) => shown !== seen[index - 1])).toEqual(['200', '200 60', '200'])
 })

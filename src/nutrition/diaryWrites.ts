@@ -2,8 +2,9 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { formatLocalDate, type LocalDate } from '@/core/dates'
 import { createForeseenChanges } from '@/core/foreseenChanges'
+import { getIdentitySignal } from '@/core/identityChange'
 import { isSame } from '@/core/isSame'
-import { sendSurely } from '@/core/lostAnswers'
+import { SENDINGS, sendSurely } from '@/core/lostAnswers'
 import type { Path } from '@/core/path'
 import {
   changeAnswer,
@@ -12,10 +13,11 @@ import {
   waitForScreens,
   type WriteFailure,
 } from '@/core/queryHooks'
+import { wait } from '@/core/timeout'
 import type { DayType } from '@/domain/dayType'
+import type { FoodItem } from '@/domain/food'
 import {
-  addEntryToDay,
-  removeEntryFromDay,
+  replaceFoodInDay,
   rescaleEntryInDay,
   setTotalOfDay,
   setTypeOfDay,
@@ -26,13 +28,14 @@ import {
 import { toast } from '@/ui/toast'
 
 import { foodDiaryApi } from './foodDiaryApi'
-import { addEntryOnce, type FoodToAdd } from './newEntry'
+import { addEntryOnce, showEntry, type FoodToAdd } from './newEntry'
 import { useDiaryScope, type DiaryScope } from './scope'
 
 type DayChange = (day: DiaryDay) => DiaryDay
 
 /**
- * Expected changes of running writes, each with its diary: a trainer may open the next client's meanwhile.
+ * Changes that the service's answers may still lack, each with its diary: a trainer may open the next
+ * client's meanwhile.
  */
 const foreseen = createForeseenChanges<{ diary: Path; change: DayChange }>()
 
@@ -42,11 +45,14 @@ export const foreseeDay = ({ paths }: DiaryScope, day: DiaryDay): DiaryDay =>
     .filter(({ diary }) => diary === paths.diary)
     .reduce((changed, { change }) => change(changed), day)
 
-/**
- * Whether the day contains the change already. Totals aren't compared: the service rounds them differently.
- */
+/** What people enter themselves. The service calculates the nutrients, and rounds them differently. */
+const listEntered = ({ dayTotal, entries }: DiaryDay) => [
+  dayTotal && [dayTotal.calories, dayTotal.protein, dayTotal.fat, dayTotal.carbs],
+  entries.map(({ id, mealType, amountGrams }) => [id, mealType, amountGrams]),
+]
+
 const isMade = (change: DayChange, day: DiaryDay): boolean =>
-  isSame({ ...change(day), totals: day.totals }, day)
+  isSame(listEntered(change(day)), listEntered(day))
 
 type DiaryApi = ReturnType<typeof foodDiaryApi>
 
@@ -56,9 +62,12 @@ type Outcome<Variables> =
   | { foresee: (variables: Variables) => DayChange }
   | {
       foresee?: (variables: Variables) => DayChange | undefined
-      wasDone: (api: DiaryApi, variables: Variables, days: DiaryDay[]) => Promise<boolean>
+      wasDone: (api: DiaryApi, variables: Variables) => Promise<boolean>
     }
-  | { ifLost: 'looksItself' }
+  | { ifLost: 'looksItself' | 'sendAgain' }
+
+/** Milliseconds until the service's answers contain what was written. */
+const COUNTING_DELAY = 600
 
 interface DiaryWrite<Variables> {
   /** May resolve to the change of the cached day; else the mutation waits for the day to be read again. */
@@ -94,38 +103,59 @@ export function useDiaryWrite<Variables>({
     return waitForScreens(queryClient, [scope.keys.days])
   }
 
+  /** Reads at once and again later: the first answers may be from before the write. */
+  function readTwice(scope: DiaryScope) {
+    const identity = getIdentitySignal()
+    const first = readAgain(scope)
+    async function readLater(): Promise<void> {
+      await first // invalidating earlier would restart a slow request
+      await wait(COUNTING_DELAY, identity)
+      await readAgain(scope)
+    }
+    return { first, second: readLater().catch(() => undefined) }
+  }
+
+  /** Shows the change while it is being sent, and then until the second reading has come. */
+  function show(scope: DiaryScope, change: DayChange, sending?: Promise<unknown>): void {
+    const showing = foreseen.showWhile({ diary: scope.paths.diary, change }, async () => {
+      await sending
+      keep(scope, change)
+      await readTwice(scope).second
+    })
+    showing.catch(() => undefined) // the write itself reports its failure
+  }
+
   const listDays = ({ keys }: DiaryScope): DiaryDay[] =>
     queryClient
       .getQueriesData<DiaryDay>({ queryKey: keys.days })
       .flatMap(([, day]) => (day ? [day] : []))
 
-  /** Reads the day that lacks the change, to find out whether a write with a lost answer was done. */
-  async function isStored(scope: DiaryScope, change: DayChange): Promise<boolean> {
-    const day = listDays(scope).find((known) => !isMade(change, known))
-    return day !== undefined && isMade(change, await foodDiaryApi(scope).getDiaryDay(day.date))
+  function send(
+    scope: DiaryScope,
+    variables: Variables,
+    change: DayChange | undefined,
+  ): Promise<DayChange | void> {
+    const api = foodDiaryApi(scope)
+    const sending = () => write(api, variables, scope)
+    if ('ifLost' in outcome) return SENDINGS[outcome.ifLost](sending)
+    if ('wasDone' in outcome) {
+      return sendSurely(sending, () => outcome.wasDone(api, variables))
+    }
+    // Found before sending: when the connection is back, the day is read again by itself.
+    const day = change && listDays(scope).find((known) => !isMade(change, known))
+    return sendSurely(
+      sending,
+      async () => !day || !change || isMade(change, await api.getDiaryDay(day.date)),
+    )
   }
 
   async function writeTo(scope: DiaryScope, variables: Variables): Promise<void> {
-    const api = foodDiaryApi(scope)
     const change = 'foresee' in outcome ? outcome.foresee?.(variables) : undefined
-    function send(): Promise<DayChange | void> {
-      const sending = () => write(api, variables, scope)
-      if ('wasDone' in outcome) {
-        return sendSurely(sending, () => outcome.wasDone(api, variables, listDays(scope)))
-      }
-      return change ? sendSurely(sending, () => isStored(scope, change)) : sending()
-    }
-    if (change) {
-      await foreseen.showWhile({ diary: scope.paths.diary, change }, async () => {
-        await send()
-        keep(scope, change)
-      })
-      return void readAgain(scope)
-    }
-    const made = await send()
-    if (made) keep(scope, made)
-    const reading = readAgain(scope)
-    if (!made) await reading
+    const sending = send(scope, variables, change)
+    if (change) show(scope, change, sending)
+    const made = await sending
+    if (made) show(scope, made)
+    else if (!change) await readTwice(scope).first
   }
 
   return useWrite({
@@ -134,7 +164,7 @@ export function useDiaryWrite<Variables>({
       try {
         await writeTo(scope, variables)
       } catch (error) {
-        void readAgain(scope) // the write may have been done although its answer was lost
+        readTwice(scope) // the write may have been done although its answer was lost
         throw error
       }
       whenDone?.(variables, scope)
@@ -144,9 +174,6 @@ export function useDiaryWrite<Variables>({
   })
 }
 
-/** Milliseconds until the service has updated summaries and lists after a new entry. */
-const COUNTING_DELAY = 600
-
 const describeAdded = ({ food, amount }: FoodToAdd): string =>
   `Добавлено: ${food.name} · +${Math.round((food.calories * amount) / 100)} ккал`
 
@@ -154,26 +181,18 @@ const describeAdded = ({ food, amount }: FoodToAdd): string =>
 export function useAddDiaryEntry(describe = describeAdded) {
   const queryClient = useQueryClient()
 
-  const listKnown = ({ keys }: DiaryScope, date: LocalDate): DiaryEntry[] =>
+  const listKnown = (scope: DiaryScope, date: LocalDate): DiaryEntry[] =>
     queryClient
-      .getQueriesData<DiaryDay>({ queryKey: [...keys.days, date] })
-      .flatMap(([, day]) => day?.entries ?? [])
+      .getQueriesData<DiaryDay>({ queryKey: [...scope.keys.days, date] })
+      .flatMap(([, day]) => (day ? foreseeDay(scope, day).entries : []))
 
   return useDiaryWrite<FoodToAdd>({
     ifLost: 'looksItself',
     async write(_api, added, scope) {
-      const known = listKnown(scope, added.date)
-      const entry = await addEntryOnce({ ...added, scope, known })
-      return (day) =>
-        day.date === added.date ? addEntryToDay(removeEntryFromDay(day, entry.id), entry) : day
+      const addition = { ...added, scope, known: listKnown(scope, added.date) }
+      return showEntry(await addEntryOnce(addition), addition)
     },
-    whenDone(added, { stale, keys }) {
-      toast.success(describe(added))
-      setTimeout(async () => {
-        await waitForScreens(queryClient, [keys.days]) // invalidating earlier would restart a slow request
-        invalidate(queryClient, stale)
-      }, COUNTING_DELAY)
-    },
+    whenDone: (added) => void toast.success(describe(added)),
   })
 }
 
@@ -200,11 +219,15 @@ export const useSetDayTotal = (failure: string) =>
   })
 
 /** A null `dayType` returns to the type that follows from workouts and schedule. */
-export const useSetDayType = () =>
-  useDiaryWrite<{ date: LocalDate; dayType: DayType | null }>({
+export function useSetDayType() {
+  let latest: DayType | null = null
+  return useDiaryWrite<{ date: LocalDate; dayType: DayType | null }>({
     write: (api, { date, dayType }) => api.setDayType(date, dayType),
-    foresee: ({ date, dayType }) =>
-      dayType ? (day) => (day.date === date ? setTypeOfDay(day, dayType) : day) : undefined,
+    foresee({ date, dayType }) {
+      latest = dayType
+      if (!dayType) return undefined
+      return (day) => (day.date === date && latest === dayType ? setTypeOfDay(day, dayType) : day)
+    },
     async wasDone(api, { date, dayType }) {
       const day = await api.getDiaryDay(date)
       const chosen = day.dayTypeSource === 'manual' ? day.dayType : null
@@ -212,6 +235,7 @@ export const useSetDayType = () =>
     },
     failure: 'Не удалось изменить тип дня',
   })
+}
 
 export const useSetLogMode = () =>
   useDiaryWrite<DiaryDay['logMode']>({
@@ -224,13 +248,12 @@ export const useSetLogMode = () =>
 
 /** The corrected food may be shown in all diaries and searches, so all of them are stale. */
 export const useRelinkDiaryEntryFood = () =>
-  useDiaryWrite<{ entryId: string; foodId: string }>({
-    write: (api, { entryId, foodId }) => api.setDiaryEntryFood(entryId, foodId),
-    async wasDone(api, { entryId, foodId }, days) {
-      const isIt = (entry: DiaryEntry): boolean => entry.id === entryId
-      const date = days.find(({ entries }) => entries.some(isIt))?.date
-      if (!date) throw new Error('The day of the entry is not known')
-      return (await api.getDiaryDay(date)).entries.find(isIt)?.foodId === foodId
+  useDiaryWrite<{ entryId: string; food: FoodItem }>({
+    async write(api, { entryId, food }) {
+      await api.setDiaryEntryFood(entryId, food.id)
+      return (day) => replaceFoodInDay(day, entryId, food)
     },
+    // The entry may have had this food before, with the values from before the correction.
+    ifLost: 'sendAgain',
     stale: [['food'], ['food-diary']],
   })

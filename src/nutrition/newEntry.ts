@@ -4,12 +4,15 @@ import { isSame } from '@/core/isSame'
 import { createOnce } from '@/core/lostAnswers'
 import type { FoodItem } from '@/domain/food'
 import {
+  addEntryToDay,
   consumedAtForDate,
+  describeEaten,
   MEAL_TYPE_WIRE_NAMES,
+  removeEntryFromDay,
+  type DiaryDay,
   type DiaryEntry,
   type MealType,
 } from '@/domain/foodDiary'
-import { scaleMacros } from '@/domain/nutrition'
 
 import { foodDiaryApi } from './foodDiaryApi'
 import { isOwnDiary, type DiaryScope } from './scope'
@@ -44,40 +47,48 @@ interface Attempt {
 const foreseeEntry = ({ food, amount, mealType, date, consumedAt }: FoodToAdd): DiaryEntry => ({
   id: crypto.randomUUID(),
   isForeseen: true,
-  foodId: food.id,
-  foodName: food.name,
-  foodBrand: food.brand,
-  amountGrams: amount,
-  amountUnit: food.quantityUnit,
-  ...scaleMacros(food, amount / 100),
-  sourceLayer: food.sourceLayer,
+  ...describeEaten(food, amount),
   mealType: MEAL_TYPE_WIRE_NAMES[mealType],
   consumedAt: consumedAt ?? consumedAtForDate(date),
   createdByTrainerId: null,
 })
 
-const isAtOnce = (one: DiaryEntry, other: DiaryEntry): boolean =>
-  Date.parse(one.consumedAt) === Date.parse(other.consumedAt)
-
 /**
- * Finds the sent entry in the day. Food, meal and amount are compared, too, since entries for other days
- * than today all get the time 12:00.
+ * Food, meal and amount are compared, too, since entries for other days than today all get the time 12:00.
+ * The service may store time and amount less exactly.
  */
+const isAlike = (one: DiaryEntry, other: DiaryEntry): boolean =>
+  one.foodId === other.foodId &&
+  one.mealType === other.mealType &&
+  Math.abs(one.amountGrams - other.amountGrams) < 0.1 &&
+  Math.abs(Date.parse(one.consumedAt) - Date.parse(other.consumedAt)) < 1000
+
+/** Finds the sent entry among those of its day; `known` are those from before it. */
 function findSent(
   entries: readonly DiaryEntry[],
-  { addition: { known }, entry: sent, foundId }: Attempt,
+  sent: DiaryEntry,
+  known: readonly DiaryEntry[],
 ): DiaryEntry | undefined {
-  const isLikeIt = (entry: DiaryEntry): boolean =>
-    isAtOnce(entry, sent) &&
-    entry.foodId === sent.foodId &&
-    entry.mealType === sent.mealType &&
-    entry.amountGrams === sent.amountGrams
   const knownIds = known.map(({ id }) => id)
-  const twins = known.filter((entry) => entry.isForeseen && isLikeIt(entry))
-  return (
-    entries.find(({ id }) => id === foundId) ??
-    entries.filter((entry) => isLikeIt(entry) && !knownIds.includes(entry.id))[twins.length]
-  )
+  const twins = known.filter((entry) => entry.isForeseen && isAlike(entry, sent))
+  return entries.filter((entry) => isAlike(entry, sent) && !knownIds.includes(entry.id))[
+    twins.length
+  ]
+}
+
+/** Adds the entry to its day until an answer contains it, since it may be changed or deleted then. */
+export function showEntry(
+  entry: DiaryEntry,
+  { date, known }: Pick<Addition, 'date' | 'known'>,
+): (day: DiaryDay) => DiaryDay {
+  let isRead = false
+  return (day) => {
+    if (isRead || day.date !== date) return day
+    const others = removeEntryFromDay(day, entry.id)
+    const stored = others.entries.filter(({ isForeseen }) => !isForeseen)
+    isRead = findSent(stored, entry, known) !== undefined
+    return isRead ? day : addEntryToDay(others, entry)
+  }
 }
 
 /** Corrects the stored entry, since the form may have been changed between the first try and this one. */
@@ -120,9 +131,10 @@ export const addEntryOnce = createOnce<Addition, Attempt, DiaryEntry>({
     return entry
   },
   async find(addition, attempt) {
-    const { scope, date } = attempt.addition
+    const { scope, date, known } = attempt.addition
     const { entries } = await foodDiaryApi(scope).getDiaryDay(date)
-    const entry = findSent(entries, attempt)
+    const entry =
+      entries.find(({ id }) => id === attempt.foundId) ?? findSent(entries, attempt.entry, known)
     if (!entry) return undefined
     attempt.foundId = entry.id
     await correct(entry, addition, attempt)
