@@ -1,6 +1,8 @@
 import type { APIRequestContext, Locator, Page } from '@playwright/test'
 
+import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
+import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
 const button = (place: Page | Locator, name: string | RegExp) =>
@@ -46,6 +48,53 @@ test('a recipe is made once and eaten once, though every answer gets lost', asyn
   await button(page, 'Повторить обновление записи').click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(page.locator('[data-entry-id]', { has: amount })).toContainText('450 ккал')
+})
+
+test('a corrected card takes the place of the wrong one', async ({ page, request }) => {
+  const client = await Session.start(request, 'client@palvano.test')
+  const card = {
+    name: 'Сырники мамины',
+    calories: 330,
+    protein: 15,
+    fat: 9,
+    carbs: 22,
+    servingGrams: 180,
+    quantityUnit: 'g',
+  }
+  const catalogItemId = await readBody<string>(client.post('my/food/custom', card))
+  for (const time of ['09:00', '19:00']) {
+    const consumedAt = `${yesterday}T${time}:00+03:00`
+    const eaten = { catalogItemId, amount: 100, amountUnit: 'g', mealTypeId: 4, consumedAt }
+    await readBody(client.secondVersion.post('my/food-diary/entries', eaten))
+  }
+  await client.secondVersion.post(`my/food/${catalogItemId}/favorite`)
+
+  await signIn(page, 'client@palvano.test')
+  await page.goto(`/c/nutrition?date=${yesterday}`)
+  const eaten = page.locator('[data-entry-id]', { hasText: 'Сырники мамины' })
+  const correct = async (entry: Locator, calories: string): Promise<void> => {
+    await button(entry, /^Изменить количество/).click()
+    await button(page, 'Исправить КБЖУ продукта').click()
+    await page.getByLabel('Калории *').fill(calories)
+    await button(page, 'Сохранить исправление').click()
+  }
+  await expect(eaten).toHaveCount(2)
+  // The wrong card stays until the entry has the new one.
+  await setFault(request, 'PATCH', 'my/food-diary/entries/*/food', { status: 500, times: 1 })
+  await correct(eaten.last(), '230')
+  await button(page, 'Повторить обновление записи').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(eaten).toHaveText([/330 ккал/, /230 ккал/])
+  await correct(eaten.first(), '230')
+  await expect(eaten).toHaveText([/230 ккал/, /230 ккал/])
+
+  await button(page, 'Добавить в перекус').click()
+  const found = page.getByRole('dialog').locator('[data-food]', { hasText: 'Сырники мамины' })
+  await page.getByRole('searchbox').fill('Сырники мамины')
+  for (const tab of ['Все', 'Избранное', 'Мои']) {
+    await button(page, tab).click()
+    await expect(found).toHaveText([/230\sккал/])
+  }
 })
 
 test('food that may have been added is eaten once, and more of it later is more', async ({

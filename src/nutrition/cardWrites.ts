@@ -1,4 +1,4 @@
-import { createOnce } from '@/core/lostAnswers'
+import { createOnce, isGone } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { CustomFoodInput, FoodItem } from '@/domain/food'
@@ -10,18 +10,31 @@ interface FoodToCreate {
   input: CustomFoodInput
   /** Scanning this barcode finds the new food. */
   barcode: string | null
+  /** The food of which a copy is made, unless an own food has the values already. */
+  original?: FoodItem
 }
 
-const isMadeFrom = (food: FoodItem, { input, barcode }: FoodToCreate): boolean =>
-  food.servingAmount === input.servingGrams &&
-  (barcode === null || food.barcode === barcode) &&
-  (
-    ['name', 'brand', 'quantityUnit', 'calories', 'protein', 'fat', 'carbs', 'fiber'] as const
-  ).every((name) => food[name] === input[name])
+/** What neither the original says nor the person has typed may be anything. */
+function isMadeFrom(food: FoodItem, { input, barcode, original }: FoodToCreate): boolean {
+  const { servingGrams, fiber } = input
+  const isOpen = (typed: number | null, former?: number | null) => typed === null && former === null
+  return (
+    (barcode === null || food.barcode === barcode) &&
+    (food.servingAmount === servingGrams || isOpen(servingGrams, original?.servingAmount)) &&
+    (food.fiber === fiber || isOpen(fiber, original?.fiber)) &&
+    (['name', 'brand', 'quantityUnit', 'calories', 'protein', 'fat', 'carbs'] as const).every(
+      (name) => food[name] === input[name],
+    )
+  )
+}
 
 /** Resolves to the id of the new food. */
 export function useCreateCustomFood() {
   const scope = useOwnDiaryScope()
+  async function find(created: FoodToCreate): Promise<string | undefined> {
+    const foods = await ownFoodsApi(scope.value).listCustomFoods()
+    return foods.find((food) => isMadeFrom(food, created))?.id
+  }
   const create = createOnce<FoodToCreate, null, string>({
     toKey: (created) => JSON.stringify(created),
     remember: () => null, // an existing food with the same values is as good
@@ -29,13 +42,11 @@ export function useCreateCustomFood() {
       barcode === null
         ? ownFoodsApi(scope.value).createCustomFood(input)
         : foodApi.createBarcodeFood(barcode, input),
-    async find(created) {
-      const foods = await ownFoodsApi(scope.value).listCustomFoods()
-      return foods.find((food) => isMadeFrom(food, created))?.id
-    },
+    find,
   })
   return useWrite({
-    write: create,
+    write: async (created: FoodToCreate) =>
+      (created.original && (await find(created))) ?? create(created),
     ifLost: 'looksItself',
     listStale: ({ barcode }) => [
       [...queryKeys.food.all(), 'search'],
@@ -56,9 +67,33 @@ export function useCorrectFood() {
       isMadeFrom(await foodDiaryApi(scope.value).getFood(id), { input, barcode: null }),
     listStale: () => [['food'], ['food-diary']],
   })
-  return async ({ id, barcode }: FoodItem, input: CustomFoodInput): Promise<string> => {
-    if (scope.value.correction === 'ownerCopy') return createCopy({ input, barcode })
+  return async (original: FoodItem, input: CustomFoodInput): Promise<string> => {
+    const { id, barcode } = original
+    if (scope.value.correction === 'ownerCopy') return createCopy({ input, barcode, original })
     await correct({ id, input })
     return id
   }
+}
+
+interface Succession {
+  formerId: string
+  copyId: string
+}
+
+/** The copy takes the star of the food from which it was made. An own food then makes room for it. */
+export function useReplaceFood() {
+  const scope = useOwnDiaryScope()
+  return useWrite({
+    async write({ formerId, copyId }: Succession) {
+      const api = ownFoodsApi(scope.value)
+      const [favorites, own] = await Promise.all([api.listFavoriteFoods(), api.listCustomFoods()])
+      if (!isGone(formerId, favorites)) {
+        await api.addFavoriteFood(copyId)
+        await api.removeFavoriteFood(formerId)
+      }
+      if (!isGone(formerId, own)) await api.deleteCustomFood(formerId)
+    },
+    ifLost: 'sendAgain',
+    listStale: () => [['food']],
+  })
 }

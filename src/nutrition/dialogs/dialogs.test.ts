@@ -55,7 +55,8 @@ beforeEach(async () => {
   answers = {}
   await startFakeService(async (request) => {
     const name = `${request.method} ${request.url.split(/v\d\.0\//)[1]}`
-    if (request.method !== 'GET') writes.push([name, await request.json()])
+    const body = await request.text()
+    if (request.method !== 'GET') writes.push([name, body && JSON.parse(body)])
     return answers[name]?.() ?? new Response(null, { status: 204 })
   })
 })
@@ -127,11 +128,13 @@ test('an amount is previewed, rounded and kept within its limits', async () => {
   expect(writes).toEqual([['PATCH my/food-diary/entries/e/amount', { amount: 100 }]])
 })
 
-test('a corrected card is made once, however often its entry fails to take it', async () => {
+test('a corrected card is made once, however often its entry fails to take it, and gets the star', async () => {
   const shown = ref<DiaryEntry | null>(entry)
   answers['GET my/food/curd'] = () => new Response(null, { status: 404 })
   answers['GET my/food/own'] = () => Response.json(ownCurd)
   answers['POST my/food/custom'] = () => Response.json('own')
+  answers['GET my/food/favorites'] = () =>
+    Response.json([{ food: { ...ownCurd, catalogItemId: 'curd' }, favoritedOnUtc: '' }])
   const relink = 'PATCH my/food-diary/entries/e/food'
   answers[relink] = () => new Response(null, { status: 500 })
   const dialog = () =>
@@ -148,7 +151,13 @@ test('a corrected card is made once, however often its entry fails to take it', 
   delete answers[relink]
   await button('Повторить обновление записи').click()
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
-  expect(writes.map(([request]) => request)).toEqual(['POST my/food/custom', relink, relink])
+  expect(writes.map(([request]) => request)).toEqual([
+    'POST my/food/custom',
+    relink,
+    relink,
+    'POST my/food/own/favorite',
+    'DELETE my/food/curd/favorite',
+  ])
   expect(writes[0]?.[1]).toMatchObject({ calories: 121, protein: 17, servingGrams: null })
 })
 
