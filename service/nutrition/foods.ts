@@ -89,6 +89,10 @@ export function findByBarcode(eater: Eater, barcode: string): FoodRow | undefine
   )
 }
 
+/** Leaves out people's own foods. */
+export const findPublished = ({ practiceId }: Pick<Eater, 'practiceId'>, barcode: string) =>
+  findByBarcode({ ownerId: '', practiceId }, barcode)
+
 export const favoriteId = (ownerId: string, foodId: string): string => `${ownerId} ${foodId}`
 
 export function removeFood(id: string): void {

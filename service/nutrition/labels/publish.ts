@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 
 import type { Store } from '../../store'
-import { findByBarcode, isSameBarcode, keepFood } from '../foods'
+import { findPublished, isSameBarcode, keepFood } from '../foods'
 import { readPhotos, type ReadLabel } from './readPhotos'
 import { labelSessions, type LabelSession } from './sessions'
 
@@ -24,7 +24,7 @@ function publish(session: LabelSession, { brand, ...parsed }: ReadLabel): Partia
     return { status: 'NeedsReview', parsed, gateReasons }
   }
   const card = { id: randomUUID(), brand, macrosPer100, servingAmount, quantityUnit }
-  const food = findByBarcode(session, gtin) ?? keepFood(name, card, { practiceId, barcode: gtin })
+  const food = findPublished(session, gtin) ?? keepFood(name, card, { practiceId, barcode: gtin })
   return { status: 'Published', parsed, catalogItemId: food.id }
 }
 

@@ -11,7 +11,7 @@ import { signedInAccount } from '../../api/people'
 import { findFile } from '../../storage/files'
 import { createUploadGrant } from '../../storage/grants'
 import { signedInEater } from '../eaters'
-import { findByBarcode } from '../foods'
+import { findPublished } from '../foods'
 import { labelSessions, type LabelSession } from './sessions'
 
 const REQUIRED: LabelSlot[] = ['front', 'barcode', 'nutrition']
@@ -70,7 +70,7 @@ routes.post('/sessions', async (context) => {
 
 routes.post('/resolve', async (context) => {
   const body = await readBody(context, z.object({ gtin }))
-  const food = found(findByBarcode(signedInEater(context), body.gtin), 'Продукт')
+  const food = found(findPublished(signedInEater(context), body.gtin), 'Продукт')
   return context.json({ catalogItemId: food.id })
 })
 

@@ -5,6 +5,7 @@ import type { LabelSlot } from '@/domain/labelScan'
 import { useCameraCapture } from '@/media/useCameraCapture'
 
 import { foodApi } from '../foodDiaryApi'
+import { isOwnDiary, useDiaryScope } from '../scope'
 import { classifyBarcodePhoto } from './barcodePhoto'
 import { preparePhoto, sendEvidence } from './evidence'
 import { foodScannerApi } from './foodScannerApi'
@@ -18,6 +19,7 @@ const REFUSALS = {
 
 /** Each photo of the package is uploaded as soon as it is taken. */
 export function useLabelPhotos(session: ScannerSession, onKnown: (foodId: string) => void) {
+  const scope = useDiaryScope()
   const { capture: takePhoto } = useCameraCapture()
   const photos = reactive<Record<LabelSlot, LabelPhoto>>({
     front: { state: 'empty' },
@@ -39,7 +41,10 @@ export function useLabelPhotos(session: ScannerSession, onKnown: (foodId: string
     if (code.kind !== 'product') throw new ExplainedError(REFUSALS[code.kind])
 
     gtin.value = code.gtin
-    const food = await foodApi.getFoodByBarcode(code.gtin).catch(() => null)
+    // Asked for a client, the service would find the trainer's own foods.
+    const food = isOwnDiary(scope.value)
+      ? await foodApi.getFoodByBarcode(code.gtin).catch(() => null)
+      : null
     signal.throwIfAborted()
     if (food?.foodId) {
       session.info.value = 'Этот штрих-код уже привязан к продукту.'
