@@ -65,7 +65,8 @@ export const foodDiaryApi = ({
   eater,
 }: Pick<DiaryScope, 'paths' | 'eater'>) => ({
   searchFoods: async (q: string, page = 1, pageSize = 20): Promise<FoodSearchPage> => {
-    const searchParams = { ...eater, q, page, pageSize, favoritesOnly: false }
+    const ofWhom = eater.clientId ? eater : { favoritesOnly: false }
+    const searchParams = { q, page, pageSize, ...ofWhom }
     const found = await readJson<FoodSearchPage<CatalogItem>>(
       apiV2Client.get(pathTo`${foods}/search`, { searchParams }),
     )

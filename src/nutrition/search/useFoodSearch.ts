@@ -10,8 +10,8 @@ const FRESH_FOR = 5 * 60_000
 
 const isLongEnough = (term: string): boolean => term.trim().length >= 2
 
-/** The last results stay until the next answer arrives. */
-export function useFoodSearch() {
+/** The last results stay until the next answer arrives, and when the field is cleared. */
+export function useFoodSearch(isOpen = () => true) {
   const scope = useDiaryScope()
   const {
     searchQuery: term,
@@ -20,20 +20,22 @@ export function useFoodSearch() {
     clear,
   } = useDebouncedSearch()
 
+  const searched = computed<string>((former = '') =>
+    isLongEnough(debouncedTerm.value) ? debouncedTerm.value : former,
+  )
   const query = useQuery(() => {
-    const searched = debouncedTerm.value
+    const text = searched.value
     return {
-      queryKey: scope.value.keys.search(searched),
-      queryFn: () => foodDiaryApi(scope.value).searchFoods(searched),
-      enabled: isLongEnough(searched),
+      queryKey: scope.value.keys.search(text),
+      queryFn: () => foodDiaryApi(scope.value).searchFoods(text),
+      enabled: isOpen() && text !== '',
       staleTime: FRESH_FOR,
       placeholderData: keepPreviousData,
     }
   })
   const { data, isPaused, isPlaceholderData } = query
   const isCurrent = computed(
-    () =>
-      term.value === debouncedTerm.value && data.value !== undefined && !isPlaceholderData.value,
+    () => term.value === searched.value && data.value !== undefined && !isPlaceholderData.value,
   )
 
   return {
@@ -47,9 +49,7 @@ export function useFoodSearch() {
     /** Whether the results belong to the text in the field. */
     isCurrent,
     /** The search text of the visible results. */
-    foundTerm: computed<string>((former) =>
-      isCurrent.value ? debouncedTerm.value : (former ?? ''),
-    ),
+    foundTerm: computed<string>((former) => (isCurrent.value ? searched.value : (former ?? ''))),
   }
 }
 

@@ -3,7 +3,7 @@ import { reactive } from 'vue'
 
 import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { BarcodeLookupResult, FoodItem } from '@/domain/food'
+import type { BarcodeLookupResult, FoodItem, FoodSearchPage } from '@/domain/food'
 import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
@@ -20,6 +20,11 @@ export function useOwnFoodRemoval() {
   function forget(removedId: string): void {
     changeAnswer<FoodItem[]>(queryClient, scope.value.keys.custom(), (foods) =>
       foods.filter(({ id }) => id !== removedId),
+    )
+    const searches = { queryKey: [...queryKeys.food.all(), 'search'] }
+    queryClient.setQueriesData<FoodSearchPage>(
+      searches,
+      (page) => page && { ...page, items: page.items.filter(({ id }) => id !== removedId) },
     )
     const lookUps = queryClient.getQueriesData<BarcodeLookupResult | null>({
       queryKey: queryKeys.food.barcode.all(),
