@@ -1,5 +1,7 @@
 import type { APIRequestContext, Locator, Page } from '@playwright/test'
 
+import { addDaysToDate } from '@/core/dates'
+
 import { findClient, readBody, statusOf } from './support/answers'
 import { expect, test } from './support/journey'
 import { barcodePhoto } from './support/labelPhotos'
@@ -7,6 +9,8 @@ import { Session } from './support/session'
 import { signIn } from './support/signIn'
 
 const TRAINER = 'trainer@palvano.test'
+/** The barcode of a food in the catalogue. */
+const CODE = '2900000000018'
 
 const button = (place: Page | Locator, name: string | RegExp) =>
   place.getByRole('button', { name, exact: true })
@@ -128,7 +132,14 @@ test.describe('with a trainer on the other side of the world', () => {
     await expect(banana).toHaveCount(1)
 
     await pickFood(page, 'Яблоко')
-    await expect(time).toHaveValue(`${date}T23:30`)
+    await expect(time).not.toHaveValue(`${date}T23:30`)
+    const dayBefore = addDaysToDate(date, -1)
+    await time.fill(`${dayBefore}T19:30`)
+    await button(page, 'Записать').click()
+    const day = new Date(dayBefore).toLocaleDateString('ru', { day: 'numeric', month: 'long' })
+    await expect(page.getByText(/^Запись добавлена для Владимир Пак · /)).toContainText(day)
+    await pickFood(page, 'Яблоко')
+    await expect(time).toHaveValue(new RegExp(`^${date}`))
     const asked = await readBody<{ path: string }[]>(
       request.get('/_control/requests?path=*/food-diary/clients/*/day/*'),
     )
@@ -161,14 +172,18 @@ test('a card is corrected for everybody, and what was eaten stays as it was', as
 })
 
 test('food by its label, for a client', async ({ page, request }) => {
-  await openTab(page, request, 'Соколова')
+  const { trainer } = await openTab(page, request, 'Соколова')
+  const ownCard = { name: 'Мой творог', calories: 100, protein: 18, fat: 2, carbs: 3 }
+  await readBody(
+    trainer.post(`my/food/barcode/${CODE}/community`, { ...ownCard, quantityUnit: 'g' }),
+  )
   await button(page, 'Добавить за клиента').click()
   await button(page, 'Сканер КБЖУ').click()
   const scanner = page.getByRole('dialog', { name: 'Сканер КБЖУ' })
   await expect(scanner).toContainText('Сессия защищена')
   const asked = page.waitForEvent('filechooser')
   await scanner.getByRole('button', { name: 'Штрих-код' }).click()
-  await (await asked).setFiles(await barcodePhoto('2900000000018'))
+  await (await asked).setFiles(await barcodePhoto(CODE))
   await expect(page.getByLabel('Граммы')).toBeVisible()
   await button(page, 'Записать').click()
   await expect(page.getByText('Запись добавлена для Юлия Соколова')).toBeVisible()
