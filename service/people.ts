@@ -16,6 +16,13 @@ export interface Trainer {
   createdOnUtc: string
 }
 
+/** A pause, or time in the archive. */
+export interface Absence {
+  from: string
+  /** The last day; missing while it lasts. */
+  until?: string
+}
+
 /** The stored part of a client. The other fields are computed when the client is read. */
 export interface ClientRow extends Omit<
   Client,
@@ -35,6 +42,8 @@ export interface ClientRow extends Omit<
   avatarKey: string | null
   trainerNote: string | null
   contraindications: string[]
+  /** Pauses and time in the archive, oldest first. */
+  absences?: Absence[]
 }
 
 export const trainers = table<Trainer>('trainers')

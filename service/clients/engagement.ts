@@ -45,7 +45,7 @@ function partsOn(client: ClientRow, lastDay: string): Parts | null {
   )
   if (results.length === 0 && !due.some(({ submittedOnUtc }) => submittedOnUtc)) return null
   const program = activeProgramOf(client.id, lastDay)
-  const planned = program ? countDueSessions(program, results, firstDay, lastDay) : 0
+  const planned = program ? countDueSessions(program, results, firstDay, lastDay, client) : 0
   return {
     compliance: share(countCompletedSessions(results), planned),
     check_in_timeliness: timeliness(due),

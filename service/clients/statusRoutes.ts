@@ -5,6 +5,7 @@ import { editableClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
 import { resumeSchedules } from '../checkIns/schedules'
 import { clients } from '../people'
+import { beginAbsence, endAbsence } from './absences'
 
 interface Change {
   from: ClientStatus[]
@@ -40,8 +41,10 @@ for (const [name, { from, to, refusal }] of Object.entries(changes)) {
   routes.post(`/clients/:id/${name}`, (context) => {
     const client = editableClient(context, context.req.param('id'))
     if (!from.includes(client.statusId)) throw problem(409, { detail: refusal })
-    clients.update(client.id, { statusId: to })
-    if (to === Active) resumeSchedules(client.id, clientToday(context, client))
+    const today = clientToday(context, client)
+    const absences = (to === Active ? endAbsence : beginAbsence)(client, today)
+    clients.update(client.id, { statusId: to, absences })
+    if (to === Active) resumeSchedules(client.id, today)
     return context.body(null, 204)
   })
 }

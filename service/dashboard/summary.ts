@@ -2,9 +2,11 @@ import { ClientStatus } from '@/domain/client'
 import { groupEpisodesByClient, type RedFlagEpisode } from '@/domain/redFlag'
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
 
+import { findLastRecords } from '../analytics/records'
 import { clients } from '../people'
 import { programs, statusOn } from '../programs/programs'
 import { isProgramOf } from '../programs/routes/plans'
+import { resultsByProgram } from '../workouts/results'
 import { episodesOfTrainer } from './episodes'
 import { expiringPrograms, inactiveClients, waitingCheckIns } from './workLists'
 
@@ -20,8 +22,9 @@ export function summarize(trainerId: string, today: string): TrainerDashboard {
   const expiring = real
     .flatMap((client) => expiringPrograms(client, today))
     .sort((a, b) => a.daysRemaining - b.daysRemaining)
+  const lastRecords = findLastRecords(resultsByProgram(), today)
   const inactive = real
-    .flatMap((client) => inactiveClients(client, today))
+    .flatMap((client) => inactiveClients(client, lastRecords, today))
     .sort((a, b) => b.daysInactive - a.daysInactive)
   const currentPrograms = programs.filter(
     (program) =>

@@ -1,11 +1,11 @@
 import type { TrainerDashboard } from '@/domain/trainerDashboard'
 
 import { checkIns, type CheckInRow } from '../checkIns/checkIns'
+import { countPresentDays } from '../clients/absences'
 import { addDays, daysBetween } from '../dates'
 import { fullName, type ClientRow } from '../people'
 import { activeProgramOf } from '../programs/programs'
-import { bodyWeights, dailySteps, datedRowsOf } from '../progress/progress'
-import { resultsOfAthlete } from '../workouts/results'
+import { bodyWeights, datedRowsOf } from '../progress/progress'
 import { isWatched } from './isWatched'
 import { formatNumber } from './words'
 
@@ -63,18 +63,14 @@ export function expiringPrograms(
 
 export function inactiveClients(
   client: ClientRow,
+  lastRecords: ReadonlyMap<string, string>,
   today: string,
 ): TrainerDashboard['inactiveClients'] {
   if (!isWatched(client, today)) return []
-  const lastSeenOn = [
-    client.createdOnUtc.slice(0, 10),
-    resultsOfAthlete(client.id, '', today).at(-1)?.recordedDate,
-    datedRowsOf(bodyWeights, client.id).at(-1)?.recordedDate,
-    datedRowsOf(dailySteps, client.id).at(-1)?.recordedDate,
-  ]
-  const daysInactive = Math.min(
-    ...lastSeenOn.flatMap((date) => (date ? [daysBetween(date, today)] : [])),
-  )
+  const joinedOn = client.createdOnUtc.slice(0, 10)
+  const lastRecord = lastRecords.get(client.id) ?? ''
+  const lastSeenOn = lastRecord > joinedOn ? lastRecord : joinedOn
+  const daysInactive = countPresentDays(client, lastSeenOn, today)
   if (daysInactive <= QUIET_DAYS) return []
   return [{ clientId: client.id, clientName: fullName(client), daysInactive }]
 }

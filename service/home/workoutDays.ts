@@ -1,6 +1,9 @@
 import type { WorkoutMark } from '@/domain/clientHome'
 
-import { addDays, daysBetween, weekdayOf } from '../dates'
+import { wasAwayOn, type Absent } from '../clients/absences'
+import { addDays, weekdayOf } from '../dates'
+import { clients } from '../people'
+import { scheduleOn } from '../programs/pastPlans'
 import type { ProgramRow } from '../programs/plan'
 import { programs } from '../programs/programs'
 import { resultsOfAthlete } from '../workouts/results'
@@ -11,6 +14,7 @@ const LONGEST_GAP_DAYS = 7
 
 /** A client's days with workouts, and those with missed ones. */
 export class WorkoutDays {
+  readonly #client: Absent
   readonly #done: Set<string>
   /** Newest first: a date belongs to the newest program that had begun by then. */
   readonly #programs: ProgramRow[]
@@ -19,6 +23,7 @@ export class WorkoutDays {
     clientId: string,
     private readonly today: string,
   ) {
+    this.#client = clients.get(clientId) ?? {}
     const results = resultsOfAthlete(clientId, addDays(today, -LONGEST_STREAK_DAYS), today)
     this.#done = new Set(results.filter(isDone).map(({ recordedDate }) => recordedDate))
     this.#programs = programs
@@ -30,8 +35,10 @@ export class WorkoutDays {
     if (this.#done.has(date)) return true
     const program = this.#programs.find(({ duration }) => duration.startDate <= date)
     if (!program || date >= this.today || date > program.duration.endDate) return null
+    if (wasAwayOn(this.#client, date)) return null
     const weekday = weekdayOf(date)
-    return program.trainingDays.some(({ dayOfWeek }) => dayOfWeek === weekday) ? false : null
+    const { trainingDays } = scheduleOn(program, date)
+    return trainingDays.some(({ dayOfWeek }) => dayOfWeek === weekday) ? false : null
   }
 
   /** This week's marks, from Monday to Sunday. */
@@ -43,17 +50,13 @@ export class WorkoutDays {
   /** The number of workouts since the last missed one or the last week without workouts. */
   streak(): number {
     let count = 0
-    let latest = this.today
-    for (
-      let day = this.today;
-      daysBetween(day, latest) <= LONGEST_GAP_DAYS;
-      day = addDays(day, -1)
-    ) {
+    let gap = 0
+    for (let day = this.today; gap <= LONGEST_GAP_DAYS; day = addDays(day, -1)) {
       const mark = this.mark(day)
       if (mark === false) break
-      if (!mark) continue
-      count++
-      latest = day
+      if (mark) count++
+      if (mark) gap = 1
+      else if (!wasAwayOn(this.#client, day)) gap++
     }
     return count
   }

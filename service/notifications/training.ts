@@ -1,5 +1,6 @@
 import { NotificationType } from '@/domain/notification'
 
+import { countPresentDays } from '../clients/absences'
 import { addDays, weekdayOf } from '../dates'
 import { WorkoutDays } from '../home/workoutDays'
 import { fullName, type ClientRow } from '../people'
@@ -52,7 +53,10 @@ export function tellOfTraining(client: ClientRow, days: Days): void {
   const lastDate = resultsOfAthlete(client.id, '', days.today).findLast(isDone)?.recordedDate
   if (lastDate === undefined) return
 
-  const quietSince = addDays(lastDate, QUIET_DAYS)
+  let quietSince = addDays(lastDate, QUIET_DAYS)
+  while (quietSince <= days.today && countPresentDays(client, lastDate, quietSince) < QUIET_DAYS) {
+    quietSince = addDays(quietSince, 1)
+  }
   tellInTheMorning(client, days, { type: NotificationType.Inactivity, date: quietSince })
   const workoutDays = new WorkoutDays(client.id, days.today)
   for (let date = days.from; date < days.today && date < quietSince; date = addDays(date, 1)) {

@@ -1,7 +1,8 @@
 import { type DayType, type DecidedDayType, decideDayType } from '@/domain/dayType'
 
 import { weekdayOf } from '../dates'
-import type { ProgramRow } from '../programs/plan'
+import { scheduleOn } from '../programs/pastPlans'
+import type { ProgramRow, Schedule } from '../programs/plan'
 import { athleteIdOf, programs } from '../programs/programs'
 import { resultsOfAthlete } from '../workouts/results'
 import { isDone } from '../workouts/sessions'
@@ -36,14 +37,15 @@ export class DayTypes {
     return decideDayType({
       chosen,
       hasWorkout: this.#workoutDates.has(date),
-      program: this.#programOn(date),
+      program: this.#scheduleOn(date),
       weekday: weekdayOf(date),
     })
   }
 
-  #programOn(date: string): ProgramRow | null {
+  #scheduleOn(date: string): Schedule | null {
     const program = this.#programs.find(({ duration }) => duration.startDate <= date)
     if (!program || program.duration.endDate < date) return null
-    return program.status === 'Active' || date < this.today ? program : null
+    const isPlanned = program.status === 'Active' || date < this.today
+    return isPlanned ? scheduleOn(program, date) : null
   }
 }

@@ -24,6 +24,7 @@ export function copyDay(day: PlannedDay, newIds: NewIds): PlannedDay {
       id: newIds(exercise.id),
       exerciseGroupId: exercise.exerciseGroupId && newIds(exercise.exerciseGroupId),
       prescriptionModifiedOnUtc: null,
+      plannedFrom: undefined,
       alternatives: exercise.alternatives.map((alternative) => ({
         ...alternative,
         id: newIds(alternative.id),

@@ -38,6 +38,8 @@ export interface PlannedExercise extends PlannedWork {
   note: string | null
   prescriptionModifiedOnUtc: string | null
   alternatives: PlannedAlternative[]
+  /** The first date on which it was planned, if that isn't the program's first one. */
+  plannedFrom?: string
 }
 
 export interface PlannedDay extends DaySchedule {
@@ -61,6 +63,18 @@ export interface TemplateRow {
 /** A deleted exercise, kept because results recorded offline may still refer to it. */
 export interface FormerExercise extends PlannedExercise {
   trainingDayId: string
+  /** The last date on which it was planned; missing for exercises deleted before this was noted. */
+  plannedUntil?: string
+}
+
+export interface Schedule {
+  scheduleModeId: ScheduleMode | null
+  trainingDays: readonly (DaySchedule & { id: string })[]
+}
+
+/** A schedule that was replaced, with its last date. */
+export interface FormerSchedule extends Schedule {
+  until: string
 }
 
 export interface ProgramRow extends TemplateRow {
@@ -73,6 +87,8 @@ export interface ProgramRow extends TemplateRow {
   concurrencyVersion: number
   workoutDeloads: WorkoutDeload[]
   formerExercises?: FormerExercise[]
+  /** Oldest first. */
+  formerSchedules?: FormerSchedule[]
 }
 
 export interface ExerciseFacts {

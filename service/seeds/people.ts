@@ -38,6 +38,8 @@ export function seedClient(person: Person, trainer: string, today: string): void
   const name = clientEmails[key] ?? key
   const hasSignedUp = person.statusId !== ClientStatus.Invited && !isDemo
   const accountId = hasSignedUp ? seedAccount(name, person, true) : null
+  const isAway =
+    person.statusId === ClientStatus.Paused || person.statusId === ClientStatus.Archived
   const pairs = [random.integer(10, 99), random.integer(10, 99)]
   clients.put({
     id: clientId(key),
@@ -61,6 +63,7 @@ export function seedClient(person: Person, trainer: string, today: string): void
     timeZoneId: person.timeZone ?? null,
     introProtocol: person.hadIntro ? introProtocolOn(addDays(today, -person.joined - 2)) : null,
     trainerNote: person.note ?? null,
+    absences: isAway ? [{ from: addDays(today, 1 - (person.stopped ?? 1)) }] : [],
     createdOnUtc: `${addDays(today, -person.joined - 1)}T${random.integer(10, 17)}:20:00.000Z`,
   })
 }

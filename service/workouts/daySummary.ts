@@ -1,6 +1,7 @@
 import { SetFeedbackMode, type WorkoutDaySummary } from '@/domain/workout'
 
 import { exercises, findSystemExercise, type FileUrl } from '../exercises/library'
+import { countExercisesOn } from '../programs/pastPlans'
 import type { ProgramRow } from '../programs/plan'
 import { typeOf } from './measures'
 import { describeResult } from './results'
@@ -31,10 +32,12 @@ export function summarizeDay(
     const place = planned.findIndex(({ id }) => id === exerciseEntryId)
     return place < 0 ? planned.length : place
   }
+  const [first] = recorded
+  const plannedCount = first ? countExercisesOn(program, dayId, first.recordedDate) : planned.length
   const done = recorded.filter(isDone)
   const sets = done.flatMap((result) => result.sets)
   return {
-    totalExercises: Math.max(planned.length, recorded.length),
+    totalExercises: Math.max(plannedCount, recorded.length),
     completedExercises: done.length,
     substitutedExercises: recorded.filter(({ status }) => status === 'Substituted').length,
     totalVolume: sets.reduce((sum, set) => sum + volumeOf(set), 0),

@@ -38,7 +38,7 @@ export function describeLaunch(
           ...day,
           lastRecordedDate,
           completedExerciseCount: ofToday.filter(isDone).length,
-          totalExerciseCount: day.exercises.length,
+          totalExerciseCount: Math.max(day.exercises.length, ofToday.length),
           isNext: day.id === next.day?.id,
         }
       }),

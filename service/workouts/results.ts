@@ -1,15 +1,14 @@
 import { computeNextTrainingDay, type NextTrainingDay } from '@/domain/nextDay'
-import { countSessionsPerWeek, isFrequencySchedule } from '@/domain/schedule'
+import { findPlannedDay } from '@/domain/plannedDay'
 import type { PerformedExercise, WorkoutFeedback, WorkoutResult } from '@/domain/workout'
 
 import { found } from '../api/http'
-import { addDays, weekdayOf } from '../dates'
 import { describeDetails, exercises, type FileUrl, findSystemExercise } from '../exercises/library'
 import { groupBy } from '../groupBy'
 import type { PlannedDay, ProgramRow } from '../programs/plan'
 import { activeProgramOf, athleteIdOf, programs } from '../programs/programs'
 import { table } from '../store'
-import { countCompletedSessions, fillSet, type ResultRow } from './sessions'
+import { fillSet, type ResultRow } from './sessions'
 
 export const results = table<ResultRow>('workoutResults')
 
@@ -73,10 +72,7 @@ export interface PlannedWorkout {
   alreadyRecordedToday: boolean
 }
 
-/**
- * The training day recorded today, else the planned one: that of the weekday or, in a schedule by
- * frequency, the next day until the week's sessions are done.
- */
+/** The training day recorded today, else the planned one. */
 export function todaysWorkout(clientId: string, today: string): PlannedWorkout | null {
   const program = activeProgramOf(clientId, today)
   if (!program || program.duration.startDate > today) return null
@@ -85,27 +81,12 @@ export function todaysWorkout(clientId: string, today: string): PlannedWorkout |
   const recordedDayId = recordedToday.at(-1)?.trainingDayId
   const day =
     program.trainingDays.find(({ id }) => id === recordedDayId) ??
-    plannedDayOn(program, recorded, today)
+    findPlannedDay(program, groupByDay(program.trainingDays, recorded), today)
   if (!day) return null
   // a partly recorded workout can be continued
   const recordedEntries = new Set(recordedToday.map((result) => result.exerciseEntryId))
   const isComplete = day.exercises.every(({ id }) => recordedEntries.has(id))
   return { program, day, alreadyRecordedToday: day.id === recordedDayId && isComplete }
-}
-
-function plannedDayOn(
-  program: ProgramRow,
-  recorded: readonly ResultRow[],
-  today: string,
-): PlannedDay | null {
-  const weekday = weekdayOf(today)
-  if (!isFrequencySchedule(program)) {
-    return program.trainingDays.find(({ dayOfWeek }) => dayOfWeek === weekday) ?? null
-  }
-  const monday = addDays(today, -((weekday + 6) % 7))
-  const thisWeek = recorded.filter(({ recordedDate }) => recordedDate >= monday)
-  const isWeekDone = countCompletedSessions(thisWeek) >= countSessionsPerWeek(program)
-  return isWeekDone ? null : nextDayOf(program, recorded).day
 }
 
 function describePerformed(exerciseId: string): PerformedExercise | null {

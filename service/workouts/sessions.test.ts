@@ -48,6 +48,18 @@ test.each([
   expect(countPlannedSessions(program, from, to)).toBe(sessions)
 })
 
+test('later changes of a schedule don’t change what was planned, and nobody misses a pause', () => {
+  const duration = durationOf('2025-03-03', 4)
+  const trainingDays = [dayOf('a', '', { dayOfWeek: 5 }), dayOf('b', '', { dayOfWeek: 2 })]
+  const former = [dayOf('a', '', { dayOfWeek: 3 })]
+  const formerSchedules = [{ scheduleModeId: null, trainingDays: former, until: '2025-03-10' }]
+  const program = { scheduleModeId: null, trainingDays, duration, formerSchedules }
+  // a Wednesday by the former plan, then Tuesdays and Fridays
+  expect(countPlannedSessions(program, '2025-03-03', '2025-03-23')).toBe(5)
+  const client = { absences: [{ from: '2025-03-12', until: '2025-03-18' }] }
+  expect(countPlannedSessions(program, '2025-03-03', '2025-03-23', client)).toBe(3)
+})
+
 test('a workout of today does not make up for one that was missed', () => {
   const trainingDays = [dayOf('a', '', { dayOfWeek: 1 }), dayOf('b', '', { dayOfWeek: 4 })]
   const duration = durationOf('2025-03-03', 4)

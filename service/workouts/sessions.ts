@@ -9,7 +9,9 @@ import {
   type WorkoutResultStatus,
 } from '@/domain/workout'
 
+import { wasAwayOn, type Absent } from '../clients/absences'
 import { addDays, daysBetween, weekdayOf } from '../dates'
+import { scheduleOn, type Scheduled } from '../programs/pastPlans'
 import type { ProgramRow } from '../programs/plan'
 
 /** A set without the fields that are null. */
@@ -49,31 +51,43 @@ export function isDone({ status }: Pick<WorkoutResult, 'status'>): boolean {
   return status !== 'Skipped'
 }
 
+type Recorded = Pick<ResultRow, 'trainingDayId' | 'recordedDate' | 'status'>
+
 /** A training day counts once for each date on which at least one of its exercises was done. */
-export function countCompletedSessions(
-  results: readonly Pick<ResultRow, 'trainingDayId' | 'recordedDate' | 'status'>[],
-): number {
-  const done = results.filter(isDone)
-  return new Set(done.map((result) => `${result.trainingDayId} ${result.recordedDate}`)).size
+export function listCompletedSessions(results: readonly Recorded[]): string[] {
+  const sessions = new Map(
+    results
+      .filter(isDone)
+      .map(({ trainingDayId, recordedDate }) => [`${trainingDayId} ${recordedDate}`, recordedDate]),
+  )
+  return [...sessions.values()]
 }
 
-/** How many sessions a program plans between two dates, both included. */
+export const countCompletedSessions = (results: readonly Recorded[]): number =>
+  listCompletedSessions(results).length
+
+/** A plan by frequency spreads the sessions of a week evenly over its days. */
+function countSessionsOn(program: Scheduled, date: string): number {
+  const schedule = scheduleOn(program, date)
+  if (isFrequencySchedule(schedule)) return countSessionsPerWeek(schedule) / 7
+  return schedule.trainingDays.filter(({ dayOfWeek }) => dayOfWeek === weekdayOf(date)).length
+}
+
+/** How many sessions a program plans between two dates, both included, but for days away. */
 export function countPlannedSessions(
-  program: Pick<ProgramRow, 'scheduleModeId' | 'trainingDays' | 'duration'>,
+  program: Scheduled & Pick<ProgramRow, 'duration'>,
   from: string,
   to: string,
+  client: Absent = {},
 ): number {
   const first = from > program.duration.startDate ? from : program.duration.startDate
   const last = to < program.duration.endDate ? to : program.duration.endDate
   const dayCount = Math.max(0, daysBetween(first, last) + 1)
-  if (isFrequencySchedule(program)) {
-    return Math.round((dayCount / 7) * countSessionsPerWeek(program))
-  }
-  const weekdays = Array.from({ length: dayCount }, (_, day) => weekdayOf(addDays(first, day)))
-  return weekdays.reduce(
-    (sum, weekday) =>
-      sum + program.trainingDays.filter(({ dayOfWeek }) => dayOfWeek === weekday).length,
-    0,
+  const dates = Array.from({ length: dayCount }, (_, day) => addDays(first, day))
+  return Math.round(
+    dates
+      .filter((date) => !wasAwayOn(client, date))
+      .reduce((sum, date) => sum + countSessionsOn(program, date), 0),
   )
 }
 
@@ -83,9 +97,10 @@ export function countDueSessions(
   results: readonly Pick<ResultRow, 'recordedDate' | 'status'>[],
   from: string,
   today: string,
+  client?: Absent,
 ): number {
   const hasTrained = results.some((result) => result.recordedDate === today && isDone(result))
-  return countPlannedSessions(program, from, hasTrained ? today : addDays(today, -1))
+  return countPlannedSessions(program, from, hasTrained ? today : addDays(today, -1), client)
 }
 
 const RECORDS = [

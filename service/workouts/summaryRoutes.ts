@@ -3,17 +3,19 @@ import type { ClientWorkoutSummary } from '@/domain/workout'
 import { createRoutes } from '../api/http'
 import { ownClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
+import type { ClientRow } from '../people'
 import { activeProgramOf } from '../programs/programs'
 import { resultsOfProgram } from './results'
 import { countCompletedSessions, countDueSessions } from './sessions'
 
 /** Counts completed and expected workouts of the current program. */
-function summarize(clientId: string, today: string): ClientWorkoutSummary {
-  const program = activeProgramOf(clientId, today)
+function summarize(client: ClientRow, today: string): ClientWorkoutSummary {
+  const program = activeProgramOf(client.id, today)
   if (!program) return { completedDays: 0, expectedDays: 0 }
   const results = resultsOfProgram(program.id)
   const completedDays = countCompletedSessions(results)
-  const planned = countDueSessions(program, results, program.duration.startDate, today)
+  const { startDate } = program.duration
+  const planned = countDueSessions(program, results, startDate, today, client)
   return { completedDays, expectedDays: Math.max(completedDays, planned) }
 }
 
@@ -21,5 +23,5 @@ export const routes = createRoutes()
 
 routes.get('/workout-results/client-summary/:clientId', (context) => {
   const client = ownClient(context, context.req.param('clientId'))
-  return context.json(summarize(client.id, clientToday(context, client)))
+  return context.json(summarize(client, clientToday(context, client)))
 })

@@ -1,4 +1,5 @@
 import type { Labels } from './labels'
+import { round, writeRounded } from './rounding'
 
 export const MeasurementType = { Chest: 1, Waist: 2, Biceps: 4, Shoulders: 7 } as const
 
@@ -30,12 +31,11 @@ export const sortWeighings = (entries: readonly BodyWeightEntry[]): BodyWeightEn
   )
 
 /** "68.4 кг": charts write decimal points, not commas. */
-export const formatWeight = (kilograms: number): string =>
-  `${Math.round(kilograms * 10) / 10}\u00A0кг`
+export const formatWeight = (kilograms: number): string => `${round(kilograms, 1)}\u00A0кг`
 
 /** "+0.2", "-0.4"; a change that rounds to zero is "0.0", without a sign. */
 export function formatChange(change: number, digits = 1): string {
-  const size = Math.abs(change).toFixed(digits)
+  const size = writeRounded(Math.abs(change), digits)
   if (Number(size) === 0) return size
   return `${change > 0 ? '+' : '-'}${size}`
 }

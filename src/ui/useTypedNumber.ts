@@ -46,7 +46,7 @@ export function useTypedNumber(
 
   const typingFault = inject(TYPING_FAULT, undefined)
   watchEffect(() => {
-    if (typingFault) typingFault.value = isReadable.value ? undefined : fault.value
+    if (typingFault) typingFault.value = isSplit.value ? fault.value : undefined
   })
   watchPostEffect(() => {
     const input = unrefElement(field)

@@ -3,9 +3,8 @@ import { computed, type MaybeRefOrGetter } from 'vue'
 import { parseLocalDate, useToday, type LocalDate } from '@/core/dates'
 import type { TodayWorkout } from '@/domain/clientHome'
 import { decideDayType } from '@/domain/dayType'
-import { computeNextTrainingDay, type DayResults } from '@/domain/nextDay'
+import { findPlannedDay } from '@/domain/plannedDay'
 import type { AssignedProgram, TrainingDay } from '@/domain/program'
-import { isFrequencySchedule } from '@/domain/schedule'
 import { isDone } from '@/domain/workout'
 
 import { isDayRecorded } from './dayRecorded'
@@ -15,19 +14,6 @@ const isRunning = (
   { duration: { startDate, endDate } }: Pick<AssignedProgram, 'duration'>,
   date: LocalDate,
 ): boolean => startDate <= date && date <= endDate
-
-/** The training day planned for this weekday; in programs without fixed weekdays, the next one in turn. */
-export function findPlannedDay(
-  program: Pick<AssignedProgram, 'trainingDays' | 'duration' | 'scheduleModeId'>,
-  resultsByDay: readonly DayResults[],
-  date: LocalDate,
-): TrainingDay | null {
-  const { trainingDays } = program
-  if (!isRunning(program, date)) return null
-  if (isFrequencySchedule(program)) return computeNextTrainingDay(trainingDays, resultsByDay).day
-  const weekday = parseLocalDate(date).getDay()
-  return trainingDays.find(({ dayOfWeek }) => dayOfWeek === weekday) ?? null
-}
 
 const describe = (
   { id: programId, name: programName }: AssignedProgram,

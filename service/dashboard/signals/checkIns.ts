@@ -1,5 +1,6 @@
 import { CheckInMetricType } from '@/domain/checkin'
 
+import { countPresentDays } from '../../clients/absences'
 import { addDays, daysBetween } from '../../dates'
 import { count, countDays } from '../words'
 import type { Watch } from './watch'
@@ -49,7 +50,7 @@ export const photoGap: Watch = ({ client, sentCheckIns, photoDates }, today) => 
     ?.template?.fields.some(({ typeId }) => typeId === CheckInMetricType.Photo)
   if (!asksForPhotos || dateOf(client.createdOnUtc) > threeWeeksAgo) return null
   const last = photoDates.findLast((date) => date < today)
-  if (last && last >= threeWeeksAgo) return null
+  if (last && countPresentDays(client, last, today) <= 21) return null
   return {
     severity: 'warning',
     description: last

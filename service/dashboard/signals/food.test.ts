@@ -18,7 +18,7 @@ function historyOf(proteinByAge: Record<number, number | null>, hasTarget = true
       target,
     }))
     .toReversed()
-  return { foodDays, hasTargetOn: () => hasTarget }
+  return { client: {}, foodDays, hasTargetOn: () => hasTarget }
 }
 
 const daysAgo = (...ages: number[]) => Object.fromEntries(ages.map((age) => [age, 90]))

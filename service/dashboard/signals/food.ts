@@ -1,4 +1,5 @@
-import { addDays, daysBetween } from '../../dates'
+import { countPresentDays, type Absent } from '../../clients/absences'
+import { addDays } from '../../dates'
 import { countDays, formatNumber } from '../words'
 import type { ClientHistory } from './history'
 import type { Finding } from './watch'
@@ -6,16 +7,16 @@ import type { Finding } from './watch'
 const SHORTEST_SILENCE = 5
 const FEWEST_DAYS = 4
 
-type FoodHistory = Pick<ClientHistory, 'foodDays' | 'hasTargetOn'>
+type FoodHistory = Pick<ClientHistory, 'foodDays' | 'hasTargetOn'> & { client: Absent }
 
 /** Only past days count, since later ones may contain planned food. */
 export function lapsedFoodLogging(
-  { foodDays, hasTargetOn }: FoodHistory,
+  { client, foodDays, hasTargetOn }: FoodHistory,
   today: string,
 ): Finding | null {
   const last = foodDays.findLast(({ date }) => date < today)?.date
   if (!last || !hasTargetOn(today)) return null
-  const silence = daysBetween(last, today) - 1
+  const silence = countPresentDays(client, last, addDays(today, -1))
   if (silence < SHORTEST_SILENCE) return null
   const twoWeeksBefore = addDays(last, -14)
   const before = foodDays.filter(({ date }) => date > twoWeeksBefore && date <= last)

@@ -11,7 +11,12 @@ import type { ProgramRow } from '../../programs/plan'
 import { programs } from '../../programs/programs'
 import { bodyWeights, datedRowsOf, photos } from '../../progress/progress'
 import { resultsByProgram } from '../../workouts/results'
-import { isDone, type ResultRow, type StoredSet } from '../../workouts/sessions'
+import {
+  isDone,
+  listCompletedSessions,
+  type ResultRow,
+  type StoredSet,
+} from '../../workouts/sessions'
 
 /** The heaviest working set of one exercise on one day. */
 export interface Lift extends Pick<StoredSet, 'rpe'> {
@@ -31,6 +36,8 @@ export interface ClientHistory {
   /** Each program ends at the latest when the next one begins. */
   programs: FollowedProgram[]
   workoutDates: string[]
+  /** The date of each completed training day; some dates have several. */
+  sessions: string[]
   skips: { exerciseId: string; date: string }[]
   /** The heaviest set of each workout by exercise id, without deload workouts. */
   lifts: Map<string, Lift[]>
@@ -98,6 +105,7 @@ export function readHistory(client: ClientRow, records: Records): ClientHistory 
     client,
     programs: followed,
     workoutDates,
+    sessions: listCompletedSessions(results),
     skips: results
       .filter((result) => !isDone(result))
       .map(({ exerciseId, recordedDate }) => ({ exerciseId, date: recordedDate })),

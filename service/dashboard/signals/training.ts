@@ -8,14 +8,14 @@ import type { Watch } from './watch'
 const TWO_WEEKS = 14
 const BARBELL = 1
 
-export const lowCompliance: Watch = ({ programs, workoutDates }, today) => {
+export const lowCompliance: Watch = ({ client, programs, sessions }, today) => {
   const from = addDays(today, -TWO_WEEKS)
   const yesterday = addDays(today, -1)
   const planned = programs.reduce(
-    (sum, program) => sum + countPlannedSessions(program, from, yesterday),
+    (sum, program) => sum + countPlannedSessions(program, from, yesterday, client),
     0,
   )
-  const done = workoutDates.filter((date) => date >= from && date < today).length
+  const done = sessions.filter((date) => date >= from && date < today).length
   const share = done / planned
   if (planned < 2 || share >= 0.7) return null
   const missed = count(planned - done, 'пропуск', 'пропуска', 'пропусков')

@@ -1,9 +1,11 @@
 import { found, type ApiContext } from '../../api/http'
 import { reachableClient } from '../../api/ownClient'
 import { signedInClient, signedInTrainer } from '../../api/people'
+import { dateIn, timeZoneOf } from '../../api/request'
 import { clients } from '../../people'
 import { changeExercises } from '../days'
-import type { FormerExercise, PlannedDay, PlannedExercise, ProgramRow, TemplateRow } from '../plan'
+import { keepFormerPlan } from '../pastPlans'
+import type { PlannedDay, PlannedExercise, ProgramRow, TemplateRow } from '../plan'
 import { programs, templates } from '../programs'
 
 /** Checks the client's current trainer: programs stay with a client who changes trainers. */
@@ -53,21 +55,24 @@ export interface Plans {
   update: (id: string, changes: Changes) => void
 }
 
-const listExercises = (days: readonly PlannedDay[] = []): FormerExercise[] =>
-  days.flatMap(({ id, exercises }) =>
-    exercises.map((exercise) => ({ ...exercise, trainingDayId: id })),
-  )
+function athleteToday({ clientId }: ProgramRow): string {
+  const client = clients.get(clientId ?? '')
+  return dateIn(timeZoneOf({ timeZoneId: client?.timeZoneId ?? null }), new Date())
+}
 
 export const programPlans: Plans = {
   editable: editableProgram,
   update(id, changes) {
-    const before = listExercises(programs.get(id)?.trainingDays)
-    const { trainingDays, trainerComments, formerExercises = [] } = programs.update(id, changes)
-    const entries = new Set(listExercises(trainingDays).map((exercise) => exercise.id))
-    const gone = before.filter((exercise) => !entries.has(exercise.id))
+    const before = programs.get(id)
+    const after = programs.update(id, changes)
+    const entries = new Set(
+      after.trainingDays.flatMap(({ exercises }) => exercises.map((exercise) => exercise.id)),
+    )
     programs.update(id, {
-      trainerComments: trainerComments.filter((comment) => entries.has(comment.exerciseEntryId)),
-      formerExercises: [...formerExercises, ...gone],
+      ...(before && keepFormerPlan(before, after, athleteToday(after))),
+      trainerComments: after.trainerComments.filter(({ exerciseEntryId }) =>
+        entries.has(exerciseEntryId),
+      ),
     })
   },
 }

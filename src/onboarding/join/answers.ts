@@ -10,9 +10,12 @@ export function toAnswerText(answer: Answers[string] = ''): string {
 }
 
 function findAnswerFault({ type, required }: PublicQuestion, text: string): string | undefined {
-  if (text === '') return required ? 'Ответьте на этот вопрос' : undefined
+  if (text === '' && required) {
+    // Also for a typed text that is no number, such as "3-4".
+    return type === 'Number' ? 'Введите число' : 'Ответьте на этот вопрос'
+  }
   // Browsers take a typed "90" for the year 90.
-  return type === 'Date' && text < '1900' ? 'Введите год полностью' : undefined
+  return type === 'Date' && text !== '' && text < '1900' ? 'Введите год полностью' : undefined
 }
 
 export const findAnswerFaults = (questions: readonly PublicQuestion[], answers: Answers) =>

@@ -1,4 +1,4 @@
-export const toOneDecimal = (value: number): number => Math.round(value * 10) / 10
+import { round } from '@/domain/rounding'
 
 /** A horizontal grid line with its label. */
 export interface Tick {
@@ -21,7 +21,7 @@ export function computeChartTicks(low: number, high: number): number[] {
   const ticks: number[] = []
   for (let tick = Math.ceil(low / step) * step; tick <= high; tick += step) ticks.push(tick)
   const shown = ticks.length < 2 ? [low, (low + high) / 2, high] : ticks
-  return [...new Set(shown.map(toOneDecimal))]
+  return [...new Set(shown.map((value) => round(value, 1)))]
 }
 
 /** Rounds values to what their labels show and removes duplicates. */

@@ -1,8 +1,8 @@
 import type { LocalDate } from '@/core/dates'
 import { MEASUREMENT_LABELS, type MeasurementsEntry } from '@/domain/progress'
+import { round } from '@/domain/rounding'
 
 import { closeArea, joinPoints, spreadByDate } from '../chart/drawing'
-import { toOneDecimal } from '../chart/ticks'
 
 export const SPARKLINE_WIDTH = 80
 export const SPARKLINE_HEIGHT = 32
@@ -40,7 +40,7 @@ function describeSeries(
     label: MEASUREMENT_LABELS[pointId] ?? `#${pointId}`,
     entries,
     current: last.value,
-    change: entries.length > 1 ? toOneDecimal(last.value - first.value) : null,
+    change: entries.length > 1 ? round(last.value - first.value, 1) : null,
     from: first.date,
     to: last.date,
   }

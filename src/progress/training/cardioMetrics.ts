@@ -1,4 +1,5 @@
 import type { CardioProgressPoint } from '@/domain/exerciseProgress'
+import { writeRounded } from '@/domain/rounding'
 
 /** Returns a text such as "45мин" or "1ч 2мин". */
 export function formatCardioDuration(seconds: number): string {
@@ -8,7 +9,7 @@ export function formatCardioDuration(seconds: number): string {
 }
 
 /** Returns a text such as "4.2 км". */
-export const formatDistance = (meters: number): string => `${(meters / 1000).toFixed(1)} км`
+export const formatDistance = (meters: number): string => `${writeRounded(meters / 1000)} км`
 
 interface CardioMetric {
   label: string

@@ -15,12 +15,17 @@ type DateOf = (day: WorkoutLaunchDay) => LocalDate
 /** Recomputes each day's progress and last date, which the service sent before newer results were added. */
 export function recount(card: WorkoutLaunchClient, dateOf: DateOf): WorkoutLaunchClient {
   const trainingDays = card.program.trainingDays.map((day) => {
-    const done = findResults(card, day).filter(isDone)
-    const dates = done.map(({ recordedDate }) => recordedDate).sort()
+    const results = findResults(card, day)
+    const dates = results
+      .filter(isDone)
+      .map(({ recordedDate }) => recordedDate)
+      .sort()
     const date = dateOf(day)
+    const ofDate = results.filter(({ recordedDate }) => recordedDate === date)
     return {
       ...day,
-      completedExerciseCount: done.filter(({ recordedDate }) => recordedDate === date).length,
+      completedExerciseCount: ofDate.filter(isDone).length,
+      totalExerciseCount: Math.max(day.exercises.length, ofDate.length),
       lastRecordedDate: dates.at(-1) ?? day.lastRecordedDate,
     }
   })

@@ -52,8 +52,10 @@ export function replacedNameOf(exercise: RecordedExercise): string | null {
 export const setsOf = (exercise: RecordedExercise): readonly RecordedSet[] =>
   isDone(exercise) ? exercise.sets : []
 
-export const volumeOf = (exercise: RecordedExercise): number =>
-  isStrengthType(typeOf(exercise)) ? sumVolume(setsOf(exercise)) : 0
+const listLifts = (exercise: RecordedExercise): readonly RecordedSet[] =>
+  isStrengthType(typeOf(exercise)) ? setsOf(exercise) : []
+
+export const volumeOf = (exercise: RecordedExercise): number => sumVolume(listLifts(exercise))
 
 /** Converts a result to the form used in day summaries, with names from the current program. */
 export function toRecordedExercise(
@@ -84,7 +86,7 @@ function summarize(exercises: RecordedExercise[], plannedCount: number): Recorde
     totalExercises: Math.max(plannedCount, exercises.length),
     completedExercises: exercises.filter(isDone).length,
     substitutedExercises: exercises.filter(({ status }) => status === 'Substituted').length,
-    totalVolume: exercises.reduce((sum, exercise) => sum + volumeOf(exercise), 0),
+    totalVolume: sumVolume(exercises.flatMap(listLifts)),
     averageRpe: average(rated.flatMap(({ rpe }) => rpe ?? [])),
   }
 }
@@ -112,6 +114,6 @@ export function completeDay(
   const exercises = [...known.filter(isUnchanged), ...changed]
   return summarize(
     exercises.sort((a, b) => placeOf(a) - placeOf(b)),
-    planned.length,
+    stored?.totalExercises ?? planned.length, // the service knows what was planned on that date
   )
 }

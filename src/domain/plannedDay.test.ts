@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { ScheduleMode } from '@/domain/schedule'
-
-import { findPlannedDay } from './todaysWorkout'
+import { findPlannedDay } from './plannedDay'
+import { ScheduleMode } from './schedule'
 
 const duration = { startDate: '2026-04-06', endDate: '2026-05-03', weeks: 4 }
 const toDay = (name: string, order: number, dayOfWeek: number | null) => ({
@@ -26,7 +25,11 @@ const inTurn = {
 
 const recorded = (dayId: string, ...dates: string[]) => ({
   dayId,
-  results: dates.map((recordedDate) => ({ recordedDate, createdOnUtc: '' })),
+  results: dates.map((recordedDate) => ({
+    recordedDate,
+    createdOnUtc: '',
+    status: 'Completed' as const,
+  })),
 })
 
 test.each([
@@ -52,6 +55,17 @@ test.each([
     ],
     '2026-04-16',
     'Верх',
+  ],
+  [
+    'a week whose sessions are done',
+    inTurn,
+    [
+      recorded('Верх', '2026-04-13'),
+      recorded('Низ', '2026-04-14'),
+      recorded('Кардио', '2026-04-15'),
+    ],
+    '2026-04-16',
+    undefined,
   ],
 ])('%s', (_, program, resultsByDay, date, name) => {
   expect(findPlannedDay(program, resultsByDay, date)?.name).toBe(name)
