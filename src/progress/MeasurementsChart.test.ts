@@ -22,13 +22,14 @@ beforeEach(() => page.viewport(390, 844))
 test('each part of the body has a row with its latest value and its change', async () => {
   const year = new Date().getFullYear()
   await show([
-    measure(`${year}-02-10`, [2, 88], [12, 30.04]),
+    measure(`${year}-02-10`, [2, 88]), // put right on the same day
+    measure(`${year}-02-10`, [2, 881], [12, 30.04]),
     measure(`${year}-01-10`, [12, 30.06], [2, 90]),
     measure(`${year}-01-05`, [1, 100.5]),
   ])
   expect(rows().map((row) => row.textContent?.replaceAll(/\s+/g, ' ').trim())).toEqual([
     'Грудь 1 замер5 янв.100.5 смГрафик и история (1)',
-    'Талия -2.0 см С 10 янв. по 10 февр.88 смГрафик и история (2)',
+    'Талия -2.0 см С 10 янв. по 10 февр.88 смГрафик и история (3)',
     '#12 0.0 см С 10 янв. по 10 февр.30.04 смГрафик и история (2)',
   ])
 })

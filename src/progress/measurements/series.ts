@@ -46,9 +46,12 @@ function describeSeries(
   }
 }
 
+/** Of several sets of one day, the latest comes first in `measurements`. */
 export function buildSeries(measurements: readonly MeasurementsEntry[]): MeasurementSeries[] {
   const points = new Map<number, MeasurementPoint[]>()
-  const oldestFirst = measurements.toSorted((a, b) => a.recordedDate.localeCompare(b.recordedDate))
+  const oldestFirst = measurements
+    .toReversed()
+    .toSorted((a, b) => a.recordedDate.localeCompare(b.recordedDate))
   for (const { id, recordedDate, entries } of oldestFirst) {
     for (const { measurementPointId, value } of entries) {
       const known = points.get(measurementPointId) ?? []
