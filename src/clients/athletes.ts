@@ -19,7 +19,7 @@ const toQuery = (clientId: string) => ({
   async queryFn(): Promise<Athlete | null> {
     const client = await clientsApi.getClient(clientId)
     if (!client) return client
-    const { fullName, timeZoneId, isDemo } = client
+    const { fullName, timeZoneId = null, isDemo } = client
     return { fullName, timeZoneId, isDemo }
   },
   refetchInterval: refreshSoon(false),
