@@ -1,17 +1,22 @@
 import type { EngagementBreakdownItem, EngagementScore, EngagementZone } from '@/domain/client'
+import { findRow } from '@/domain/labels'
 
 interface ZoneLook {
   label: string
   color: string
 }
 
-export const ENGAGEMENT_ZONES: Readonly<Record<EngagementZone, ZoneLook>> = {
+const ZONES: Readonly<Record<EngagementZone, ZoneLook>> = {
   high: { label: 'Высокая', color: 'text-success-ink' },
   medium: { label: 'Средняя', color: 'text-ink' },
   low: { label: 'Низкая', color: 'text-warning-ink' },
   critical: { label: 'Критичная', color: 'text-error-ink' },
   unknown: { label: 'Н/Д', color: 'text-ink-soft' },
 }
+
+/** Zones that this version doesn't know look like an unknown one. */
+export const lookOfZone = (zone: string = 'unknown'): ZoneLook =>
+  findRow(ZONES, zone) ?? ZONES.unknown
 
 interface PartTexts {
   label: string
@@ -40,9 +45,14 @@ const PARTS: Readonly<Record<EngagementBreakdownItem['key'], PartTexts>> = {
   },
 }
 
+/** Undefined for parts that this version doesn't know. */
 export function describePart({ key, value }: EngagementBreakdownItem) {
-  const { label, missing, describe } = PARTS[key]
-  return { label, text: value === null ? missing : describe(Math.round(value * 100)) }
+  const part = findRow(PARTS, key)
+  if (!part) return undefined
+  return {
+    label: part.label,
+    text: value === null ? part.missing : part.describe(Math.round(value * 100)),
+  }
 }
 
 /** The change since the previous score; empty if one of the two is missing. */

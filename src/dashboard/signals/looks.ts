@@ -1,6 +1,11 @@
 import { CircleAlert, Info, TriangleAlert, type LucideIcon } from '@lucide/vue'
 
-import type { RedFlagSeverity, RiskTier, TriageStatus } from '@/domain/redFlag'
+import {
+  RISK_TIER_ORDER,
+  type RedFlagSeverity,
+  type RiskTier,
+  type TriageStatus,
+} from '@/domain/redFlag'
 
 interface SeverityLook {
   icon: LucideIcon
@@ -21,6 +26,10 @@ const SEVERITY_LOOKS: Readonly<Record<RedFlagSeverity, SeverityLook>> = {
 /** Has a fallback for severities that this version doesn't know yet. */
 export const lookOf = (severity: RedFlagSeverity): SeverityLook =>
   SEVERITY_LOOKS[severity] ?? SEVERITY_LOOKS.info
+
+/** Risk tiers that this version doesn't know look like the lowest one. */
+export const knownTier = (tier: RiskTier): RiskTier =>
+  RISK_TIER_ORDER.includes(tier) ? tier : 'info'
 
 /** Background colours of bars and dots. */
 export const RISK_TIER_COLORS: Readonly<Record<RiskTier, string>> = {

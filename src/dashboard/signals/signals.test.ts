@@ -1,15 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { h } from 'vue'
 
 import { markServerHealthy } from '@/core/connectivity'
 import { setErrorToaster } from '@/core/errorToast'
 import { queryKeys } from '@/core/queryKeys'
-import type { RedFlagEpisode } from '@/domain/redFlag'
+import type { RedFlagClient, RedFlagEpisode } from '@/domain/redFlag'
 import { startFakeService } from '@/testing/fakeService'
 
 import { createEpisode, openPage } from '../dashboard.fixture'
 import AtRiskClientsPage from './AtRiskClientsPage.vue'
 import ClientSignalsTab from './ClientSignalsTab.vue'
+import RedFlagsCard from './RedFlagsCard.vue'
 
 /** The service's answer; undefined makes the request fail. */
 let episodes: RedFlagEpisode[] | undefined
@@ -155,4 +157,13 @@ test('clients at risk are filtered by status and type', async () => {
       `${path}all&flagType=chronic_low_protein`,
     ]),
   )
+})
+
+test('a risk and a status that a later service has added are shown plainly', async () => {
+  const flag = { ...createEpisode(), triageStatus: 'delegated', severity: 'odd', type: 'odd' }
+  const client = { clientId: 'pavel', clientName: 'Павел Громов', riskTier: 'odd', flags: [flag] }
+  const clients: RedFlagClient[] = [JSON.parse(JSON.stringify(client))]
+  await openPage({ render: () => h(RedFlagsCard, { clients }) })
+  await expect.element(text('Пропустил 3 тренировки')).toBeVisible()
+  await expect.element(page.getByRole('img', { name: 'Уровень риска: Заметка' })).toBeVisible()
 })
