@@ -27,8 +27,14 @@ export const useCheckinTemplateDetail = (id: RecordId) =>
 
 type CheckinTemplateContent = Omit<NewCheckinTemplate, 'name'>
 
+/** The points have the order in which they were ticked, which the service needn't keep. */
+const toComparable = ({ fields, measurementPointIds }: CheckinTemplateContent) => ({
+  fields,
+  measurementPointIds: measurementPointIds.toSorted((one, other) => one - other),
+})
+
 const holds = (template: CheckinTemplate | null, content: CheckinTemplateContent) =>
-  template !== null && isSame(toContent(toValues(template)), content)
+  template !== null && isSame(toComparable(toContent(toValues(template))), toComparable(content))
 
 export const useCreateCheckinTemplate = () =>
   useWrite({

@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
-import { isSame } from '@/core/isSame'
+import { isSameContent } from '@/core/isSame'
 import { useNewRecord } from '@/core/newRecords'
 import {
   changeAnswer,
@@ -36,7 +36,7 @@ export const useQuestionnaireTemplate = (id: RecordId) =>
   )
 
 const holds = (template: QuestionnaireTemplate | null, content: NewQuestionnaireTemplate) =>
-  template !== null && isSame(toContent(toValues(template)), content)
+  template !== null && isSameContent(toContent(toValues(template)), content)
 
 export const useCreateQuestionnaireTemplate = () =>
   useWrite({

@@ -3,6 +3,7 @@ import {
   type CheckinTemplate,
   type CheckinTemplateField,
 } from '@/domain/checkin'
+import { inOrder } from '@/domain/order'
 
 /** A field without `order`, which is its index in the list. */
 export type CheckinTemplateDraftField = Omit<CheckinTemplateField, 'id' | 'order'>
@@ -29,7 +30,11 @@ export function toValues(template?: CheckinTemplate): CheckinTemplateValues {
   }
   return {
     name: template.name,
-    fields: template.fields.map(({ label, typeId, required }) => ({ label, typeId, required })),
+    fields: inOrder(template.fields).map(({ label, typeId, required }) => ({
+      label,
+      typeId,
+      required,
+    })),
     measurementPointIds: template.measurementPoints.map(({ pointId }) => pointId),
   }
 }
@@ -86,5 +91,5 @@ export const toContent = ({ fields, measurementPointIds }: CheckinTemplateValues
     label: field.label.trim(),
     order: index + 1,
   })),
-  measurementPointIds: measurementPointIds.toSorted((one, other) => one - other),
+  measurementPointIds,
 })

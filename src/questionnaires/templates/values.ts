@@ -1,3 +1,4 @@
+import { inOrder } from '@/domain/order'
 import {
   hasOptions,
   QuestionType,
@@ -25,7 +26,7 @@ export function toValues(template?: QuestionnaireTemplate): QuestionnaireValues 
   if (!template) return { name: '', questions: [{ ...createQuestion(), required: true }] }
   return {
     name: template.name,
-    questions: template.questions.map(({ text, typeId, required, options = [] }) => ({
+    questions: inOrder(template.questions).map(({ text, typeId, required, options = [] }) => ({
       text,
       typeId,
       required,

@@ -1,3 +1,4 @@
+import { inOrder } from '@/domain/order'
 import type { TrainerBranding, TrainerBrandingUpdate } from '@/domain/trainer'
 import { readColour } from '@/onboarding/trainerColour'
 
@@ -21,7 +22,7 @@ export const toValues = (branding: TrainerBranding): BrandingValues => ({
   colour: branding.primaryColor ?? '',
   welcomeMessage: branding.welcomeMessage ?? '',
   instructions: branding.photoGuide?.instructions ?? '',
-  imageKeys: branding.photoGuide?.referenceImages.map(({ key }) => key) ?? [],
+  imageKeys: inOrder(branding.photoGuide?.referenceImages ?? []).map(({ key }) => key),
   videoKey: branding.photoGuide?.videoKey ?? null,
 })
 
