@@ -130,11 +130,6 @@ test('a client goes on with a copy of the program, and the past stays to be read
   await expect(history(page)).toHaveCount(2)
   await history(page).first().click()
   await expect(page.getByText('завершённую программу изменить нельзя')).toBeVisible()
-
-  // A program that ended long ago is continued from today.
-  await button(page, 'Новый мезоцикл').click()
-  const today = new Date().toLocaleDateString('ru', { dateStyle: 'medium' })
-  await expect(nextMesocycle(page).getByLabel('Дата начала')).toContainText(today)
 })
 
 test('a program becomes a template, and that the next mesocycle, which another one follows', async ({

@@ -55,7 +55,13 @@ const button = (name: string | RegExp) => page.getByRole('button', { name })
 const tab = (name: string) => page.getByRole('tab', { name })
 
 test.each<[string, Partial<AssignedProgram>, string, string]>([
-  ['follows the program before', {}, '31 мар. 2025 г.', 'Сила — следующий мезоцикл'],
+  [
+    'follows the program before',
+    { duration: { startDate: '2025-04-07', endDate: '2025-06-01', weeks: 8 } },
+    '2 июн. 2025 г.',
+    'Сила — следующий мезоцикл',
+  ],
+  ['begins today after one from long ago', {}, '9 мая 2025 г.', 'Сила — следующий мезоцикл'],
   [
     'begins today after one without an end',
     { name: '', duration: { startDate: '2025-02-03', endDate: '', weeks: 8 } },
