@@ -28,6 +28,12 @@ const setFault = (request: APIRequestContext, method: string, path: string, faul
     data: { method, path: `/api/v1.0/programs/*/days/*/${path}`, ...fault },
   })
 
+async function pick(page: Page, name: string): Promise<void> {
+  await button(page, 'Силовое').click()
+  await page.getByRole('dialog').getByRole('searchbox').fill(name)
+  await page.getByRole('dialog').getByRole('button', { name }).first().click()
+}
+
 /** Opens the first day of an active program. */
 test.beforeEach(async ({ page, request }) => {
   const trainer = await Session.start(request, TRAINER)
@@ -133,6 +139,56 @@ test('what the service refuses is there for another try', async ({ page, request
   await exercise(page, BENCH).getByRole('button', { name: 'Переместить вниз' }).click()
   await expect(page.getByText('Не удалось изменить порядок')).toBeVisible()
   await expectDay(page, BENCH, `${PRESS} SS`, `${FLYES} SS`, `${RAISES} ДС`, FRENCH)
+})
+
+test('while an exercise is still being added, others are moved step by step', async ({
+  page,
+  request,
+}) => {
+  await setFault(request, 'POST', 'exercises', { delayMs: 3000 })
+  await pick(page, 'Гакк-приседания')
+  const up = exercise(page, FRENCH).getByRole('button', { name: 'Переместить вверх' })
+  for (let step = 0; step < 3; step++) await up.click()
+  await expectDay(page, BENCH, FRENCH, PRESS, FLYES, `${RAISES} ДС`, 'Гакк-приседания')
+})
+
+test('a new day opens only if the present one was left alone', async ({ page, request }) => {
+  const path = '/api/v1.0/programs/*/days'
+  await request.post('/_control/faults', { data: { method: 'POST', path, delayMs: 3000 } })
+  const addDay = async () => {
+    await button(page, 'Добавить день').click()
+    await button(page, 'Добавить').click()
+  }
+  await addDay()
+  await exercise(page, BENCH).getByRole('button', { name: 'Редактировать параметры' }).click()
+  const field = page.getByLabel('Подход 1, минимум повторений')
+  await field.fill('1')
+  await expect(page.getByText('День добавлен')).toBeVisible()
+  await field.press('End')
+  await page.keyboard.type('1')
+  await expect(field).toHaveValue('11')
+  await button(page, 'Отмена').click()
+  await addDay()
+  await expect(page.getByText('Нет упражнений в этом дне')).toBeVisible()
+})
+
+test('a program that can’t be read for a while holds up neither typed sets nor people', async ({
+  page,
+  request,
+}) => {
+  const unreadable = { method: 'GET', path: '/api/v1.0/programs/*', status: 500 }
+  await request.post('/_control/faults', { data: unreadable })
+  await pick(page, 'Гакк-приседания')
+  await page.getByLabel('Подход 1, минимум повторений').fill('3')
+  await button(page, 'Сохранить').click()
+  await page.getByRole('link', { name: 'Чек-ины' }).last().click()
+  await button(page, 'Уйти').click()
+  await expect(page).toHaveURL(/checkins$/, { timeout: 2000 })
+
+  await request.delete('/_control/faults')
+  await expect(page.getByText('Параметры обновлены')).toBeVisible({ timeout: 30_000 })
+  await page.goBack()
+  await expect(exercise(page, 'Гакк-приседания')).toContainText('3-')
 })
 
 test('a day is edited by keyboard, and the focus stays near', async ({ page, isMobile }) => {

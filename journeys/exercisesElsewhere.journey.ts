@@ -108,10 +108,9 @@ test('two devices add the same exercise at once on a slow line: each keeps its f
   await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 2000 } })
   await addExercise(page, SQUATS, ['3', '5'])
   await addExercise(other, SQUATS, ['12', '15'])
-  for (const window of [page, other]) {
-    await expect(window.getByText('Параметры обновлены')).toBeVisible({ timeout: 30_000 })
+  const readFigures = async () => {
+    const { trainingDays } = await readBody<ProgramPlan>(trainer.get(created.path))
+    return trainingDays[0]?.exercises.map(({ prescription }) => prescription.repsMin).sort()
   }
-  const { trainingDays } = await readBody<ProgramPlan>(trainer.get(created.path))
-  const figures = trainingDays[0]?.exercises.map(({ prescription }) => prescription.repsMin)
-  expect(figures?.sort()).toEqual([12, 3])
+  await expect.poll(readFigures, { timeout: 40_000 }).toEqual([12, 3])
 })

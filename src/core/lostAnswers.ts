@@ -26,7 +26,7 @@ const mayPass = (error: unknown): boolean =>
   isNetworkFailure(error) || (error instanceof ApiError && error.status >= 500)
 
 /** Asks again, after ever longer pauses, until the service has accepted or refused the request. */
-async function askPatiently<Answer>(
+export async function askPatiently<Answer>(
   ask: () => Promise<Answer>,
   signal: AbortSignal,
   failures = 1,

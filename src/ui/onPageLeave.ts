@@ -10,7 +10,7 @@ export const provideSections = (queryName: string): void => provide(SECTION, que
  * Calls `mayLeave` before the route changes to another page, record or section. Other query parameters,
  * such as filters, don't count as leaving.
  */
-export function onPageLeave(mayLeave: () => Promise<boolean>): void {
+export function onPageLeave(mayLeave: (to: RouteLocation) => Promise<boolean>): void {
   const record = inject(matchedRouteKey, undefined)?.value
   if (!record) return // used outside of a page, e.g. in a dialog of the whole application
 
@@ -20,7 +20,7 @@ export function onPageLeave(mayLeave: () => Promise<boolean>): void {
       Object.entries(params).filter(([name]) => record.path.includes(`:${name}`)),
       section && query[section],
     ])
-  const mayUpdate: NavigationGuard = (to, from) => toAddress(to) === toAddress(from) || mayLeave()
+  const mayUpdate: NavigationGuard = (to, from) => toAddress(to) === toAddress(from) || mayLeave(to)
 
   // onBeforeRouteLeave isn't called for components deactivated by KeepAlive, so add the guards directly.
   record.leaveGuards.add(mayLeave)

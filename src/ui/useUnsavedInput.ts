@@ -2,6 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 
 import { getIdentitySignal } from '@/core/identityChange'
 import { guardInput } from '@/core/inputAtRisk'
+import { endsWithin } from '@/core/timeout'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import { useConfirmDialog, type ConfirmOptions } from './confirm'
@@ -18,6 +19,12 @@ const USUAL_QUESTION: LeaveQuestion = {
   confirmText: 'Закрыть',
   cancelText: 'Вернуться',
 }
+
+/** Milliseconds for which a running write holds up people who leave. */
+const LONGEST_WAIT = 10_000
+
+/** What people have answered with yes on their way to another page, by that page's location. */
+const agreements = new WeakMap<object, LeaveQuestion>()
 
 interface UnsavedInput {
   isChanged: () => boolean
@@ -46,13 +53,26 @@ export function useUnsavedInput({
   const owner = getIdentitySignal()
   const isAtRisk = (): boolean => isChanged() && !owner.aborted
 
-  async function mayLeave(): Promise<boolean> {
+  /** Whoever has agreed to lose input isn't asked again, nor held up by what is saved behind them anyway. */
+  function hasAgreed(destination: object | undefined): boolean {
+    const agreed = destination && agreements.get(destination)
+    return agreed === USUAL_QUESTION || (agreed !== undefined && getSaving?.() !== undefined)
+  }
+
+  async function ask(destination?: object): Promise<boolean> {
+    const isAgreed = await confirm({ ...question, variant: 'destructive' })
+    if (isAgreed && destination) agreements.set(destination, question)
+    return isAgreed
+  }
+
+  async function mayLeave(destination?: object): Promise<boolean> {
     if (mustWait() && !owner.aborted) {
       toast.info('Дождитесь окончания сохранения', { id: WAIT })
       return false
     }
-    await getSaving?.()
-    const isGivenUp = !isAtRisk() || (await confirm({ ...question, variant: 'destructive' }))
+    const saving = hasAgreed(destination) ? undefined : getSaving?.()
+    if (saving) await endsWithin(saving, LONGEST_WAIT)
+    const isGivenUp = !isAtRisk() || hasAgreed(destination) || (await ask(destination))
     if (isGivenUp) giveUp() // so that the question isn't repeated
     return isGivenUp
   }
@@ -60,5 +80,5 @@ export function useUnsavedInput({
   onPageLeave(mayLeave)
   onScopeDispose(registerUnsafeWork(isAtRisk))
   guardInput(isAtRisk)
-  return mayLeave
+  return () => mayLeave()
 }

@@ -1,7 +1,8 @@
 import { hashKey, useQueryClient, type QueryKey } from '@tanstack/vue-query'
-import { nextTick, onScopeDispose, type Ref } from 'vue'
+import { nextTick, type Ref } from 'vue'
 
 import { inTurn } from '@/core/inTurn'
+import { askPatiently } from '@/core/lostAnswers'
 import { addEntry } from '@/domain/planChanges'
 import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
 import type { NewEntry } from '@/domain/programRequests'
@@ -33,6 +34,7 @@ export function useNewEntries(
   /** The service's ids by temporary id; undefined for refused exercises. */
   const additions = new Map<string, Promise<string | undefined>>()
   const pending = new Set<string>()
+  let latestStep = Promise.resolve()
   /** By the id of an added exercise: the ids of all equal ones that were added at the same moment. */
   const twins = new Map<string, { ids: readonly string[]; defaults: string }>()
   const firstIds = new Map<string, string>()
@@ -41,26 +43,31 @@ export function useNewEntries(
     queryClient.getQueryData<ProgramPlan>(queryKey)?.trainingDays.find(({ id }) => id === dayId)
       ?.exercises ?? []
 
-  const hasLeft = new Promise<void>((resolve) => onScopeDispose(resolve))
-
-  /** Reads the plan, and waits for the connection if it is lost. */
+  /**
+   * Reads the plan until it shows the addition, also after failures and when the page was left: later
+   * exercises and typed figures wait for the id.
+   */
   const waitForPlan = (
     queryKey: QueryKey,
     findId: () => string | undefined,
   ): Promise<string | undefined> =>
     new Promise((resolve) => {
       const since = Date.now()
-      const look = (): void => {
-        const id = findId()
-        const state = queryClient.getQueryState(queryKey)
-        if (!id && state && state.dataUpdatedAt < since) return
+      const ending = new AbortController()
+      const end = (): void => {
         stop()
-        resolve(id)
+        ending.abort()
+        resolve(findId())
+      }
+      const look = (): void => {
+        const state = queryClient.getQueryState(queryKey)
+        if (findId() || !state || state.dataUpdatedAt >= since) end()
       }
       const stop = queryClient.getQueryCache().subscribe(look)
-      void hasLeft.then(stop).then(() => resolve(undefined))
       look()
-      if (!findId()) void queryClient.invalidateQueries({ queryKey })
+      if (!ending.signal.aborted) {
+        askPatiently(() => readPlan(queryClient, queryKey), ending.signal).catch(end)
+      }
     })
 
   /** When the plan was last read after an addition. */
@@ -125,6 +132,16 @@ export function useNewEntries(
     return isAdded
   }
 
+  async function runAfter(former: Promise<void>, step: () => void): Promise<void> {
+    await former
+    // oxlint-disable-next-line no-await-in-loop -- more exercises may be added meanwhile
+    while (pending.size > 0) await Promise.all(additions.values())
+    await nextTick()
+    step()
+    // The next step has to begin with the new order, which the write shows within this task.
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+
   /**
    * When another device adds the same exercise at the same moment, nobody knows whose is whose. The figures
    * then go to one that has none yet, and to the next one if the other device has overwritten them.
@@ -174,13 +191,7 @@ export function useNewEntries(
     /** Resolves to the service's id; undefined for a refused exercise. */
     waitForId: async (id: string): Promise<string | undefined> =>
       additions.has(id) ? additions.get(id) : id,
-    /** Runs the step after all additions, for requests that contain all ids of a day. */
-    async whenAdded(step: () => void): Promise<void> {
-      if (pending.size > 0) {
-        await Promise.all(additions.values())
-        await nextTick()
-      }
-      step()
-    },
+    /** Runs the step after all additions and former steps, for requests that contain all ids of a day. */
+    whenAdded: (step: () => void): Promise<void> => (latestStep = runAfter(latestStep, step)),
   }
 }

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 
 import type { ProgramDayEntry } from '@/domain/program'
 
-import { checkEditing, finishEditing } from './openPrescriptions'
+import { checkEditing, saveEditing } from './openPrescriptions'
 import { usePrescriptionEditor, type PrescriptionEditor } from './usePrescriptionEditor'
 
 /**
@@ -19,7 +19,7 @@ export function usePrescriptionEditors() {
 
   function startEditing(entry: ProgramDayEntry, id = entry.id): void {
     if (findEditor(id) || !checkEditing()) return
-    void finishEditing()
+    void saveEditing()
     const editor = usePrescriptionEditor()
     editor.startEditing(entry)
     editors.set(id, editor)

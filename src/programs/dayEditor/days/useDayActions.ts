@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
-import { moveTrainingDay, type Direction } from '@/domain/order'
+import { compareByOrderThenId, moveTrainingDay, type Direction } from '@/domain/order'
 import type { TrainingDay } from '@/domain/program'
 import { defaultWeekdayForDay, toFrequencySchedule, type DaySchedule } from '@/domain/schedule'
 import { announce } from '@/ui/announce'
@@ -9,21 +9,22 @@ import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
 
 import {
+  useAddTrainingDay,
   useDuplicateTrainingDay,
   useRemoveTrainingDay,
   useReorderTrainingDays,
   useUpdateTrainingDay,
 } from '../../dayMutations'
-import { useFinishing } from '../../prescription/openPrescriptions'
+import { saveEditing, watchOpenings } from '../../prescription/openPrescriptions'
 import type { EditedPlan } from '../scope'
 
 /** Adding, renaming, scheduling, copying and deleting days. */
-export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) => void) {
+export function useDayActions(scope: EditedPlan, show: (dayId: string) => Promise<void>) {
   const { plan, isFrequency, rescheduling } = scope
   const { status } = useConnectivity()
   const { confirm } = useConfirmDialog()
+  const { mutateAsync: addDay, isPending: isAdding } = useAddTrainingDay(scope)
   const { mutateAsync: duplicateDay } = useDuplicateTrainingDay(scope)
-  const { finishOnce } = useFinishing()
   /** Days that are being copied. */
   const copiedIds = reactive(new Set<string>())
   const { mutateAsync: removeDay } = useRemoveTrainingDay(scope)
@@ -44,6 +45,27 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
     const position = plan.value.trainingDays.length + 1
     const schedule = isFrequency.value ? 1 : defaultWeekdayForDay(position)
     return { name: `День ${position}`, schedule }
+  }
+
+  /** Opens a new day as soon as it is there, unless the trainer has gone on with the present one. */
+  async function openNew(
+    creation: Promise<string | void>,
+    success: string,
+    isWaiting: () => boolean,
+  ): Promise<boolean> {
+    if (!(await announce(creation, success))) return false
+    const lastDay = plan.value.trainingDays.toSorted(compareByOrderThenId).at(-1)
+    const dayId = (await creation) ?? lastDay?.id
+    if (dayId && isWaiting()) void show(dayId)
+    return true
+  }
+
+  /** False if the service has refused the day. */
+  function add({ name, schedule }: ReturnType<typeof proposeDay>): Promise<boolean> {
+    const isWaiting = watchOpenings()
+    void saveEditing()
+    const data = { name, ...toSchedule(schedule) }
+    return openNew(addDay({ programId: plan.value.id, data }), 'День добавлен', isWaiting)
   }
 
   const ofDay = ({ id }: TrainingDay) => ({ programId: plan.value.id, dayId: id })
@@ -69,14 +91,13 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
   }
 
   async function duplicate(day: TrainingDay): Promise<void> {
-    if (copiedIds.has(day.id) || !(await finishOnce())) return
+    if (copiedIds.has(day.id)) return
     copiedIds.add(day.id)
-    const duplication = duplicateDay(ofDay(day))
-    const isCopied = await announce(duplication, 'День продублирован')
+    const isWaiting = watchOpenings()
+    if (await saveEditing()) {
+      await openNew(duplicateDay(ofDay(day)), 'День продублирован', isWaiting)
+    }
     copiedIds.delete(day.id)
-    if (!isCopied) return
-    const copyId = await duplication
-    if (copyId) select(copyId)
   }
 
   async function remove(day: TrainingDay): Promise<void> {
@@ -104,8 +125,9 @@ export function useDayActions(scope: EditedPlan, select: (...dayIds: string[]) =
     isFrequency,
     isOnline,
     isMoving,
-    toSchedule,
     proposeDay,
+    add,
+    isAdding,
     rename,
     reschedule,
     duplicate,

@@ -8,7 +8,7 @@ import { addCopyToCatalogue } from '@/exercises/catalogue'
 import { announce } from '@/ui/announce'
 import { toast } from '@/ui/toast'
 
-import { finishEditing } from '../../prescription/openPrescriptions'
+import { saveEditing } from '../../prescription/openPrescriptions'
 import { useDayEditorScope } from '../scope'
 import {
   describeAlternative,
@@ -87,8 +87,7 @@ export function usePicks() {
     pickedIds.add(exercise.id)
     // Saving the open fields began when the picker was opened, and is usually done by now.
     const isAdded =
-      (await finishEditing()) &&
-      (await announce(add(), `${exercise.name} добавлено в альтернативы`))
+      (await saveEditing()) && (await announce(add(), `${exercise.name} добавлено в альтернативы`))
     pickedIds.delete(exercise.id)
     showCopy(exercise)
     return isAdded
