@@ -8,7 +8,7 @@ import { startPushes } from '@/notifications/pushes'
 import { startPushRegistration } from '@/push/start'
 import { ignoreStrayPresses } from '@/ui/doubleClick'
 import { forgetOwnAnswers } from '@/workout/forgetOwnTraining'
-import { startLateVideosWhenWanted } from '@/workout/startLateVideos'
+import { areVideosLate } from '@/workout/lateVideos'
 
 import { startOutbox } from './outbox'
 import { startRestTimerWhenWanted } from './restTimerStart'
@@ -29,7 +29,12 @@ export function startSignedInWork(queryClient: QueryClient): void {
     )
   } else startPushes(() => auth.durableAuthorizationScopeId, queryClient, getAppRouter())
   startPushRegistration()
-  startLateVideosWhenWanted(queryClient)
+  if (isNative() || areVideosLate()) {
+    void startWhenLoaded(
+      () => import('@/workout/sendLateVideos'),
+      ({ startLateVideos }) => startLateVideos(queryClient),
+    )
+  }
   followConsents(queryClient, (type) => {
     if (type === 'health_data') void forgetOwnAnswers(queryClient)
   })

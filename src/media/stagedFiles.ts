@@ -5,6 +5,7 @@ import {
   forgetFile,
   forgetFiles,
   keepFile,
+  keepUpload,
   listKeptFiles,
   type KeptFile,
 } from '@/core/uploads/keptFiles'
@@ -77,7 +78,7 @@ export async function storeLateFile(kept: KeptFile, storing: FileStoring): Promi
     storing.signal.throwIfAborted()
   }
   const key = await storeFile(file, storing)
-  if (!isStagedNativeFile(file)) await keepFile({ ...kept, upload: { id: '', key } })
+  if (!isStagedNativeFile(file)) await keepUpload(kept.stagedId, { id: '', key })
   return key
 }
 
@@ -101,10 +102,15 @@ export async function dropStagedFile(file: UploadInput): Promise<void> {
     .catch(() => undefined)
 }
 
-/** Removes the files that are kept on the device for a draft. */
-export async function dropStagedFiles(place: string): Promise<void> {
-  const files = (await listKeptFiles()).filter((file) => file.place === place)
+export async function dropStagedFiles(isMeant: (file: KeptFile) => boolean): Promise<void> {
+  const files = (await listKeptFiles()).filter(isMeant)
   await Promise.all(files.map((file) => dropStagedFile(toUploadInput(file))))
+}
+
+/** Lets a late file be uploaded anew. */
+export async function forgetUpload({ stagedId, upload }: KeptFile): Promise<void> {
+  if (upload?.id) await removeNativeUpload(upload.id)
+  await keepUpload(stagedId, undefined)
 }
 
 /** Receives the results of uploads that ended while the application was closed, and removes old files. */

@@ -11,7 +11,7 @@ import { webTokenStorage } from '@/identity/webTokenStorage'
 import { clearKeyValues } from './clearKeyValues'
 import { issueTokens, startFakeIdentityServer } from './fakeIdentityServer'
 
-type Answer = (
+export type Answer = (
   path: string,
   body: unknown,
   headers: Headers,

@@ -1,6 +1,6 @@
 import type { UploadGrant } from '@/core/uploads'
 
-import { signInAsTrainer } from './fakeSession'
+import { signInAsTrainer, type Answer } from './fakeSession'
 
 export interface GrantRequest {
   fileName: string
@@ -9,8 +9,8 @@ export interface GrantRequest {
   targetClientId?: string
 }
 
-/** Signs a trainer in, and answers requests for upload grants. */
-export async function startFakeUploadService() {
+/** Signs a trainer in, and answers requests for upload grants. `answer` gets all others. */
+export async function startFakeUploadService(answer: Answer = () => undefined) {
   const service = {
     requests: [] as GrantRequest[],
     grant: ({ contentType }: GrantRequest): Response | Promise<Response> => {
@@ -20,8 +20,8 @@ export async function startFakeUploadService() {
       return Response.json(grant)
     },
   }
-  const { auth } = await signInAsTrainer((path, body) => {
-    if (!path.endsWith('/upload-grant')) return undefined
+  const { auth } = await signInAsTrainer((path, body, headers) => {
+    if (!path.endsWith('/upload-grant')) return answer(path, body, headers)
     const request = body as GrantRequest
     service.requests.push(request)
     return service.grant(request)

@@ -1,9 +1,10 @@
 import { shallowRef } from 'vue'
 
+import type { KeptFile } from '@/core/uploads/keptFiles'
 import { deviceValues } from '@/core/webStorage'
 
-/** Draft keys of recorded exercises whose videos are still to be uploaded. */
-export const lateVideos = shallowRef<readonly string[]>([])
+/** The signed-in person's videos of recorded exercises that are still to be uploaded. */
+export const lateVideos = shallowRef<readonly KeptFile[]>([])
 
 /** Set while any video waits for its upload; without it the start needn't load the uploader. */
 const MARK = 'palvano:late-videos'

@@ -3,6 +3,8 @@ import { isRecord } from '@/core/isRecord'
 import { isStillAheadOf, type OutboxOp, type WriteKind } from '@/core/outbox'
 import type { DatedExercise } from '@/domain/workout'
 
+import { toDraftKey, toExercisePlace } from './drafts/storage'
+import { areVideosLate } from './lateVideos'
 import { findWorkoutScope, isWorkoutResultPath, type WorkoutScopeName } from './paths'
 import { MEDIA_EXPIRED_MESSAGE, readBody } from './results/queuedWrite'
 import { sendResult } from './results/sendResult'
@@ -46,6 +48,17 @@ export const workoutWrites: WriteKind = {
   },
 
   send: (client, op) => sendResult(client, complete(op)),
+
+  /** Videos that were to join the result have no place without it. */
+  async forget(op) {
+    const recorded = findRecorded(op)
+    if (!recorded || !areVideosLate()) return
+    const { scope: mode, programId, trainingDayId: dayId, recordedDate: date } = recorded
+    const draft = toDraftKey(op.authorizationScopeId, { mode, programId, dayId, date })
+    const exercise = toExercisePlace(draft, recorded.exerciseEntryId)
+    const { dropVideos } = await import('./sendLateVideos')
+    await dropVideos(({ place, isLate }) => place === exercise && isLate === true)
+  },
 
   listStaleKeys({ path, body }) {
     const scope = findWorkoutScope(path)

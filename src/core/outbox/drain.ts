@@ -1,3 +1,4 @@
+import type { PassResult } from '../createPasses'
 import { runUnlessHeld } from '../tabLock'
 import type { OutboxSendResult } from './answers'
 import { findKind } from './kinds'
@@ -59,15 +60,6 @@ interface DrainOptions {
   onSynced?: (op: OutboxOp, result: OutboxSendResult) => void
 }
 
-export interface DrainResult {
-  /** Writes that were sent, refused or found expired. */
-  count: number
-  /** The service has a temporary problem, so the next pass should wait. */
-  isBackingOff: boolean
-  /** When the next write that failed may be sent again. */
-  retryAt?: number
-}
-
 let isDraining = false
 
 function notify({ onSynced }: DrainOptions, op: OutboxOp, result: OutboxSendResult): void {
@@ -82,7 +74,7 @@ async function sendAll(
   send: SendOp,
   owner: OutboxOwner,
   options: DrainOptions,
-): Promise<DrainResult> {
+): Promise<PassResult> {
   const { canContinue = () => true } = options
   let count = 0
   let errorsInARow = 0
@@ -147,12 +139,15 @@ async function findNextRetry({ authorizationScopeId }: OutboxOwner): Promise<num
   return times.length > 0 ? Math.min(...times) : undefined
 }
 
-/** Sends the due writes one after the other, until none is left or `canContinue` is false. */
+/**
+ * Sends the due writes one after the other, until none is left or `canContinue` is false. Counts those that
+ * were sent, refused or found expired.
+ */
 export async function drainOutbox(
   send: SendOp,
   owner: OutboxOwner,
   options: DrainOptions = {},
-): Promise<DrainResult> {
+): Promise<PassResult> {
   if (isDraining) return { count: 0, isBackingOff: false }
   isDraining = true
   try {

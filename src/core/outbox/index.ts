@@ -23,6 +23,6 @@ export {
   type OutboxWrite,
 } from './store'
 export { requestOutboxSync } from './sync'
-export { retryFailedOps } from './transitions'
+export { outboxBackoffMs, retryFailedOps } from './transitions'
 export { isRefused, isStillAheadOf, type OutboxOp, type OutboxOwner } from './types'
 export { useStoredWrites } from './useStoredWrites'

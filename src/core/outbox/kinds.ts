@@ -32,6 +32,8 @@ export interface WriteKind {
     listStorageKeys: (write: WriteContent) => string[]
     expiredMessage: string
   }
+  /** Deletes what else this device keeps for a write that the user has given up. */
+  forget?: (op: OutboxOp) => Promise<void>
   /** What people call a group of writes, such as a workout with its results. */
   occasion?: {
     /** The noun's forms after 1, 2 and 5. */

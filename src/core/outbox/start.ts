@@ -2,13 +2,14 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { watch } from 'vue'
 
 import { useConnectivity } from '../connectivity'
+import { createPasses, type PassResult } from '../createPasses'
 import { apiClient, type ApiClient } from '../http'
 import { hasTabLocks } from '../tabLock'
 import { CacheRefresh } from './cacheRefresh'
 import { delivery } from './changes'
-import { drainOutbox, withOutboxDrainLock, type DrainResult } from './drain'
+import { drainOutbox, withOutboxDrainLock } from './drain'
 import { createOutboxSender } from './sender'
-import { createOutboxSync, installOutboxSync, requestOutboxSync } from './sync'
+import { installOutboxSync, requestOutboxSync } from './sync'
 import { recoverStaleSyncingOps } from './transitions'
 import type { OutboxOwner } from './types'
 
@@ -24,7 +25,7 @@ export interface OutboxSession {
 }
 
 const PASS_INTERVAL = 30_000
-const NOTHING: DrainResult = { count: 0, isBackingOff: false }
+const NOTHING: PassResult = { count: 0, isBackingOff: false }
 
 let isHeld = (): boolean => false
 
@@ -61,7 +62,7 @@ export function startOutboxSync(
     return { identityId: user.identityId, authorizationScopeId }
   }
 
-  async function drainOutboxForCurrentScope(): Promise<DrainResult> {
+  async function drainOutboxForCurrentScope(): Promise<PassResult> {
     const owner = findOwner()
     if (!owner) return NOTHING
     const pass = await withOutboxDrainLock(async () => {
@@ -78,9 +79,9 @@ export function startOutboxSync(
   }
 
   installOutboxSync(() =>
-    createOutboxSync({
-      canDrain: () => findOwner() !== null,
-      drain: drainOutboxForCurrentScope,
+    createPasses({
+      canBegin: () => findOwner() !== null,
+      pass: drainOutboxForCurrentScope,
       onReconnect,
       intervalMs: PASS_INTERVAL,
     }),

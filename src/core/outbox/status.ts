@@ -1,4 +1,5 @@
 import { findEarlierWrites, type EarlierWrites } from './earlierWrites'
+import { findKind } from './kinds'
 import { removeOp } from './store'
 import { expireStaleMediaOps, retryFailedOps } from './transitions'
 import { isRefused, type OutboxOp, type OutboxOwner } from './types'
@@ -32,9 +33,13 @@ export function readOutboxStatus(
   }
 }
 
-/** Deletes writes in exactly the given revisions: later changes are kept. */
-export async function dropOps(ops: readonly Pick<OutboxOp, 'opId' | 'revision'>[]): Promise<void> {
-  await Promise.all(ops.map(({ opId, revision }) => removeOp(opId, revision)))
+/** Deletes writes that the user gives up, in exactly the given revisions: later changes are kept. */
+export async function dropOps(ops: readonly OutboxOp[]): Promise<void> {
+  await Promise.all(
+    ops.map(async (op) => {
+      if (await removeOp(op.opId, op.revision)) await findKind(op)?.forget?.(op)
+    }),
+  )
 }
 
 interface Retry {

@@ -7,12 +7,11 @@ import { markServerDegraded, markServerHealthy } from '../connectivity'
 import { createApiClient, type IdentitySource } from '../http'
 import { endIdentity } from '../identityChange'
 import { CacheRefresh } from './cacheRefresh'
-import type { DrainResult } from './drain'
 import { describeWrites } from './kinds'
 import { startOutboxSync, type OutboxSession } from './start'
 import { readOutboxStatus } from './status'
 import { enqueueOutboxOp, getAllOps, type OutboxWrite } from './store'
-import { createOutboxSync, requestOutboxSync } from './sync'
+import { requestOutboxSync } from './sync'
 import { markOpSyncing, retryFailedOps } from './transitions'
 import type { OutboxOp } from './types'
 
@@ -276,40 +275,6 @@ test('a write that a closed page was sending is sent again at once', async () =>
   await markOpSyncing(opId, revision)
   expect(await requestOutboxSync()).toBe(1)
   expect(requests).toEqual(['POST notes/a'])
-})
-
-test.each([
-  ['is honoured by another pass', false, 2],
-  ['does not press a server that asked for patience', true, 1],
-])('a request at the end of a pass %s', async (_, isBackingOff, passes) => {
-  let endPass: (result: DrainResult) => void = () => undefined
-  const drain = vi.fn<() => Promise<DrainResult>>(
-    () =>
-      new Promise((resolve) => {
-        endPass = resolve
-      }),
-  )
-  const sync = createOutboxSync({ drain, onReconnect: () => undefined, intervalMs: 0 })
-  const first = sync.requestSync()
-  const second = sync.requestSync()
-  expect(drain).toHaveBeenCalledTimes(1)
-  endPass({ count: 1, isBackingOff })
-  await vi.waitFor(() => expect(drain).toHaveBeenCalledTimes(passes))
-  endPass({ count: 1, isBackingOff: false })
-  expect(await Promise.all([first, second])).toEqual([passes, passes])
-})
-
-test('a write that failed goes again as soon as it may', async () => {
-  const drain = vi.fn<() => Promise<DrainResult>>(async () => ({ count: 0, isBackingOff: false }))
-  drain.mockResolvedValueOnce({ count: 0, isBackingOff: true, retryAt: Date.now() + 50 })
-  const sync = createOutboxSync({ drain, onReconnect: () => undefined, intervalMs: 0 })
-  const inAYear = Date.now() + 365 * 24 * 60 * MINUTE
-  drain.mockResolvedValueOnce({ count: 0, isBackingOff: true, retryAt: inAYear })
-  await sync.requestSync()
-  await vi.waitFor(() => expect(drain).toHaveBeenCalledTimes(2))
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(drain).toHaveBeenCalledTimes(2)
-  sync.stop()
 })
 
 test('what has arrived is read again while a later write is still on its way', async () => {

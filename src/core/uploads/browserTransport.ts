@@ -1,4 +1,4 @@
-import { createUploadCancelledError, UPLOAD_NETWORK_ERROR_MESSAGE } from './errors'
+import { createUploadCancelledError, StorageError, UPLOAD_NETWORK_ERROR_MESSAGE } from './errors'
 import { normalizeUploadMethod, validatePostPolicyFields } from './grants'
 import type { UploadToGrantOptions } from './types'
 
@@ -46,7 +46,7 @@ export function uploadViaXhr(file: File, options: UploadToGrantOptions): Promise
     request.addEventListener('load', () => {
       const { status } = request
       if (status >= 200 && status < 300) resolve()
-      else fail(`Ошибка загрузки файла (${status})`)
+      else reject(new StorageError(status))
     })
     request.addEventListener('error', () => fail(UPLOAD_NETWORK_ERROR_MESSAGE))
     request.addEventListener('abort', () => reject(createUploadCancelledError()))

@@ -1,5 +1,6 @@
 export {
   createUploadCancelledError,
+  isFileRefused,
   isRetryableUploadError,
   UPLOAD_NETWORK_ERROR_MESSAGE,
 } from './errors'

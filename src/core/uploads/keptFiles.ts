@@ -16,6 +16,8 @@ export interface KeptFile extends StagedMediaFile {
   content?: File
   /** The draft was sent before the file was uploaded. */
   isLate?: true
+  /** Why service or storage have refused the file for good. It waits for the user's decision. */
+  refusal?: string
   /** Missing until the upload has started. */
   upload?: { id: string; key: string; end?: NativeUploadEvent }
 }
@@ -60,9 +62,9 @@ export const forgetFile = (stagedId: string): Promise<KeptFile | undefined> =>
   })
 
 /** Does nothing if the file isn't kept any more. */
-const changeUpload = (
+const changeKept = (
   isMeant: (file: KeptFile) => boolean,
-  change: (upload: KeptFile['upload']) => KeptFile['upload'],
+  change: (file: KeptFile) => Partial<KeptFile>,
 ): Promise<void> =>
   repeatAfterReturn(async (hold) => {
     // Must be on the disk before the shell is told to forget the upload.
@@ -71,20 +73,23 @@ const changeUpload = (
     })
     hold(transaction)
     const file = (await transaction.store.getAll()).find(isMeant)
-    if (file) void transaction.store.put({ ...file, upload: change(file.upload) })
+    if (file) void transaction.store.put({ ...file, ...change(file) })
     await transaction.done
   })
 
-export const keepUpload = (stagedId: string, upload: KeptFile['upload']): Promise<void> =>
-  changeUpload(
+export const changeFile = (stagedId: string, changes: Partial<KeptFile>): Promise<void> =>
+  changeKept(
     (file) => file.stagedId === stagedId,
-    () => upload,
+    () => changes,
   )
 
+export const keepUpload = (stagedId: string, upload: KeptFile['upload']): Promise<void> =>
+  changeFile(stagedId, { upload })
+
 export const keepEnd = (end: NativeUploadEvent): Promise<void> =>
-  changeUpload(
+  changeKept(
     (file) => file.upload?.id === end.id,
-    (upload) => upload && { ...upload, end },
+    ({ upload }) => ({ upload: upload && { ...upload, end } }),
   )
 
 export async function forgetFiles(isMeant: (file: KeptFile) => boolean): Promise<void> {

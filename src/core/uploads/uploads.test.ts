@@ -57,7 +57,7 @@ describe('transport', () => {
   ])('an answer with %d is a failure; worth another try: %s', async (status, isRetryable) => {
     startFakeStorage((request) => request.answer(status))
     const error: unknown = await upload().catch((cause: unknown) => cause)
-    expect(error).toEqual(new Error(`Ошибка загрузки файла (${status})`))
+    expect(error).toMatchObject({ message: `Ошибка загрузки файла (${status})` })
     expect(isRetryableUploadError(error)).toBe(isRetryable)
   })
 

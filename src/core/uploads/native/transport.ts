@@ -1,5 +1,5 @@
 import { getNativeMedia, type NativeUploadEvent } from '../../nativeMedia'
-import { createUploadCancelledError, UPLOAD_NETWORK_ERROR_MESSAGE } from '../errors'
+import { createUploadCancelledError, StorageError, UPLOAD_NETWORK_ERROR_MESSAGE } from '../errors'
 import { normalizeUploadMethod, validatePostPolicyFields } from '../grants'
 import { keepUpload } from '../keptFiles'
 import type { StagedFile, UploadToGrantOptions } from '../types'
@@ -15,7 +15,7 @@ export function toNativeUploadError({ payload }: NativeUploadEvent): Error {
     case 'network':
       return new Error(UPLOAD_NETWORK_ERROR_MESSAGE)
     case 'server':
-      return new Error(`Ошибка загрузки файла (${payload.statusCode ?? 0})`)
+      return new StorageError(payload.statusCode ?? 0)
     case 'cancelled':
       return createUploadCancelledError()
     default:
