@@ -274,3 +274,19 @@ test.each([
   await expect.element(page.getByText('Весна · 1 мая')).toBeVisible()
   expect(page.getByText('Запись за 1 мая').elements()).toHaveLength(notices)
 })
+
+test.each([
+  ['without typed sets', {}, 1, 1],
+  ['with typed sets', { sets: { Жим: [createSet({ weight: 70, reps: 8 })] } }, 1, 0],
+])(
+  'a workout of another day %s says where it is recorded',
+  async (_, content, notices, buttons) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2030, 4, 1, 18) })
+    await open((owner) => {
+      keepDraft(content)(owner)
+      vi.setSystemTime(new Date(2030, 4, 4, 10))
+    })
+    expect(page.getByText('Запись за 1 мая').elements()).toHaveLength(notices)
+    expect(button('Записать за сегодня').elements()).toHaveLength(buttons)
+  },
+)
