@@ -8,6 +8,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { formatLocalDate } from '@/core/dates'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { AuthStore } from '@/identity/authStore'
+import { benchPress } from '@/programs/entry.fixture'
 import { signInAsTrainer } from '@/testing/fakeSession'
 
 import ContinueWorkoutBanner from './ContinueWorkoutBanner.vue'
@@ -33,6 +34,9 @@ const Layout = defineComponent(() => {
 
 let auth: AuthStore
 let isDeleted = false
+let hasToldResults = false
+/** The exercise with a note in the draft. */
+let enteredId = 'a'
 afterEach(() => {
   auth.$dispose()
   sessionStorage.clear()
@@ -48,11 +52,13 @@ async function openApp(...recorded: string[]) {
       })
     }
     const results = recorded.map((id) => ({ exerciseEntryId: id, recordedDate: date }))
+    hasToldResults = true
     return Response.json(results)
   })
   auth = session.auth
   const key = toDraftKey(auth.durableAuthorizationScopeId ?? '', place)
-  writeDraft(key, { ...emptyDraft(), notes: { a: 'Тяжело' } })
+  const exercises = { [enteredId]: { ...benchPress, id: enteredId } }
+  writeDraft(key, { ...emptyDraft(), notes: { [enteredId]: 'Тяжело' }, exercises })
   const empty = { render: () => '' }
   const router = createRouter({
     history: createMemoryHistory(),
@@ -87,6 +93,17 @@ test('nothing is left of a workout that the service has as a whole', async () =>
   const { readKept } = await openApp('a', 'b')
   await expect.poll(readKept).toBeNull()
   await expect.element(banner).not.toBeInTheDocument()
+})
+
+test('what was typed for an exercise that the trainer removed since is still to be recorded', async () => {
+  enteredId = 'removed'
+  hasToldResults = false
+  const { router, readKept } = await openApp('a', 'b')
+  await expect.poll(() => hasToldResults).toBe(true)
+  await router.push('/?later')
+  await expect.element(banner).toBeVisible()
+  expect(readKept()).toContain('Тяжело')
+  enteredId = 'a'
 })
 
 test('nobody is led to a program that is gone', async () => {

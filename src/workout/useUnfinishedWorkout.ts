@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { useRoute } from 'vue-router'
 
 import { useCalendarDays } from '@/core/dates'
@@ -9,12 +9,12 @@ import { useAuthStore } from '@/identity/authStore'
 import { isDayRecorded } from './dayRecorded'
 import { useDayResults } from './dayResults'
 import { DRAFT_CHANGED_EVENT } from './drafts/changes'
-import { isDraftKey, removeDraft, toDraftKey } from './drafts/storage'
-import { findUnfinishedWorkout, type UnfinishedWorkout } from './drafts/unfinished'
+import { isDraftKey, removeDraft, toDraftKey, type DraftPlace } from './drafts/storage'
+import { declineForGood, findUnfinishedWorkout, type UnfinishedWorkout } from './drafts/unfinished'
 import { useMyProgramDetail } from './queries'
 import { clientScope } from './scope'
 
-const dismissalMark = (scope: string, { programId, dayId, date }: UnfinishedWorkout): string =>
+const dismissalMark = (scope: string, { programId, dayId, date }: DraftPlace): string =>
   `palvano:continue-dismissed:v2:${encodeURIComponent(scope)}:${programId}:${dayId}:${date}`
 
 /** Offers a client to go on with a half recorded workout. */
@@ -23,15 +23,15 @@ export function useUnfinishedWorkout() {
   const route = useRoute()
   const dayIn = useCalendarDays()
   const workout = shallowRef<UnfinishedWorkout | null>(null)
-  const isDismissed = ref(false)
+  /** Drafts with which nobody can go on, since the program or its training day is gone. */
+  const lost = new Set<string>()
 
   function look(): void {
     const scope = auth.durableAuthorizationScopeId
-    workout.value = scope ? findUnfinishedWorkout(scope, dayIn()) : null
-    isDismissed.value =
+    const isDeclined = (place: DraftPlace): boolean =>
       scope !== null &&
-      workout.value !== null &&
-      readSessionMark(dismissalMark(scope, workout.value))
+      (lost.has(toDraftKey(scope, place)) || readSessionMark(dismissalMark(scope, place)))
+    workout.value = scope ? findUnfinishedWorkout(scope, dayIn(), isDeclined) : null
   }
 
   /** Not on the workout page: it needs no banner, and reading all drafts would slow typing. */
@@ -39,10 +39,17 @@ export function useUnfinishedWorkout() {
     if (route.name !== 'c-workout') look()
   }
 
+  function findKey(): string | undefined {
+    const scope = auth.durableAuthorizationScopeId
+    return scope && workout.value ? toDraftKey(scope, workout.value) : undefined
+  }
+
   function dismiss(): void {
     const scope = auth.durableAuthorizationScopeId
-    if (scope && workout.value) writeSessionMark(dismissalMark(scope, workout.value), true)
-    isDismissed.value = true
+    if (!scope || !workout.value) return
+    const isForGood = declineForGood(toDraftKey(scope, workout.value))
+    if (!isForGood) writeSessionMark(dismissalMark(scope, workout.value), true)
+    look()
   }
 
   watch([() => auth.durableAuthorizationScopeId, () => dayIn(), () => route.fullPath], look, {
@@ -70,24 +77,29 @@ export function useUnfinishedWorkout() {
   const isGone = computed(
     () =>
       program.value === null ||
-      (program.value !== undefined && !day.value && !workout.value?.outlivesProgram),
+      (program.value !== undefined && !day.value && workout.value?.exerciseIds.length === 0),
   )
+  watch(isGone, (isGone) => {
+    const key = findKey()
+    if (!isGone || !key) return
+    lost.add(key)
+    look()
+  })
 
   // A draft whose workout was fully recorded on another device is removed, unless it is open here.
   const mayBeRecorded = (): boolean =>
     workout.value !== null && !workout.value.needsDecision && !isOpen.value
   const { data: results } = useDayResults(clientScope, programId, dayId, mayBeRecorded)
   watch([workout, isOpen, day, results], () => {
-    const scope = auth.durableAuthorizationScopeId
-    if (!scope || !workout.value || !day.value || !results.value || !mayBeRecorded()) return
-    if (!isDayRecorded(day.value.exercises, results.value, date.value)) return
-    removeDraft(toDraftKey(scope, workout.value))
+    const key = findKey()
+    if (!key || !workout.value || !day.value || !results.value || !mayBeRecorded()) return
+    const exerciseIds = workout.value.exerciseIds.map((id) => ({ id }))
+    const exercises = [...day.value.exercises, ...exerciseIds]
+    if (isDayRecorded(exercises, results.value, date.value)) removeDraft(key)
   })
 
   return {
-    hasUnfinishedWorkout: computed(
-      () => workout.value !== null && !isGone.value && !isDismissed.value && !isOpen.value,
-    ),
+    hasUnfinishedWorkout: computed(() => workout.value !== null && !isGone.value && !isOpen.value),
     programId,
     dayId,
     date,

@@ -2,7 +2,7 @@ import { isSame } from '@/core/isSame'
 import type { ProgramDayEntry } from '@/domain/program'
 import type { DeloadReason, SubstitutionSelection, WorkoutAttachmentKey } from '@/domain/workout'
 
-import type { EnteredSet } from './enteredSet'
+import { isTyped, type EnteredSet } from './enteredSet'
 import type { AdHocSubstitutionOperation } from './operations'
 
 /** Sets by the id of the replacement for which they were entered; '' is the prescribed exercise. */
@@ -50,6 +50,8 @@ type ByEntry<Content> = Partial<Record<string, Content>>
 export interface StoredDraft extends WorkoutPlan {
   version: 4
   savedAt: string
+  /** The `savedAt` of the draft when its owner closed the offer to continue it. */
+  declinedAt?: string
   sets: ByEntry<EnteredSet[]>
   setsAside: ByEntry<SetsByExercise>
   attachments: ByEntry<WorkoutAttachmentKey[]>
@@ -198,6 +200,15 @@ export function joinDrafts(first: StoredDraft, other: StoredDraft): StoredDraft 
     deferredEntryIds: [...new Set([...deferredEntryIds, ...other.deferredEntryIds])],
   }
 }
+
+/** Whether sets, notes or videos wait to be recorded. */
+export const hasWork = (draft: StoredDraft): boolean =>
+  listEntryIds(draft)
+    .map((entryId) => readEntered(draft, entryId))
+    .some((entered) => {
+      const sets = [entered.sets, ...Object.values(entered.setAside)].flat()
+      return sets.some(isTyped) || entered.note !== '' || hasVideos(entered)
+    })
 
 /** Postponed, replaced or half corrected exercises need a decision by the athlete. */
 export const needsDecision = (draft: StoredDraft): boolean =>

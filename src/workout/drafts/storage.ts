@@ -76,8 +76,11 @@ export function removeDraft(key: string): void {
 }
 
 /** False when the storage is full. */
-export function writeDraft(key: string, draft: StoredDraft): boolean {
-  const savedAt = new Date().toISOString()
+export function writeDraft(
+  key: string,
+  draft: StoredDraft,
+  savedAt = new Date().toISOString(),
+): boolean {
   const isWritten = deviceValues.write(key, JSON.stringify({ ...draft, savedAt }))
   if (!isWritten) return false
   deviceValues.remove(toFormerKey(key))

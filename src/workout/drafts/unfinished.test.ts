@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import { retireOperations, writeOperation, type AdHocSubstitutionOperation } from './operations'
-import { listDrafts } from './storage'
-import { findBegunDate, findUnfinishedWorkout } from './unfinished'
+import { emptyDraft, listDrafts, readDraft, writeDraft } from './storage'
+import { declineForGood, findBegunDate, findUnfinishedWorkout } from './unfinished'
 
 const TODAY = '2026-04-16'
 const day = { timeZone: 'Europe/Moscow', today: TODAY, evening: null }
@@ -18,14 +18,30 @@ function saveDraft(rest: string, content: object, hoursAgo = 0, scope = 'scope')
   )
 }
 
-const SETS = { sets: { press: [{ setNumber: 1 }] } }
+const toSets = (set: object) => ({ sets: { press: [{ setNumber: 1, reps: 8, ...set }] } })
+const SETS = toSets({})
 
 beforeEach(() => localStorage.clear())
 
 test.each([
   ['sets of today', `client:p:d:${TODAY}`, SETS, 30, true],
   ['sets of yesterday, saved last night', 'client:p:d:2026-04-15', SETS, 10, true],
-  ['sets of three days ago', 'client:p:d:2026-04-13', SETS, 70, false],
+  ['sets of three weeks ago', 'client:p:d:2026-03-26', SETS, 500, true],
+  [
+    'only sets that stood ready',
+    'client:p:d:2026-03-26',
+    toSets({ standsReady: true }),
+    500,
+    false,
+  ],
+  ['a note of three weeks ago', 'client:p:d:2026-03-26', { notes: { press: 'Тяжело' } }, 500, true],
+  [
+    'a film of three weeks ago',
+    'client:p:d:2026-03-26',
+    { waitingVideos: { press: true } },
+    500,
+    true,
+  ],
   [
     'a postponed exercise of three days ago',
     'client:p:d:2026-04-13',
@@ -73,4 +89,19 @@ test.each([
   const find = (mode: 'self' | 'trainer') =>
     findBegunDate(listDrafts('scope'), { mode, dayId: 'd' }, day)
   expect([find('self'), find('trainer')]).toEqual([found, undefined])
+})
+
+test('an old workout that was declined gives way to an older one, until something is entered in it', () => {
+  saveDraft('client:p:upper:2026-04-13', SETS, 70)
+  saveDraft('client:p:lower:2026-04-10', SETS, 140)
+  saveDraft(`client:p:cardio:${TODAY}`, SETS, 1)
+  const keyOf = (dayId: string) => `palvano:workout-draft:v4:scope:client:p:${dayId}`
+  expect(declineForGood(`${keyOf('cardio')}:${TODAY}`)).toBe(false)
+  const find = () => findUnfinishedWorkout('scope', day, ({ dayId }) => dayId === 'cardio')?.dayId
+  expect(find()).toBe('upper')
+  const upper = `${keyOf('upper')}:2026-04-13`
+  expect(declineForGood(upper)).toBe(true)
+  expect(find()).toBe('lower')
+  writeDraft(upper, readDraft(upper) ?? emptyDraft())
+  expect(find()).toBe('upper')
 })
