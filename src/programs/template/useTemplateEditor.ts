@@ -49,7 +49,7 @@ export function useTemplateEditor(getId: () => string, onCreated: (id: string) =
     if (!id) return
     header.learn(sent)
     toast.success('Программа создана')
-    if (isHere()) onCreated(id)
+    onCreated(id)
   }
 
   async function saveOnLeaving(): Promise<void> {
