@@ -1,7 +1,10 @@
 import { computed, type Ref } from 'vue'
 
+import { isOutdated } from './outdated'
+
 interface Query {
   data: Readonly<Ref<unknown>>
+  dataUpdatedAt?: Readonly<Ref<number>>
   isError: Readonly<Ref<boolean>>
   isFetching: Readonly<Ref<boolean>>
   isPaused: Readonly<Ref<boolean>>
@@ -23,12 +26,15 @@ export function joinQueries<Data>(
   others: readonly Query[] = [],
 ) {
   const queries = [...needed, ...others]
-  const missing = computed(() => needed.filter((query) => query.data.value === undefined))
+  const missing = computed(() =>
+    needed.filter((query) => query.data.value === undefined || isOutdated(query)),
+  )
   return {
     data,
     isPaused: computed(() => missing.value.some(({ isPaused }) => isPaused.value)),
     errorUpdateCount: computed(() => missing.value.filter(hasFailed).length),
     isError: computed(() => queries.some(hasFailed)),
+    isOutdated: computed(() => needed.some(isOutdated)),
     /** Whether the failure left a gap, instead of older data. */
     isIncomplete: computed(() =>
       queries.some((query) => hasFailed(query) && query.data.value === undefined),

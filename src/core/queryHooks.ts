@@ -12,6 +12,7 @@ import { nextTick, toValue, type MaybeRefOrGetter } from 'vue'
 import { getRetryDelay } from './connectivity'
 import { ApiError, isNetworkFailure } from './errors'
 import { sendSurely, SENDINGS } from './lostAnswers'
+import { doubtAnswer } from './outdated'
 import { invalidateStored } from './queryPersistence'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
@@ -78,6 +79,19 @@ export function useListedRecord<Data>(
 /** Marks answers as outdated. Those on the screen are loaded again in the background. */
 export function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
+  void invalidateStored(queryClient, keys)
+}
+
+/** Reads again what others have changed. Until then, an empty answer doesn't count. */
+export function followNews(
+  queryClient: QueryClient,
+  keys: readonly QueryKey[],
+  { cancelRefetch = true } = {},
+): void {
+  for (const queryKey of keys) {
+    queryClient.getQueryCache().findAll({ queryKey }).forEach(doubtAnswer)
+    void queryClient.invalidateQueries({ queryKey }, { cancelRefetch })
+  }
   void invalidateStored(queryClient, keys)
 }
 

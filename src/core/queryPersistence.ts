@@ -11,6 +11,7 @@ import {
 
 import { getIdentitySignal } from './identityChange'
 import { del, get, keys, set } from './keyValues'
+import { doubtAnswer } from './outdated'
 import { byRecord } from './storedLists'
 import { withTimeout } from './timeout'
 
@@ -112,6 +113,7 @@ export function showStored(query: Query, { data, dataUpdatedAt }: Query['state']
   const { error, status, isInvalidated } = query.state
   query.setData(data, { updatedAt: dataUpdatedAt, manual: true })
   query.setState({ error, isInvalidated, ...(error && { status }) })
+  doubtAnswer(query)
 }
 
 /**
@@ -134,6 +136,7 @@ export async function runQuery<Data, Key extends QueryKey>(
       const { dataUpdatedAt, errorUpdatedAt } = state
       const isInvalidated = state.isInvalidated || !LASTING_ROOTS.includes(query.queryKey[0])
       correct(query, { dataUpdatedAt, errorUpdatedAt, isInvalidated })
+      doubtAnswer(query)
     })
     const data = await withTimeout(finding, PATIENCE, 'The device is slow').catch(ignore)
     isLate = data === undefined

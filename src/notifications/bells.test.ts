@@ -1,15 +1,18 @@
-import { VueQueryPlugin } from '@tanstack/vue-query'
+import { useQuery, VueQueryPlugin } from '@tanstack/vue-query'
 import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { userEvent } from 'vitest/browser'
-import type { Component } from 'vue'
+import { defineComponent, h, type Component } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
+import { apiClient, readJson } from '@/core/http'
 import { endIdentity } from '@/core/identityChange'
 import { createAppQueryClient } from '@/core/queryClient'
+import { queryKeys } from '@/core/queryKeys'
 import { startFakeService } from '@/testing/fakeService'
 import { signInAsTrainer } from '@/testing/fakeSession'
+import QueryView from '@/ui/QueryView.vue'
 import { toast } from '@/ui/toast'
 
 import ClientNotificationBell from './ClientNotificationBell.vue'
@@ -35,7 +38,8 @@ async function showBell(
   const screen = await render(bell, {
     global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })
-  return { button: screen.getByRole('button', { name: 'Уведомления' }), readUntil, router, screen }
+  const button = screen.getByRole('button', { name: 'Уведомления' })
+  return { button, queryClient, readUntil, router, screen }
 }
 
 const notification = {
@@ -85,6 +89,55 @@ test.each([
   const last = await showBell(NotificationBell, service, pinia)
   await expect.element(last.button).toHaveTextContent('1')
   expect(last.readUntil).toEqual([])
+})
+
+test('a bell with news never begins with "none"', async () => {
+  const answers: Record<string, unknown> = {
+    'notifications/unread/count': 0,
+    'notifications/unread': [],
+  }
+  const { button, queryClient, screen } = await showBell(NotificationBell, answers)
+  const nothing = screen.getByText('Нет новых уведомлений')
+  await button.click()
+  await expect.element(nothing).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+
+  let arrive: (answer: unknown) => void = () => undefined
+  answers['notifications/unread/count'] = 1
+  answers['notifications/unread'] = new Promise((resolve) => (arrive = resolve))
+  void queryClient.invalidateQueries({ queryKey: queryKeys.notifications.unreadCount() })
+  await expect.element(button).toHaveTextContent('1')
+  await button.click()
+  await expect.element(screen.getByText('Загрузка уведомлений')).toBeInTheDocument()
+  await expect.element(nothing).not.toBeInTheDocument()
+  arrive([notification])
+  await expect.element(screen.getByText('Анна тренировалась')).toBeVisible()
+})
+
+test('the client’s bell reloads what its news are about, and nobody reads "none" meanwhile', async () => {
+  const path = 'my/notifications/center'
+  const center = { actions: [], actionCount: 0, unreadCount: 0, recentNotifications: [] }
+  const answers: Record<string, unknown> = { [path]: center, 'my/program': [] }
+  const programs = defineComponent({
+    setup() {
+      const queryFn = () => readJson<unknown[]>(apiClient.get('my/program'))
+      const query = useQuery({ queryKey: queryKeys.my.program(), queryFn })
+      const slots = { empty: () => 'Нет программы', default: () => 'Программа' }
+      return () => h(QueryView<unknown[]>, { query }, slots)
+    },
+  })
+  const both = { render: () => [h(ClientNotificationBell), h(programs)] }
+  const { queryClient, screen } = await showBell(both, answers)
+  await expect.element(screen.getByText('Нет программы')).toBeVisible()
+
+  let arrive: (answer: unknown) => void = () => undefined
+  answers['my/program'] = new Promise((resolve) => (arrive = resolve))
+  const news = { ...notification, notificationTypeId: 1, isRead: false }
+  answers[path] = { ...center, unreadCount: 1, recentNotifications: [news] }
+  void queryClient.invalidateQueries({ queryKey: queryKeys.my.notificationCenter() })
+  await expect.element(screen.getByText('Нет программы')).not.toBeInTheDocument()
+  arrive([{ id: 'p', status: 'Active' }])
+  await expect.element(screen.getByText('Программа', { exact: true })).toBeVisible()
 })
 
 test('news of a kind that came after this version is shown under the service’s name for it', async () => {

@@ -2,13 +2,12 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
 
-import { invalidate } from '@/core/queryHooks'
 import { findPushRegistration } from '@/push/registration'
 
+import { followPush } from './followPush'
 import { listenToPushWorker } from './foregroundPush'
 import { holdPushStream } from './pushStream'
 import { showForegroundPush } from './showForegroundPush'
-import { listStaleNews } from './staleNews'
 
 const warn = (error: unknown): void => console.warn('[push] delivery failed:', error)
 
@@ -23,7 +22,7 @@ export function startPushes(
   listenToPushWorker({
     getOwnerId: () => findDevice()?.ownerId ?? null,
     show: (push) => showForegroundPush(router, push),
-    refresh: (data) => invalidate(queryClient, listStaleNews(data)),
+    refresh: (data) => followPush(queryClient, data),
     open: (path) => router.push(path),
   })
 

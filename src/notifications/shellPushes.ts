@@ -4,14 +4,13 @@ import type { Router } from 'vue-router'
 
 import { getNativePush, type NativePush } from '@/core/nativePush'
 import { isAndroid } from '@/core/platform'
-import { invalidate } from '@/core/queryHooks'
 import { useAuthStore } from '@/identity/authStore'
 import { findPushRegistration } from '@/push/registration'
 
+import { followPush } from './followPush'
 import { isForClient, resolvePushRoute } from './pushRoute'
 import { hasPushTap, takePushTap } from './pushTaps'
 import { showForegroundPush } from './showForegroundPush'
-import { listStaleNews } from './staleNews'
 import { isRestTimerPush, readPushData, type PushData } from './worker/push'
 
 /** The Android notification channel; the service names its id in each push. */
@@ -34,7 +33,7 @@ async function createChannel(plugin: NativePush): Promise<void> {
 /** Handles pushes in a native shell while it is in the foreground; otherwise the system shows them. */
 export async function startShellPushes(queryClient: QueryClient, router: Router): Promise<void> {
   const auth = useAuthStore()
-  const refresh = (data: PushData): void => invalidate(queryClient, listStaleNews(data))
+  const refresh = (data: PushData): void => followPush(queryClient, data)
 
   watch(
     () => auth.durableAuthorizationScopeId !== null && hasPushTap(),

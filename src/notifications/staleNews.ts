@@ -4,18 +4,22 @@ import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { findRow } from '@/domain/labels'
 import { NotificationType } from '@/domain/notification'
 
-import { isForClient } from './pushRoute'
 import type { Reader } from './routes'
-import type { PushData } from './worker/push'
 
 type Stale = Readonly<Record<Reader, readonly QueryKey[]>>
 
 const { my } = queryKeys
 
-/** Queries that every notification makes stale: the bell, the histories and the start page. */
+/** The queries of the bell itself. */
+export const BELL: Stale = {
+  trainer: [queryKeys.notifications.all()],
+  client: [my.notificationCenter()],
+}
+
+/** Queries that every notification makes stale: the histories and the start page. */
 const ALWAYS: Stale = {
-  trainer: [queryKeys.notifications.all(), ...listPracticeViews()],
-  client: [my.notificationCenter(), ['my', 'notifications'], my.dashboard()],
+  trainer: [['notifications', 'list'], ...listPracticeViews()],
+  client: [['my', 'notifications'], my.dashboard()],
 }
 
 const CHECK_INS: Stale = {
@@ -39,6 +43,10 @@ const NUTRITION: Stale = {
   client: [my.nutrition(), queryKeys.food.diary.all()],
 }
 const CLIENT: Stale = { trainer: [queryKeys.clients.all()], client: [my.profile()] }
+const REGISTRATION: Stale = {
+  ...CLIENT,
+  trainer: [...CLIENT.trainer, queryKeys.onboardingLinks.all()],
+}
 const QUESTIONNAIRES: Stale = { trainer: [queryKeys.questionnaires.all()], client: [] }
 
 const T = NotificationType
@@ -60,15 +68,14 @@ const STALE: Readonly<Record<NotificationType, Stale>> = {
   [T.WorkoutCompleted]: TRAINING,
   [T.DeloadInitiated]: TRAINING,
   [T.WorkoutFeedback]: TRAINING,
-  [T.ClientRegistered]: CLIENT,
+  [T.ClientRegistered]: REGISTRATION,
   [T.FirstDiaryEntryLogged]: NUTRITION,
   [T.DailyMacroDeviationDetected]: NUTRITION,
   [T.FoodDiaryWeeklyCompliance]: NUTRITION,
 }
 
-/** The keys of queries that a push makes stale. */
-export function listStaleNews(data: PushData): readonly QueryKey[] {
-  const reader = isForClient(data) ? 'client' : 'trainer'
-  const about = findRow(STALE, Number(data.notificationTypeId))
-  return [...ALWAYS[reader], ...(about?.[reader] ?? [])]
-}
+/** The keys of queries that news of these types make stale. */
+export const listStaleNews = (reader: Reader, typeIds: readonly number[]): readonly QueryKey[] => [
+  ...ALWAYS[reader],
+  ...typeIds.flatMap((typeId) => findRow(STALE, typeId)?.[reader] ?? []),
+]

@@ -41,13 +41,12 @@ export function useKnownProgram(programId: RecordId) {
 
 /** Like `useKnownProgram`, but undefined until the complete program was read. */
 export function useAssignedProgram(programId: RecordId) {
-  const { data, isError, isFetching, isPaused, errorUpdateCount, refetch } =
-    useKnownProgram(programId)
+  const { data, ...query } = useKnownProgram(programId)
   const program = computed(() => {
     if (!data.value) return data.value
     return 'duration' in data.value ? data.value : undefined
   })
-  return { data: program, isError, isFetching, isPaused, errorUpdateCount, refetch }
+  return { ...query, data: program }
 }
 
 export const useProgramTemplate = (templateId: RecordId) =>

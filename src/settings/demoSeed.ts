@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { refreshSoon, useWrite } from '@/core/queryHooks'
+import { followNews, refreshSoon, useWrite } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import type { DemoSeed } from '@/domain/demo'
 
@@ -11,19 +11,28 @@ const ASK_EVERY = 2000
 const ASK_SELDOM = 10_000
 const PATIENT_ANSWERS = 30
 
+const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
+
 /** The state of a new trainer's demo client; polled while the service is generating its data. */
-export const useDemoSeed = () =>
-  useQuery({
+export function useDemoSeed() {
+  const queryClient = useQueryClient()
+  return useQuery({
     queryKey: queryKeys.demo.all(),
-    queryFn: ({ signal }) => trainerProfileApi.getDemoStatus(signal),
+    async queryFn({ signal }) {
+      const demo = await trainerProfileApi.getDemoStatus(signal)
+      const before = queryClient.getQueryData<DemoSeed>(queryKeys.demo.all())
+      if (before?.status === 'Seeding' && demo.status === 'Ready') {
+        followNews(queryClient, [...listClientViews(), queryKeys.workoutLaunch.data()])
+      }
+      return demo
+    },
     refetchInterval(query) {
       const { data, dataUpdateCount } = query.state
       const interval = dataUpdateCount > PATIENT_ANSWERS ? ASK_SELDOM : ASK_EVERY
       return refreshSoon(data?.status === 'Seeding' && interval)(query)
     },
   })
-
-const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
+}
 
 /** Resolves after the state was reloaded, so that no panel offers to create the client again. */
 export function useRecreateDemoClient() {
