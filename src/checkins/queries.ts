@@ -17,6 +17,7 @@ import {
 } from '@/domain/checkin'
 import { withoutCheckin, type TrainerDashboard } from '@/domain/trainerDashboard'
 import { isGiven } from '@/domain/workout'
+import { useShowWeight } from '@/measurements/sentWeight'
 
 import { checkinsApi, myCheckinsApi } from './api'
 import { useAnsweredTask } from './useAnsweredTask'
@@ -81,18 +82,20 @@ export const useMyCheckinHistory = () =>
 export function useSubmitMyCheckin() {
   const queryClient = useQueryClient()
   const { settleTask } = useAnsweredTask()
+  const showWeight = useShowWeight()
   return useWrite({
     write: ({ id, data }: OfCheckin<CheckinSubmission>) => myCheckinsApi.submitMyCheckin(id, data),
     wasDone: async ({ id, data }) => holdsSubmission(await myCheckinsApi.getMyCheckin(id), data),
-    async whenDone({ id }) {
+    async whenDone({ id, data }) {
       await settleTask(id)
+      if (data.weight !== null) showWeight(data.weight, PROGRESS_DELAY)
       // Mark it as sent in the cache: opened again before the reload, it must not show the form.
       changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
         ...checkin,
         status: 'submitted',
       }))
-      const progress = [my.weights(), my.weightTrend(), my.measurements(), my.photos()]
-      invalidateTwice(queryClient, progress, PROGRESS_DELAY)
+      const copied = [my.weights(), my.weightTrend(), my.measurements(), my.photos()]
+      invalidateTwice(queryClient, [...copied, my.dashboard()], PROGRESS_DELAY)
     },
     listStale: () => [
       ['my', 'checkin'],

@@ -6,6 +6,7 @@ import { apiClient, readJson } from '@/core/http'
 import { refreshSoon } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { DashboardSummary } from '@/domain/clientHome'
+import { withSentWeight } from '@/measurements/sentWeight'
 
 const TWO_MINUTES = 120_000
 
@@ -14,8 +15,8 @@ export function useMyDashboard(enabled: MaybeRefOrGetter<boolean> = true) {
   const { queryScope } = useToday()
   return useQuery(() => ({
     queryKey: queryKeys.my.dashboard(queryScope.value),
-    queryFn: ({ signal }): Promise<DashboardSummary> =>
-      readJson(apiClient.get('my/dashboard', { signal })),
+    queryFn: async ({ signal }) =>
+      withSentWeight(await readJson<DashboardSummary>(apiClient.get('my/dashboard', { signal }))),
     staleTime: TWO_MINUTES,
     enabled: toValue(enabled),
     refetchInterval: refreshSoon(false),

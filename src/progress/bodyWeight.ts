@@ -1,10 +1,8 @@
-import { useQueryClient } from '@tanstack/vue-query'
-
 import { useToday } from '@/core/dates'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { DashboardSummary } from '@/domain/clientHome'
 import type { OwnBodyWeight } from '@/domain/progress'
+import { useShowWeight } from '@/measurements/sentWeight'
 
 import { getMyWeights, recordMyWeight } from './my/api'
 import { CLIENT_PATHS, type OwnProgressPaths } from './my/paths'
@@ -23,22 +21,13 @@ export const recordingWeight = (paths: OwnProgressPaths) => ({
 })
 
 export function useRecordBodyWeight(failure = 'Не удалось записать вес') {
-  const queryClient = useQueryClient()
-  const { today, queryScope } = useToday()
-
-  /** Updates the cached home page at once: on a slow connection it would keep showing the old weight. */
-  function showWeightOfToday(weight: number): void {
-    queryClient.setQueryData<DashboardSummary>(my.dashboard(queryScope.value), (summary) => {
-      const unknownTrend = { trend: null, weeklyChange: null }
-      const currentWeight = { ...unknownTrend, ...summary?.currentWeight, currentWeight: weight }
-      return summary && { ...summary, currentWeight }
-    })
-  }
+  const { today } = useToday()
+  const showWeight = useShowWeight()
 
   return useWrite({
     ...recordingWeight(CLIENT_PATHS),
     whenDone({ recordedDate, weight }) {
-      if (recordedDate === today.value) showWeightOfToday(weight)
+      if (recordedDate === today.value) showWeight(weight)
     },
     listStale: () => [
       my.weights(),
