@@ -6,6 +6,7 @@ import { workOnDeletions } from './accounts/deletions'
 import { createApi } from './api'
 import { createApplication } from './application'
 import { sendDueReminders } from './checkIns/reminders'
+import { copyReports } from './checkIns/reports'
 import { Control } from './control'
 import { controlRoutes } from './control/routes'
 import { allowCrossOrigin } from './crossOrigin'
@@ -35,6 +36,7 @@ workOnImports(store)
 workOnLabels(store)
 sendDueSignals(store)
 sendDueReminders(store)
+copyReports(store)
 const storage = createStorage(dataFolder)
 forgetOldPhotos(store)
 const identity = createIdentity({
