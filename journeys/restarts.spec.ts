@@ -1,7 +1,10 @@
 import { spawnSync } from 'node:child_process'
 
-import type { BodyWeightEntry, StrengthProgress } from '@/domain/progress'
+import type { ExercisePage, SystemExercise } from '@/domain/exercise'
+import { defaultPrescriptionForType } from '@/domain/prescription'
+import type { BodyWeightEntry, MeasurementsEntry, StrengthProgress } from '@/domain/progress'
 
+import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { findFreePort, startService } from './support/ownService'
 import { Session } from './support/session'
@@ -74,6 +77,61 @@ test('days pass while people work with the data', async ({ request, playwright }
     expect((dataPoints.at(-1)?.date ?? '') > today, 'workouts since then').toBe(true)
   } finally {
     await context.dispose()
+    await service.stop()
+  }
+})
+
+test('days that pass invent nothing for people who record by themselves', async ({
+  request,
+  playwright,
+}) => {
+  const service = await startService()
+  const contexts = await Promise.all([1, 2, 3].map(() => playwright.request.newContext()))
+  const [second = request, third = request, fourth = request] = contexts
+  const signIn = (name: string, context = request) =>
+    Session.start(context, `${name}@palvano.test`, service.origin)
+  const dayAhead = (days: number) =>
+    new Date(Date.now() + days * 86_400_000).toLocaleDateString('sv')
+  try {
+    const newcomer = await signIn('new')
+    await newcomer.post('trainers/register-self')
+    const program = { name: 'Своя', splitId: 1, weeks: 8, startDate: dayAhead(0) }
+    const programId = await readBody<string>(newcomer.post('my-training/from-scratch', program))
+    const path = `my-training/${programId}`
+    const day = { name: 'День 1', dayOfWeek: 1, timesPerWeek: null }
+    const trainingDayId = await readBody<string>(newcomer.post(`${path}/days`, day))
+    const { items } = await readBody<ExercisePage<SystemExercise>>(
+      newcomer.get('system-exercises?exerciseTypeId=1'),
+    )
+    const exerciseId = await readBody<string>(
+      newcomer.post(`system-exercises/${items[0]?.id}/clone`, {}),
+    )
+    const entry = { ...defaultPrescriptionForType(1), exerciseId, intensityTechniqueId: 0 }
+    await readBody(newcomer.post(`${path}/days/${trainingDayId}/exercises`, entry))
+    expect((await newcomer.put(`${path}/activate`)).status()).toBe(204)
+
+    // The trainer measures herself every four weeks, two days from now for the next time.
+    await service.restart('SIGTERM', 2)
+    const entries = [{ measurementPointId: 2, value: 71 }]
+    const measuring = { recordedDate: dayAhead(2), entries }
+    const trainer = await signIn('trainer', second)
+    const measurements = 'my-training/progress/measurements'
+    expect((await trainer.post(measurements, measuring)).status()).toBe(204)
+
+    await service.restart('SIGTERM', 15)
+    const recorded = await readBody<MeasurementsEntry[]>(
+      (await signIn('trainer', third)).get(measurements),
+    )
+    expect(recorded.filter(({ recordedDate }) => recordedDate === dayAhead(2))).toMatchObject([
+      { entries: [{ value: 71 }] },
+    ])
+    const query = new URLSearchParams({ programId, trainingDayId })
+    const results = (await signIn('new', fourth)).get(
+      `my-training/workout-results/day-results?${query}`,
+    )
+    expect(await readBody(results)).toEqual([])
+  } finally {
+    await Promise.all(contexts.map((context) => context.dispose()))
     await service.stop()
   }
 })

@@ -5,7 +5,7 @@ import { ClientStatus } from '@/domain/client'
 import { addDays, daysBetween, weekdayOf } from '../dates'
 import { idFor } from '../ids'
 import type { ClientRow } from '../people'
-import { bodyWeights, idForDay } from '../progress/progress'
+import { bodyWeights, girthsOn, idForDay } from '../progress/progress'
 import { measure, trueWeight } from '../progress/seeds/body'
 import { figureKey, progressPictures } from '../progress/seeds/pictures'
 import { clientId, wasThere, type Person, type Rhythm } from '../seeds/person'
@@ -41,11 +41,18 @@ interface Submission {
 function fillIn(template: CheckInTemplateRow, submission: Omit<Submission, 'name'>): CheckinData {
   const { person, today, daysAgo, random } = submission
   const date = addDays(today, -daysAgo)
-  const weighing = bodyWeights.get(idForDay(bodyWeights, clientId(person.key), date))
+  const client = clientId(person.key)
+  const weighing = bodyWeights.get(idForDay(bodyWeights, client, date))
   const usualWeight = Math.round((trueWeight(person, daysAgo) + random.noise(0.3)) * 10) / 10
   const weight = weighing?.weight ?? usualWeight
   const points = template.measurementPoints.map(({ pointId }) => pointId)
-  const girths = points.length > 0 && random.chance(0.7) ? measure(person, daysAgo, points) : []
+  const measured = girthsOn(client, date)
+  const girths = (
+    points.length > 0 && random.chance(0.7) ? measure(person, daysAgo, points) : []
+  ).map(
+    (girth) =>
+      measured.find(({ measurementPointId: id }) => id === girth.measurementPointId) ?? girth,
+  )
   const asksFor = (type: number): boolean => template.fields.some(({ typeId }) => typeId === type)
   const isDiligent = (person.diligence ?? 0) > 0.6
   const sendsPhotos = asksFor(Photo) && isDiligent && Math.floor(daysAgo / 7) % 2 === 0

@@ -73,6 +73,10 @@ export function recordSteps(
   return { id, recordedDate, stepsCount }
 }
 
+export function girthsOn(clientId: string, date: string): readonly MeasurementValue[] {
+  return measurements.get(idForDay(measurements, clientId, date))?.entries ?? []
+}
+
 /** Values measured again on the same day replace the earlier ones. */
 export function recordMeasurements(
   clientId: string,
@@ -81,7 +85,7 @@ export function recordMeasurements(
 ): void {
   const id = idForDay(measurements, clientId, recordedDate)
   const values = new Map(
-    [...(measurements.get(id)?.entries ?? []), ...entries].map((entry) => [
+    [...girthsOn(clientId, recordedDate), ...entries].map((entry) => [
       entry.measurementPointId,
       entry,
     ]),

@@ -26,12 +26,12 @@ export function goOn(since: string, today: string): void {
     seedDiary(person, today, since)
     goOnCheckIns(person, client, since, today)
   }
-  for (const trainer of trainers.all()) goOnWithOwnTraining(trainer, days)
   for (const seeded of athletes) {
     const trainer = trainers.get(personId(seeded))
     if (!trainer?.accountId) continue // deleted account
     const joined = daysBetween(trainer.createdOnUtc.slice(0, 10), today)
     const person = later(seeded, joined - seeded.joined)
+    goOnWithOwnTraining(trainer, days)
     seedWeights(person, today, since)
     seedMeasurements(person, today, since)
     seedDiary(person, today, since)

@@ -7,6 +7,7 @@ import {
   bodyWeights,
   dailySteps,
   dailyTargets,
+  girthsOn,
   idForDay,
   recordMeasurements,
   recordSteps,
@@ -80,9 +81,10 @@ export function measure(person: Person, daysAgo: number, points: number[]): Meas
 
 /** Monthly measurements of people who send no check-ins. */
 export function seedMeasurements(person: Person, today: string, since = ''): void {
+  const owner = personId(person)
   for (let daysAgo = person.joined; daysAgo > 0; daysAgo -= 28) {
     const date = addDays(today, -daysAgo)
-    if (date >= since)
-      recordMeasurements(personId(person), date, measure(person, daysAgo, [1, 2, 4, 7]))
+    if (date < since || girthsOn(owner, date).length > 0) continue
+    recordMeasurements(owner, date, measure(person, daysAgo, [1, 2, 4, 7]))
   }
 }
