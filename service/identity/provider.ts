@@ -152,9 +152,9 @@ export function createProvider(options: ProviderOptions): Provider {
   const isOurs = (address: string): boolean => {
     if (!URL.canParse(address)) return false
     const { protocol, hostname, port, host } = new URL(address)
-    if (protocol !== 'http:') return protocol !== 'https:' && host === 'callback'
+    if (protocol === 'palvano:') return host === 'callback'
     const isLoopback = hostname === 'localhost' || hostname === '127.0.0.1'
-    return isLoopback && Number(port) === options.applicationPort
+    return protocol === 'http:' && isLoopback && Number(port) === options.applicationPort
   }
   provider.Client.prototype.redirectUriAllowed = isOurs
   provider.Client.prototype.postLogoutRedirectUriAllowed = isOurs
