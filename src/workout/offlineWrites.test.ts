@@ -2,6 +2,7 @@ import type { QueryKey } from '@tanstack/vue-query'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { requestOutboxSync, type OutboxOp } from '@/core/outbox'
+import { emptySet } from '@/domain/workout'
 import { startFakeOutbox } from '@/testing/fakeOutbox'
 
 import { workoutWrites } from './offlineWrites'
@@ -24,6 +25,28 @@ test('a result tells when it was recorded', async () => {
   expect(bodies).toEqual([
     { ...ids, recordedDate, clientCapturedAtUtc: capturedAt, clientOperationId: opId },
   ])
+})
+
+const set = { ...emptySet(1), reps: 8 }
+const stored = [{ setNumber: 1, reps: 8, isMaxRepsPr: true }]
+
+test.each([
+  ['skip', 'POST', { ...ids, attachmentKeys: [], allowedSubstitutionId: null }, ids],
+  [
+    'stored',
+    'PUT',
+    { ...ids, sets: stored, note: '' },
+    { resultId: 'stored', sets: [set], note: '' },
+  ],
+  ['stored', 'PUT', { ...ids, note: 'Болит' }, { resultId: 'stored', sets: [], note: 'Болит' }],
+] as const)('%s by %s gets its own fields only: %j', async (address, method, body, sent) => {
+  const bodies: unknown[] = []
+  const { enqueue } = await open((_, body) => void bodies.push(body))
+  const path = `my/workout-results/${address}`
+  const { opId, capturedAt } = await enqueue(path, { method, body })
+  await requestOutboxSync()
+  const marks = { recordedDate, clientCapturedAtUtc: capturedAt, clientOperationId: opId }
+  expect(bodies).toEqual([{ ...sent, ...marks }])
 })
 
 test.each<[string, string, () => Response, Partial<OutboxOp>[]]>([

@@ -9,6 +9,7 @@ import {
 } from '@/core/outbox'
 
 import { isRecordPath } from '../paths'
+import { toRequestBody } from './requestBody'
 import {
   attachVideos,
   findStoredCounterpart,
@@ -27,10 +28,9 @@ function findConflict(error: unknown): string | undefined {
 }
 
 async function submit(client: ApiClient, op: OutboxOp): Promise<OutboxSendResult> {
-  if (op.method !== 'PUT' || !isRecord(op.body)) return sendWrite(client, op)
-  const { attachmentKeys: _, ...changes } = op.body
-  const sent = await sendWrite(client, { ...op, body: changes })
-  await attachVideos(client, op.path, op.body)
+  if (!isRecord(op.body)) return sendWrite(client, op)
+  const sent = await sendWrite(client, { ...op, body: toRequestBody(op) })
+  if (op.method === 'PUT') await attachVideos(client, op.path, op.body)
   return sent
 }
 

@@ -6,18 +6,15 @@ import { areSameSets, type PerformedExercise, type WorkoutResult } from '@/domai
 
 import { findWorkoutScope, isRecordPath, WORKOUT_PATHS } from '../paths'
 import { readBody } from './queuedWrite'
+import { pick, SUBSTITUTION_FIELDS } from './requestBody'
 
 /** A result that the service already has. */
 type StoredResult = Pick<WorkoutResult, 'id' | 'exerciseEntryId' | 'recordedDate'> &
   Partial<WorkoutResult>
 
 const FIELDS = ['status', 'sets', 'note', 'isDeload', 'deloadReasonId', 'clientCapturedAtUtc']
-const SUBSTITUTION_FIELDS = ['allowedSubstitutionId', 'substitutionReason', 'performedExercise']
 
 type Body = Record<string, unknown>
-
-const pick = (body: Body, fields: string[]): Body =>
-  Object.fromEntries(fields.filter((field) => field in body).map((field) => [field, body[field]]))
 
 /** The update must name the exercise that its sets belong to; null means the prescribed one. */
 function pickSubstitution(body: Body, stored: StoredResult): Body {
