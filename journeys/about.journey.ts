@@ -105,7 +105,14 @@ test('its address is found in any letters', async ({ page }) => {
 
 test('a link inside the application leads there, and the back button back', async ({ page }) => {
   const action = { label: 'О Palvano', url: '/about/', isExternal: false }
-  const news = { id: 'news', attemptId: '1', title: 'Новое', body: 'Коротко', images: [], action }
+  const news = {
+    id: 'news',
+    attemptId: crypto.randomUUID(),
+    title: 'Новое',
+    body: 'Коротко',
+    images: [],
+    action,
+  }
   const claim = '**/in-app-announcements/claim?*'
   await page.route(claim, (route) => route.fulfill({ json: news }), { times: 1 })
   await signIn(page, 'client@palvano.test')

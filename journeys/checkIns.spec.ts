@@ -5,6 +5,7 @@ import type { PoseTemplate } from '@/domain/progress'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import { test } from './support/signedIn'
+import { uploadFile } from './support/uploadFile'
 
 const NOTHING = { weight: null, measurements: null, photos: null, answers: null, videos: null }
 
@@ -16,18 +17,23 @@ test('a client sends a check-in once, whole, and sees the answer to it', async (
   const { template } = await readBody<Checkin>(client.get(path))
   const questions = (template?.fields ?? []).filter(({ typeId }) => [4, 5].includes(typeId))
   const answers = questions.map(({ id }, index) => ({ questionId: id, answerText: ` ${index}\n` }))
+  const photo = await uploadFile(client, 'checkin-photo')
+  const film = await uploadFile(client, 'checkin-video')
   const report = {
     ...NOTHING,
     weight: 61.4,
     answers,
-    photos: [{ url: 'image/front.jpg', poseId: 1 }],
-    videos: [{ url: 'video/squat.mov' }],
+    photos: [{ url: photo, poseId: 1 }],
+    videos: [{ url: film }],
   }
 
   const send = (body: object) => statusOf(client.post(`${path}/submit`, body))
   expect(await send({ ...report, answers: answers.slice(1) })).toBe(400)
   expect(await send({ ...report, weight: 725 })).toBe(400)
   expect(await send({ ...report, answers: [{ questionId: 'other', answerText: '9' }] })).toBe(400)
+  const stolen = [{ url: await uploadFile(await signIn('client2'), 'checkin-photo'), poseId: 1 }]
+  expect(await send({ ...report, photos: stolen })).toBe(400)
+  expect(await send({ ...report, photos: [{ url: film, poseId: 1 }] })).toBe(400)
   expect(await send(report)).toBe(204)
   expect(await send(report)).toBe(409)
   expect(await readBody<Checkin>(client.get(path))).toMatchObject({
@@ -36,8 +42,8 @@ test('a client sends a check-in once, whole, and sees the answer to it', async (
       weight: 61.4,
       measurements: [],
       answers,
-      photos: [{ poseId: 1, url: expect.stringMatching(/^http.*image\/front\.jpg$/) }],
-      videos: [{ url: expect.stringMatching(/^http.*video\/squat\.mov$/) }],
+      photos: [{ poseId: 1, url: expect.stringContaining(photo) }],
+      videos: [{ url: expect.stringContaining(film) }],
     },
   })
 
@@ -107,7 +113,8 @@ test('a trainer has poses of their own, beside those that everybody has', async 
   expect(await read(await signIn('trainer2'))).not.toContainEqual(pose)
 
   const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
-  const photo = { clientId, url: 'image/bridge.jpg', poseId: id, photoDate: '2021-03-01' }
+  const url = await uploadFile(trainer, 'progress-photo', clientId)
+  const photo = { clientId, url, poseId: id, photoDate: '2021-03-01' }
   await trainer.post('photos', photo)
   expect(await statusOf(trainer.delete(`pose-templates/${id}`))).toBe(409)
   const [added] = await readBody<{ id: string }[]>(

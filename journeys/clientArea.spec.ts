@@ -55,7 +55,8 @@ test('what one side does, the other is told', async ({ signIn }) => {
   const session = { trainingDayId: trainingDays[0]?.id, recordedDate: '2021-03-01' }
   const complete = (index: number) => {
     const exerciseEntryId = trainingDays[0]?.exercises[index]?.id
-    const write = { programId: programs[0]?.id, exerciseEntryId, ...session }
+    const asUsual = { isDeload: false, deloadReasonId: null }
+    const write = { programId: programs[0]?.id, exerciseEntryId, ...session, ...asUsual }
     return client.post('my/workout-results/complete-from-prescription', write)
   }
   const checkIns = await readBody<Checkin[]>(trainer.get(`check-ins?clientId=${clientId}`))
@@ -89,7 +90,8 @@ test('what one side does, the other is told', async ({ signIn }) => {
       { toClient: [DeloadInitiated] },
     ],
     [
-      () => trainer.put(`nutrition-plans/${clientId}/macros`, targets),
+      () =>
+        trainer.put(`nutrition-plans/${clientId}/macros`, { ...targets, trainingDayMacros: null }),
       { toClient: [MacrosUpdated] },
     ],
     [

@@ -173,10 +173,18 @@ test('a card is corrected for everybody, and what was eaten stays as it was', as
 
 test('food by its label, for a client', async ({ page, request }) => {
   const { trainer } = await openTab(page, request, 'Соколова')
-  const ownCard = { name: 'Мой творог', calories: 100, protein: 18, fat: 2, carbs: 3 }
-  await readBody(
-    trainer.post(`my/food/barcode/${CODE}/community`, { ...ownCard, quantityUnit: 'g' }),
-  )
+  const ownCard = {
+    name: 'Мой творог',
+    brand: null,
+    calories: 100,
+    protein: 18,
+    fat: 2,
+    carbs: 3,
+    fiber: null,
+    servingGrams: null,
+    quantityUnit: 'g',
+  }
+  await readBody(trainer.post(`my/food/barcode/${CODE}/community`, ownCard))
   await button(page, 'Добавить за клиента').click()
   await button(page, 'Сканер КБЖУ').click()
   const scanner = page.getByRole('dialog', { name: 'Сканер КБЖУ' })

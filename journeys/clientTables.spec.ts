@@ -76,6 +76,6 @@ test('an import needs consent, goes on after a restart and ends as a program', a
     duration: { startDate: '2025-03-03', weeks: 4 },
     trainingDays: [{ name: 'День 1. Ноги' }, { name: 'День 2. Верх' }, {}],
   })
-  const state = await (await trainer.get('programs/import-ai/state')).json()
+  const state = await (await trainer.get('programs/import-ai/state?automatic=true')).json()
   expect(state.activeImport.hasActiveImport).toBe(false)
 })

@@ -208,7 +208,8 @@ test('when the last page goes with its only exercise, the page before it is show
   const trainer = await Session.start(context, TRAINER)
   for (let number = 1; number <= 13; number++) {
     const name = `Разминка №${String(number).padStart(2, '0')}`
-    await trainer.post('exercises', { name, exerciseTypeId: 3 })
+    const nothing = { videoUrl: null, videoKey: null, description: null, equipmentTypeId: null }
+    await trainer.post('exercises', { ...nothing, name, muscleGroupIds: [], exerciseTypeId: 3 })
   }
   await context.dispose()
 

@@ -6,6 +6,7 @@ import type { ProgramTemplate } from '@/domain/program'
 import { readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
+import { uploadFile } from './support/uploadFile'
 
 const findExercises = (trainer: Session, query: string): Promise<ExercisePage<Exercise>> =>
   readBody(trainer.get(`exercises?${query}`))
@@ -52,7 +53,7 @@ test('an exercise is checked, created, changed and found again', async ({ signIn
     [{ name: 'я'.repeat(201) }, 'Название — не больше 200 символов'],
     [{ exerciseTypeId: 4 }, 'Выберите тип упражнения'],
     [{ muscleGroupIds: [17] }, 'Такой мышечной группы нет'],
-    [{ videoKey: '../secret.txt' }, 'Сначала загрузите видео'],
+    [{ muscleGroups: [11] }, 'Неизвестное поле: muscleGroups'],
   ] as const
   for (const [fault, description] of faults) {
     const refusal = await trainer.post('exercises', { ...squat, ...fault })
@@ -77,15 +78,18 @@ test('an exercise is checked, created, changed and found again', async ({ signIn
     }),
   ])
 
-  const videoKey = 'video/a1.mp4'
-  const changes = { ...squat, videoKey, exerciseTypeId: 3 }
+  const videoKey = await uploadFile(trainer, 'exercise-video')
+  const { exerciseTypeId: _, ...changes } = { ...squat, videoKey }
+  expect(await statusOf(trainer.put(`exercises/${id}`, { ...changes, videoKey: 'a.mp4' }))).toBe(
+    400,
+  )
   expect(await statusOf(trainer.put(`exercises/${id}`, changes))).toBe(204)
   const [changed] = await find()
   expect(changed).toMatchObject({ videoKey, hasUploadedVideo: true, exerciseTypeId: 1 })
-  expect(changed?.videoFileUrl).toMatch(/^http.+\/video\/a1\.mp4$/)
+  expect(changed?.videoFileUrl).toContain(videoKey)
 
   const otherTrainer = await signIn('trainer2')
-  expect(await statusOf(otherTrainer.put(`exercises/${id}`, squat))).toBe(404)
+  expect(await statusOf(otherTrainer.put(`exercises/${id}`, changes))).toBe(404)
   expect(await statusOf(otherTrainer.delete(`exercises/${id}`))).toBe(404)
   expect(await statusOf((await signIn('client')).get('exercises'))).toBe(403)
 })

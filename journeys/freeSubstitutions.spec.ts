@@ -2,7 +2,7 @@ import { expect } from '@playwright/test'
 
 import type { ExercisePage, SystemExercise } from '@/domain/exercise'
 import type { AssignedProgram } from '@/domain/program'
-import type { WorkoutResult } from '@/domain/workout'
+import { emptySet, type WorkoutResult } from '@/domain/workout'
 
 import { readBody, statusOf } from './support/answers'
 import { test } from './support/signedIn'
@@ -30,7 +30,7 @@ test('a client’s free substitution is done once, by the program’s leave', as
     exerciseSource: 'System',
     exerciseId: items[0]?.id,
     completionMode: 'Manual',
-    sets: [{ setNumber: 1, holdSeconds: 60 }],
+    sets: [{ ...emptySet(1), holdSeconds: 60 }],
     substitutionReason: 'Занято',
     isDeload: false,
     deloadReasonId: null,

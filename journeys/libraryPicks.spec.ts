@@ -2,7 +2,7 @@ import { expect } from '@playwright/test'
 
 import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 import type { AssignedProgram, ProgramDayEntry } from '@/domain/program'
-import type { SubstitutionCandidatePage } from '@/domain/workout'
+import { emptySet, type SubstitutionCandidatePage } from '@/domain/workout'
 
 import { readBody } from './support/answers'
 import { test } from './support/signedIn'
@@ -55,7 +55,9 @@ test('any other exercise is offered once, and becomes an alternative when a trai
         exerciseEntryId: entry?.id,
         recordedDate,
         status: 1,
-        sets: [{ setNumber: 1, durationSeconds: 600 }],
+        isDeload: false,
+        deloadReasonId: null,
+        sets: [{ ...emptySet(1), durationSeconds: 600 }],
         adHocSystemExerciseId: picked?.id,
         substitutionReason: 'Занято',
       }),

@@ -8,6 +8,7 @@ import { CLIENT, recordToday } from './support/recordToday'
 import { Session } from './support/session'
 import { test } from './support/signedIn'
 import { signIn as openAs } from './support/signIn'
+import { uploadFile } from './support/uploadFile'
 
 test.skip(({ isMobile }) => isMobile, 'the requests are the same on phones')
 
@@ -67,7 +68,8 @@ async function addFilm(request: APIRequestContext): Promise<void> {
     client.get(`my/workout-results/day-results?${ids}`),
   )
   const { id } = results.find(({ note }) => note === 'Пошло легко') ?? {}
-  const film = { storageKey: 'workouts/squat.mp4', contentType: 'video/mp4', fileSize: 1 }
+  const storageKey = await uploadFile(client, 'workout-video')
+  const film = { storageKey, contentType: 'video/mp4', fileSize: 9 }
   expect(await statusOf(client.post(`my/workout-results/${id}/attachments`, film))).toBe(204)
 }
 

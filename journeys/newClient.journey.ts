@@ -153,7 +153,8 @@ test('a namesake who appears meanwhile is not taken for the new client', async (
   const trainer = await Session.start(request, TRAINER)
   await openWizard(page)
   await enter(page, 'Инга')
-  const namesake = { firstName: 'Инга', lastName: 'Соколова', goalId: 2, levelId: 1 }
+  const figures = { age: null, height: null, startWeight: null, goalId: 2, levelId: 1 }
+  const namesake = { firstName: 'Инга', lastName: 'Соколова', ...figures }
   expect((await trainer.post('clients', namesake)).status()).toBe(201)
   await setFault(request, { method: 'POST', path: REQUESTS.client, drop: 'before', times: 1 })
   await create(page)

@@ -4,6 +4,7 @@ import type { OnboardingProgress } from '@/domain/onboarding'
 
 import { readBody } from './support/answers'
 import { test } from './support/signedIn'
+import { uploadFile } from './support/uploadFile'
 
 test('the checklist follows what a trainer does, without the demo client', async ({ signIn }) => {
   const trainer = await signIn('new')
@@ -13,7 +14,9 @@ test('the checklist follows what a trainer does, without the demo client', async
     (await progress()).steps.filter((step) => step.done).map(({ key }) => key)
   expect(await progress()).toMatchObject({ progressPercent: 0, isCompleted: false })
 
-  await trainer.put('trainers/me/avatar', { avatarKey: 'image/me.png' })
+  await trainer.put('trainers/me/avatar', {
+    avatarKey: await uploadFile(trainer, 'avatar'),
+  })
   await trainer.post('onboarding-links', { expiryDays: 7 })
   expect(await done()).toEqual(['profile', 'client'])
 

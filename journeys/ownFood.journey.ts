@@ -54,6 +54,8 @@ test('a corrected card takes the place of the wrong one', async ({ page, request
   const client = await Session.start(request, 'client@palvano.test')
   const card = {
     name: 'Сырники мамины',
+    brand: null,
+    fiber: null,
     calories: 330,
     protein: 15,
     fat: 9,

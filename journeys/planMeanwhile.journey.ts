@@ -32,8 +32,9 @@ test('what the trainer changes takes nothing of what was done without a connecti
   await press(page, STRETCH, 'Выполнено')
   await expect(exercise(page, STRETCH)).toContainText('В очереди')
   await field(page, BENCH, 'Подход 1, повторения').fill('9')
-  const longer = { ...find(STRETCH)?.prescription, sets: 5, holdSeconds: 90 }
-  await trainer.put(`${pathOf(STRETCH)}/prescription`, { ...longer, intensityTechniqueId: 0 })
+  const technique = { intensityTechniqueId: 0, individualSetPrescriptions: [] }
+  const longer = { ...find(STRETCH)?.prescription, sets: 5, holdSeconds: 90, ...technique }
+  await trainer.put(`${pathOf(STRETCH)}/prescription`, longer)
   await trainer.delete(pathOf(BENCH))
   await context.setOffline(false)
 

@@ -10,6 +10,7 @@ import { findClient, readBody } from './support/answers'
 import { recordToday } from './support/recordToday'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
+import { uploadFile } from './support/uploadFile'
 
 const readAnalytics = (trainer: Session) => readBody<AnalyticsSummary>(trainer.get('analytics'))
 const readFeed = async (trainer: Session, days: number) =>
@@ -68,7 +69,7 @@ test('the figures of the practice follow what becomes of clients', async ({ sign
   const open = checkIns.find(({ status }) => status === 'pending')
   await trainer.post(`check-ins/${open?.id}/submit`, {
     weight: 61.1,
-    photos: [{ url: 'image/morning.jpg', poseId: 2 }],
+    photos: [{ url: await uploadFile(trainer, 'checkin-photo', annaId), poseId: 2 }],
   })
   const reported = await readAnalytics(trainer)
   expect(reported.checkInCompliance.completedCheckIns).toBe(

@@ -3,15 +3,26 @@ import { expect } from '@playwright/test'
 import type { Client, ClientDraft } from '@/domain/client'
 import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 import type { AssignedProgram, ProgramDayEntry, ProgramSummary } from '@/domain/program'
-import type { WorkoutResult } from '@/domain/workout'
+import { emptySet, type WorkoutResult } from '@/domain/workout'
 
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
+import { uploadFile } from './support/uploadFile'
 
 const recordedDate = '2021-03-01'
 const at = (minute: number): string => `2021-03-01T10:${minute}:00.000Z`
-const setsOf = (...reps: number[]) => reps.map((reps, index) => ({ setNumber: index + 1, reps }))
+const setsOf = (...reps: number[]) => reps.map((reps, index) => ({ ...emptySet(index + 1), reps }))
+
+/** An exercise as it is described in the result that it was done for. */
+function snapshotOf(exercise: Exercise | SystemExercise | undefined) {
+  if (!exercise) throw new Error('There is no such exercise')
+  const { id: exerciseId, name: exerciseName, exerciseTypeId, exerciseTypeName } = exercise
+  const { muscleGroups, equipmentTypeId, equipmentTypeName, description } = exercise
+  const type = { exerciseTypeId, exerciseTypeName, equipmentTypeId, equipmentTypeName }
+  const video = { videoUrl: null, videoKey: null }
+  return { exerciseId, exerciseName, ...type, muscleGroups, description, ...video }
+}
 
 async function findEntry(trainer: Session, matches: (entry: ProgramDayEntry) => boolean) {
   const clientId = await findClient(trainer, { searchTerm: 'Анна Ковалёва' })
@@ -43,7 +54,8 @@ test('a result is stored once, and the newest content of its writer wins', async
     return ofDate[0]
   }
 
-  const video = { storageKey: 'video/a.mp4', contentType: 'video/mp4', fileSize: 9 }
+  const storageKey = await uploadFile(client, 'workout-video')
+  const video = { storageKey, contentType: 'video/mp4', fileSize: 9 }
   const record = {
     ...write,
     status: 1,
@@ -53,8 +65,12 @@ test('a result is stored once, and the newest content of its writer wins', async
     attachmentKeys: [video],
   }
   const id = await readBody<string>(client.post('my/workout-results', record))
-  for (const path of ['', '/skip', '/complete-from-prescription']) {
-    const repeated = await client.post(`my/workout-results${path}`, record)
+  for (const [path, body] of [
+    ['', record],
+    ['/skip', write],
+    ['/complete-from-prescription', write],
+  ] as const) {
+    const repeated = await client.post(`my/workout-results${path}`, body)
     expect([repeated.status(), (await repeated.json()).error_code]).toEqual([
       409,
       'WorkoutResults.AlreadyExists',
@@ -70,7 +86,9 @@ test('a result is stored once, and the newest content of its writer wins', async
     substitutionReason: 'Занята стойка',
     clientCapturedAtUtc: at(20),
   }
-  const change = (changes: object) => statusOf(client.put(`my/workout-results/${id}`, changes))
+  const correction = { resultId: id, recordedDate, note: '' }
+  const change = (changes: object) =>
+    statusOf(client.put(`my/workout-results/${id}`, { ...correction, ...changes }))
   expect(await change(later)).toBe(204)
   expect(await readResult()).toMatchObject({
     status: 'Substituted',
@@ -98,15 +116,17 @@ test('a correction that is sent again is none, also when a record was broken mea
       client.post('my/workout-results', {
         ...write,
         recordedDate,
-        sets: [{ setNumber: 1, weight, reps: 1 }],
+        status: 1,
+        sets: [{ ...emptySet(1), weight, reps: 1 }],
         clientCapturedAtUtc: at(10),
       }),
     )
   await record('2021-02-01', 40)
   const id = await record('2021-03-01', 50)
   const correct = (weight: number, clientCapturedAtUtc: string) => {
-    const sets = [{ setNumber: 1, weight, reps: 1 }]
-    return statusOf(client.put(`my/workout-results/${id}`, { sets, clientCapturedAtUtc }))
+    const sets = [{ ...emptySet(1), weight, reps: 1 }]
+    const correction = { resultId: id, recordedDate, sets, note: '', clientCapturedAtUtc }
+    return statusOf(client.put(`my/workout-results/${id}`, correction))
   }
   expect(await correct(55, at(20))).toBe(204)
   await record('2021-02-08', 60)
@@ -157,11 +177,11 @@ test('a result that could not have happened is refused', async ({ signIn }) => {
     ['half a repetition', { sets: [{ ...set, reps: 7.5 }] }, 400],
     ['a weight below zero', { sets: [{ ...set, weight: -1 }] }, 400],
     ['one set twice', { sets: [set, set] }, 400],
-    ['a run in place of repetitions', { sets: [{ setNumber: 1, distanceMeters: 900 }] }, 400],
+    ['a run in place of repetitions', { sets: [{ ...emptySet(1), distanceMeters: 900 }] }, 400],
     ['a day of another program', { trainingDayId: 'other' }, 404],
     ['an alternative of another exercise', { ...reason, allowedSubstitutionId: 'other' }, 404],
     ['an alternative without a reason', { ...alternative, substitutionReason: ' ' }, 400],
-    ['another trainer’s exercise', { ...reason, adHocExerciseId: foreign?.id }, 404],
+    ['another trainer’s exercise', { ...reason, performedExercise: snapshotOf(foreign) }, 404],
   ] as const
   for (const [name, changes, status] of refusals) {
     const refusal = client.post('my/workout-results', { ...record, ...changes })
@@ -177,9 +197,17 @@ test('a client chooses freely only where the trainer has allowed it', async ({ s
   const { items } = await readBody<ExercisePage<SystemExercise>>(
     trainer.get('system-exercises?exerciseTypeId=1'),
   )
-  const choice = { adHocSystemExerciseId: items[0]?.id, substitutionReason: 'Занята стойка' }
+  const choice = {
+    performedExercise: snapshotOf(items[0]),
+    substitutionReason: 'Занята стойка',
+  }
   const codeOf = async (write: object) => {
-    const answer = await client.post('my/workout-results', { ...write, ...choice, sets: setsOf(8) })
+    const answer = await client.post('my/workout-results', {
+      ...write,
+      ...choice,
+      status: 1,
+      sets: setsOf(8),
+    })
     return answer.status() === 201 ? 201 : (await answer.json()).error_code
   }
   const withAlternative = await findEntry(trainer, hasAlternative)
@@ -213,7 +241,13 @@ test('a workout arrives and is corrected when its exercise has left the program'
   )
   const day = `programs/${programId}/days/${trainingDayId}`
   expect(await statusOf(trainer.delete(`${day}/exercises/${exerciseEntryId}`))).toBe(204)
-  const correction = { sets: setsOf(9), note: 'Было девять' }
+  const correction = {
+    resultId: id,
+    recordedDate,
+    sets: setsOf(9),
+    note: 'Было девять',
+    clientCapturedAtUtc: new Date().toISOString(),
+  }
   expect(await statusOf(client.put(`my/workout-results/${id}`, correction))).toBe(204)
   const late = { ...write, recordedDate: '2021-03-02', status: 1, sets: setsOf(7) }
   expect(await statusOf(client.post('my/workout-results', late))).toBe(201)

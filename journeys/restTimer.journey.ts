@@ -182,7 +182,8 @@ test('the page ends above the timer, also where all is recorded and something is
   const program = await readBody<AssignedProgram>(client.get(`my/program/${ids.programId}`))
   const day = program.trainingDays.find(({ id }) => id === ids.trainingDayId)
   for (const { id: exerciseEntryId } of day?.exercises ?? []) {
-    await client.post('my/workout-results/skip', { ...ids, recordedDate, exerciseEntryId })
+    const skipped = { ...ids, recordedDate, exerciseEntryId, isDeload: false, deloadReasonId: null }
+    await client.post('my/workout-results/skip', skipped)
   }
   await page.reload()
   await press(page, STRETCH, 'Изменить')

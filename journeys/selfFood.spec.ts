@@ -50,6 +50,8 @@ test('a workout of their own makes it a training day', async ({ signIn }) => {
       trainingDayId: day?.id,
       exerciseEntryId: day?.exercises[0]?.id,
       recordedDate: today,
+      isDeload: false,
+      deloadReasonId: null,
     }),
   )
   const { target, trainingTarget, dayTypeSource } = await readDay(trainer)

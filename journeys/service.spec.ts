@@ -87,6 +87,33 @@ test('somebody new registers and becomes a trainer', async ({ page, request }) =
   })
 })
 
+test('a code goes only to the application', async ({ request, baseURL }) => {
+  const { keycloakUrl } = await (await request.get('/config.json')).json()
+  const answerTo = async (redirect_uri: string) => {
+    const answer = await request.get(`${keycloakUrl}/realms/palvano/protocol/openid-connect/auth`, {
+      params: {
+        client_id: 'palvano-auth-client',
+        redirect_uri,
+        response_type: 'code',
+        scope: 'openid',
+        code_challenge: 'E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM',
+        code_challenge_method: 'S256',
+      },
+      maxRedirects: 0,
+    })
+    return answer.status()
+  }
+  expect(await answerTo(`${baseURL}/clients`)).toBe(303)
+  expect(await answerTo('palvano://callback')).toBe(303)
+  for (const other of [
+    'javascript://callback/%0Aalert(1)',
+    'https://callback',
+    'http://callback',
+  ]) {
+    expect(await answerTo(other), other).toBe(400)
+  }
+})
+
 test('a refresh token works once, and its reuse ends the session', async ({ request }) => {
   const session = await Session.start(request, 'client@palvano.test')
   const renewed = await (await session.refresh()).json()
@@ -101,15 +128,16 @@ test('a refresh token works once, and its reuse ends the session', async ({ requ
 
 test('a client who moves to another trainer has another scope', async ({ request }) => {
   const session = await Session.start(request, 'client@palvano.test')
-  const { authorizationScope } = await (await session.get('auth/me')).json()
-  const scope = { 'X-Palvano-Authorization-Scope': authorizationScope }
-  expect((await session.get('auth/me', scope)).status()).toBe(200)
+  const askWithoutScope = (path: string) =>
+    request.get(`/api/v1.0/${path}`, { headers: session.authorization })
+  expect((await session.get('my/profile')).status()).toBe(200)
+  expect((await askWithoutScope('my/profile')).status()).toBe(428)
 
   await request.post('/_control/accounts/client@palvano.test', {
     data: { trainer: 'trainer2@palvano.test', tokenSeconds: 90 },
   })
-  expect((await session.get('auth/me', scope)).status()).toBe(428)
-  expect((await session.get('auth/me')).status()).toBe(200)
+  expect((await session.get('auth/me')).status()).toBe(428)
+  expect((await askWithoutScope('auth/me')).status()).toBe(200)
   expect(await (await session.refresh()).json()).toMatchObject({ expires_in: 90 })
 })
 
@@ -126,7 +154,7 @@ test('faults answer in place of the service, in their order', async ({ request }
   await request.delete('/_control/faults')
   expect((await session.get('auth/me')).status()).toBe(200)
 
-  const log = await (await request.get('/_control/requests?path=/api/*')).json()
+  const log = await (await request.get('/_control/requests?path=/api/*/auth/me')).json()
   expect(log).toMatchObject([{ status: 503 }, { status: 409 }, { status: 200, method: 'GET' }])
 })
 
@@ -139,7 +167,6 @@ test('a dropped request is undone or done, and a repeated key does nothing twice
   const call = {
     method: 'POST',
     headers: { ...session.authorization, 'Idempotency-Key': 'once' },
-    body: JSON.stringify({ client: null }),
   }
   // Sent from a page, since browsers repeat some requests by themselves.
   const register = () =>
@@ -162,7 +189,7 @@ test('a dropped request is undone or done, and a repeated key does nothing twice
   const { userId } = await (await session.get('auth/me')).json()
   expect(await register()).toBe(userId)
   expect(await (await request.get('/_control/requests?path=*/register-self')).json()).toMatchObject(
-    [{ status: null, body: { client: null } }, { status: null }, { status: 200 }],
+    [{ status: null }, { status: null }, { status: 200 }],
   )
 })
 

@@ -21,7 +21,14 @@ for (const platform of SHELLS) {
     test('so does another site that news lead to', async ({ page, shell, signIn }) => {
       const url = 'https://example.com/video'
       const action = { label: 'Смотреть', url, isExternal: true }
-      const news = { id: '1', attemptId: '1', title: 'Новое', body: 'Коротко', images: [], action }
+      const news = {
+        id: '1',
+        attemptId: crypto.randomUUID(),
+        title: 'Новое',
+        body: 'Коротко',
+        images: [],
+        action,
+      }
       const claim = '**/in-app-announcements/claim?*'
       await page.route(claim, (route) => route.fulfill({ json: news }), { times: 1 })
       await shell.keepSignedIn(await signIn('client'))

@@ -10,6 +10,7 @@ import type { TrainerBranding, TrainerProfile } from '@/domain/trainer'
 import { findClient, readBody, statusOf } from './support/answers'
 import { Session } from './support/session'
 import { test } from './support/signedIn'
+import { uploadFile } from './support/uploadFile'
 
 test('notifications are filtered, and read up to an instant', async ({ signIn }) => {
   const trainer = await signIn('trainer')
@@ -36,12 +37,17 @@ test('a trainer changes name, look and password', async ({ signIn, playwright, b
     lastName: 'Алиев-Юн',
   })
 
-  const look = { logoKey: 'image/logo.png', primaryColor: '#0a7', welcomeMessage: null }
+  const logoKey = await uploadFile(trainer, 'logo')
+  const [first, second] = [
+    await uploadFile(trainer, 'photo-guide-image'),
+    await uploadFile(trainer, 'photo-guide-image'),
+  ]
+  const look = { logoKey, primaryColor: '#0a7', welcomeMessage: null }
   const photoGuide = {
     instructions: null,
     referenceImages: [
-      { key: 'image/b.png', order: 1 },
-      { key: 'image/a.png', order: 0 },
+      { key: second, order: 1 },
+      { key: first, order: 0 },
     ],
     videoKey: null,
   }
@@ -49,11 +55,8 @@ test('a trainer changes name, look and password', async ({ signIn, playwright, b
   expect(await statusOf(trainer.put('trainers/me/branding', unsafe))).toBe(400)
   await trainer.put('trainers/me/branding', { ...look, photoGuide })
   const branding = await readBody<TrainerBranding>(trainer.get('trainers/me/branding'))
-  expect(branding.logoUrl).toMatch(/^http.*logo\.png$/)
-  expect(branding.photoGuide?.referenceImages.map(({ key }) => key)).toEqual([
-    'image/a.png',
-    'image/b.png',
-  ])
+  expect(branding.logoUrl).toContain(logoKey)
+  expect(branding.photoGuide?.referenceImages.map(({ key }) => key)).toEqual([first, second])
 
   const change = (currentPassword: string) =>
     trainer.put('trainers/me/password', { currentPassword, newPassword: 'новый-пароль' })

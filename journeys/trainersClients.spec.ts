@@ -8,6 +8,7 @@ import type { BodyWeightEntry, MeasurementsEntry, ProgressPhoto } from '@/domain
 import { findClient, readBody, statusOf } from './support/answers'
 import type { Session } from './support/session'
 import { test } from './support/signedIn'
+import { uploadFile } from './support/uploadFile'
 
 /** Most clients have Moscow's time zone. */
 const today = (): string => new Date().toLocaleDateString('sv-SE', { timeZone: 'Europe/Moscow' })
@@ -54,14 +55,15 @@ test('a check-in is reminded of, filled in and answered', async ({ signIn }) => 
   const answer = { text: ' Так держать! ' }
   expect(await statusOf(trainer.post(`${path}/feedback`, answer))).toBe(409)
   expect(await statusOf(trainer.post(`${path}/submit`, {}))).toBe(400)
-  const photos = [{ url: 'image/morning.jpg', poseId: 2 }]
+  const photo = await uploadFile(trainer, 'checkin-photo', clientId)
+  const photos = [{ url: photo, poseId: 2 }]
   const report = { weight: 61.1, photos }
   expect(await statusOf(trainer.post(`${path}/submit`, report))).toBe(204)
   expect(await statusOf(trainer.post(`${path}/submit`, report))).toBe(409)
   expect(await statusOf(trainer.post(`${path}/feedback`, answer))).toBe(204)
   expect(await readBody<Checkin>(trainer.get(path))).toMatchObject({
     status: 'reviewed',
-    data: { weight: 61.1, photos: [{ url: expect.stringMatching(/^http.*morning\.jpg$/) }] },
+    data: { weight: 61.1, photos: [{ url: expect.stringContaining(photo) }] },
     feedback: { text: 'Так держать!', viewedOnUtc: null },
   })
   const [newest] = await readBody<ProgressPhoto[]>(trainer.get(`photos?clientId=${clientId}`))
@@ -121,7 +123,7 @@ test('a block stops the exchange until both have lifted theirs', async ({ signIn
   const [day] = trainingDays
   const entryId = day?.exercises[0]?.id
   const ids = { programId: programs[0]?.id, trainingDayId: day?.id, exerciseEntryId: entryId }
-  const workout = { ...ids, recordedDate: '2021-03-01', isDeload: false }
+  const workout = { ...ids, recordedDate: '2021-03-01', isDeload: false, deloadReasonId: null }
   const weighing = { weight: 61, recordedDate: '2021-03-01' }
   const exchanges = {
     'a comment': trainer.post(`${program}/exercises/${entryId}/comments`, { text: 'Медленнее' }),

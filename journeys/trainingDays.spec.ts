@@ -23,6 +23,8 @@ const KINDS = [
     create: createProgram,
     prescriptionPath: '/prescription',
     groupsPath: (day: string) => `${day}/groups`,
+    groupType: {},
+    canRename: false,
   },
   {
     root: 'templates',
@@ -30,6 +32,8 @@ const KINDS = [
       readBody<string>(trainer.post('templates', { ...settings, days: [] })),
     prescriptionPath: '',
     groupsPath: () => 'groups',
+    groupType: { typeId: 1 },
+    canRename: true,
   },
 ]
 
@@ -41,7 +45,7 @@ async function findExercise(trainer: Session, exerciseTypeId: number, index = 0)
   return exercise
 }
 
-for (const { root, create, prescriptionPath, groupsPath } of KINDS) {
+for (const { root, create, prescriptionPath, groupsPath, groupType, canRename } of KINDS) {
   test(`days of ${root} are added, renamed, ordered and removed`, async ({ signIn }) => {
     const trainer = await signIn('trainer')
     const path = `${root}/${await create(trainer)}`
@@ -63,8 +67,12 @@ for (const { root, create, prescriptionPath, groupsPath } of KINDS) {
     const first = await readBody<string>(add('Верх', 0))
     const second = await readBody<string>(add('Низ', 3))
     const third = await readBody<string>(add('Кардио', null, 2))
-    await trainer.put(`${path}/days/${first}`, { name: 'Жим' })
-    await trainer.put(`${path}/days/${second}`, { name: 'Присед', dayOfWeek: 4 })
+    const day = { dayOfWeek: 0, timesPerWeek: null }
+    const rename = (changes: object) =>
+      statusOf(trainer.put(`${path}/days/${first}`, { name: 'Жим', ...changes }))
+    expect(await rename({}), 'the name alone').toBe(canRename ? 204 : 400)
+    expect(await rename(day)).toBe(204)
+    await trainer.put(`${path}/days/${second}`, { ...day, name: 'Присед', dayOfWeek: 4 })
     const order = (orderedDayIds: string[]) =>
       statusOf(trainer.put(`${path}/days/order`, { orderedDayIds }))
     expect(await order([third, first])).toBe(409)
@@ -102,11 +110,13 @@ for (const { root, create, prescriptionPath, groupsPath } of KINDS) {
     const [a = '', b = '', c = ''] = (await readEntries()).map(({ id }) => id)
 
     // an entry with a prescription of its own for each set
+    const { sets: _, ...targets } = prescription
     const sets = [
-      { setNumber: 1, repsMin: 5, weight: 62.5, intensityTechniqueId: null },
-      { setNumber: 2, repsMin: 10, weight: 50, intensityTechniqueId: 1 },
+      { ...targets, setNumber: 1, repsMin: 5, weight: 62.5, intensityTechniqueId: null },
+      { ...targets, setNumber: 2, repsMin: 10, weight: 50, intensityTechniqueId: 1 },
     ]
-    const work = { ...prescription, sets: 2, tempo: '3-1-1', individualSetPrescriptions: sets }
+    const technique = { intensityTechniqueId: 0, individualSetPrescriptions: sets }
+    const work = { ...prescription, sets: 2, tempo: '3-1-1', ...technique }
     const save = (changes: object) =>
       trainer.put(`${day}/exercises/${b}${prescriptionPath}`, { ...work, ...changes })
     expect(await statusOf(save({ rpe: 11 }))).toBe(400)
@@ -128,8 +138,8 @@ for (const { root, create, prescriptionPath, groupsPath } of KINDS) {
         order,
         exerciseGroupId !== null,
       ])
-    expect(await statusOf(trainer.post(`${day}/groups`, { typeId: 1, entryIds: [a] }))).toBe(400)
-    await trainer.post(`${day}/groups`, { typeId: 1, entryIds: [a, c] })
+    expect(await statusOf(trainer.post(`${day}/groups`, { ...groupType, entryIds: [a] }))).toBe(400)
+    await trainer.post(`${day}/groups`, { ...groupType, entryIds: [a, c] })
     expect(await readSupersets()).toEqual([
       [a, 1, true],
       [c, 2, true],

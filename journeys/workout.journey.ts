@@ -130,7 +130,8 @@ test('what the trainer changes meanwhile is there when a workout is gone on with
   for (const { id, exerciseName, prescription } of day?.exercises ?? []) {
     if (![BENCH, ROW].includes(exerciseName)) continue
     const path = `programs/${programId}/days/${trainingDayId}/exercises/${id}/prescription`
-    await trainer.put(path, { ...prescription, weight: 51, intensityTechniqueId: 0 })
+    const technique = { intensityTechniqueId: 0, individualSetPrescriptions: [] }
+    await trainer.put(path, { ...prescription, weight: 51, ...technique })
   }
   await page.getByRole('link', { name: 'Продолжить тренировку' }).click()
   await expect(field(page, ROW, 'Подход 1, вес, кг')).toHaveValue('51')

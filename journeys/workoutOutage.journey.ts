@@ -1,5 +1,7 @@
 import { expect, type APIRequestContext, type Page } from '@playwright/test'
 
+import { emptySet } from '@/domain/workout'
+
 import { Session } from './support/session'
 import { SHELLS, test as inShell } from './support/shell'
 import { test } from './support/signedIn'
@@ -160,7 +162,7 @@ test('a form that was open before covers nothing that another device has correct
   await press(page, BENCH, 'Изменить')
   await field(page, BENCH, 'Подход 1, повторения').fill('5')
   const [result] = await readResults(page, client)
-  const sets = [{ setNumber: 1, weight: 60, reps: 3 }]
+  const sets = [{ ...emptySet(1), weight: 60, reps: 3 }]
   await trainer.put(`workout-results/${result?.id}`, { sets })
   await page.reload()
   await expect(field(page, BENCH, 'Подход 1, повторения')).toHaveValue('5')

@@ -1,6 +1,7 @@
 import type { APIRequestContext } from '@playwright/test'
 
 import type { AssignedProgram } from '@/domain/program'
+import { emptySet } from '@/domain/workout'
 
 import { readBody } from './answers'
 import { Session } from './session'
@@ -23,10 +24,12 @@ export async function recordToday(request: APIRequestContext) {
       exerciseEntryId: exercise.id,
       recordedDate: new Date().toLocaleDateString('sv', { timeZone: 'Europe/Moscow' }),
       status: 1,
+      isDeload: false,
+      deloadReasonId: null,
       note: 'Пошло легко',
       sets: [
-        { setNumber: 1, weight: 60, reps: 10 },
-        { setNumber: 2, weight: 62.5, reps: 8 },
+        { ...emptySet(1), weight: 60, reps: 10 },
+        { ...emptySet(2), weight: 62.5, reps: 8 },
       ],
     }),
   )

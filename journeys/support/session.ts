@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
 
-import type { APIRequestContext } from '@playwright/test'
+import type { APIRequestContext, APIResponse } from '@playwright/test'
 
 export const PASSWORD = 'palvano-demo'
 
@@ -25,12 +25,13 @@ export class Session {
     private readonly clientId: string,
     public tokens: Tokens,
     private readonly version = '1.0',
+    private scope?: string,
   ) {}
 
   /** The same session for version 2 of the API. */
   get secondVersion(): Session {
-    const { request, origin, realm, clientId, tokens } = this
-    return new Session(request, origin, realm, clientId, tokens, '2.0')
+    const { request, origin, realm, clientId, tokens, scope } = this
+    return new Session(request, origin, realm, clientId, tokens, '2.0', scope)
   }
 
   static async start(request: APIRequestContext, email: string, origin = ''): Promise<Session> {
@@ -65,7 +66,9 @@ export class Session {
         code_verifier: verifier,
       },
     })
-    return new Session(request, application, realm, keycloakClientId, await tokens.json())
+    const session = new Session(request, application, realm, keycloakClientId, await tokens.json())
+    session.scope = await session.findScope()
+    return session
   }
 
   refresh(refreshToken = this.tokens.refresh_token) {
@@ -79,30 +82,51 @@ export class Session {
   }
 
   get(path: string, headers?: Record<string, string>) {
-    return this.request.get(`${this.origin}/api/v${this.version}/${path}`, {
-      headers: { ...this.authorization, ...headers },
-    })
+    return this.send('GET', path, { headers })
   }
 
   post(path: string, data?: object, headers?: Record<string, string>) {
-    const options = { data, headers: { ...this.authorization, ...headers } }
-    return this.request.post(`${this.origin}/api/v${this.version}/${path}`, options)
+    return this.send('POST', path, { data, headers })
   }
 
   put(path: string, data?: object, headers?: Record<string, string>) {
-    const options = { data, headers: { ...this.authorization, ...headers } }
-    return this.request.put(`${this.origin}/api/v${this.version}/${path}`, options)
+    return this.send('PUT', path, { data, headers })
   }
 
   patch(path: string, data?: object) {
-    const options = { data, headers: this.authorization }
-    return this.request.patch(`${this.origin}/api/v${this.version}/${path}`, options)
+    return this.send('PATCH', path, { data })
   }
 
   delete(path: string, headers?: Record<string, string>) {
-    return this.request.delete(`${this.origin}/api/v${this.version}/${path}`, {
-      headers: { ...this.authorization, ...headers },
+    return this.send('DELETE', path, { headers })
+  }
+
+  private async send(
+    method: string,
+    path: string,
+    { data, headers }: { data?: object; headers?: Record<string, string> },
+  ): Promise<APIResponse> {
+    this.scope ??= await this.findScope()
+    return this.request.fetch(`${this.origin}/api/v${this.version}/${path}`, {
+      method,
+      data,
+      headers: {
+        ...this.authorization,
+        ...(this.scope && { 'X-Palvano-Authorization-Scope': this.scope }),
+        ...headers,
+      },
     })
+  }
+
+  /** Undefined for an account that is neither a trainer nor a client yet. */
+  private async findScope(): Promise<string | undefined> {
+    const answer = await this.request.get(`${this.origin}/api/v1.0/auth/permissions`, {
+      headers: this.authorization,
+    })
+    const {
+      authorizationContext,
+    }: { authorizationContext?: { authorizationScope: string } | null } = await answer.json()
+    return authorizationContext?.authorizationScope
   }
 
   get authorization() {

@@ -15,13 +15,13 @@ import { accountDeletions, enterStage, type AccountDeletion } from './deletions'
 
 const COMPLETES_WITHIN_HOURS = 24
 
-const request = z.object({
+const request = z.strictObject({
   password: z.string().min(1).max(1024),
   recoveryHash: z.string().regex(/^[A-Za-z0-9+/]{43}=$/),
-  confirmation: z.string().optional(),
 })
+const confirmedRequest = request.extend({ confirmation: z.string() })
 
-const recovery = z.object({ recoverySecret: z.string().regex(/^[\w-]{43}$/) })
+const recovery = z.strictObject({ recoverySecret: z.string().regex(/^[\w-]{43}$/) })
 
 const describe = ({ stage }: AccountDeletion): AccountDeletionStatus => ({
   status: stage,
@@ -34,13 +34,14 @@ const receiptOf = (deletion: AccountDeletion): DeletionReceipt => ({
   completesWithinHours: COMPLETES_WITHIN_HOURS,
 })
 
-async function requestDeletion(context: ApiContext, mustConfirm: boolean): Promise<Response> {
+function requestDeletion(
+  context: ApiContext,
+  { password, recoveryHash }: z.output<typeof request>,
+): Response {
   const account = signedInAccount(context)
-  const { password, recoveryHash, confirmation } = await readBody(context, request)
   if (accountDeletions.get(account.id)) {
     throw problem(409, { error_code: 'Accounts.DeletionAlreadyRequested' })
   }
-  if (mustConfirm && confirmation !== 'УДАЛИТЬ') throw problem(422, { detail: 'Введите УДАЛИТЬ' })
   if (!passwordMatches(account, password)) throw problem(401, { detail: 'Неверный пароль' })
 
   accounts.update(account.id, { passwordHash: hashPassword(randomBytes(32).toString('hex')) })
@@ -64,14 +65,16 @@ routes.get('/account-deletions/availability', (context) => {
   return context.json(availability)
 })
 
-routes.post('/trainers/me/deletion-requests', (context) => {
+routes.post('/trainers/me/deletion-requests', async (context) => {
   signedInTrainer(context)
-  return requestDeletion(context, true)
+  const { confirmation, ...entered } = await readBody(context, confirmedRequest)
+  if (confirmation !== 'УДАЛИТЬ') throw problem(422, { detail: 'Введите УДАЛИТЬ' })
+  return requestDeletion(context, entered)
 })
 
-routes.post('/my/account/deletion-requests', (context) => {
+routes.post('/my/account/deletion-requests', async (context) => {
   signedInClient(context)
-  return requestDeletion(context, false)
+  return requestDeletion(context, await readBody(context, request))
 })
 
 routes.get('/account-deletions/mine', (context) => {

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto'
 
 import { authorizationContext } from '../api/authorizationContext'
-import { createRoutes, problem } from '../api/http'
+import { createRoutes, problem, readBody } from '../api/http'
 import { findPerson, signedInAccount, signedInPerson } from '../api/people'
 import { callerToday } from '../api/request'
 import { trainerOf, trainers } from '../people'
+import { attribution } from '../telemetry/schemas'
 import { createDemoClient } from '../trainers/demo'
 
 const SCANNER_PERMISSIONS = ['food:nutrition-scanner:use', 'food:nutrition-scanner:publish']
@@ -44,7 +45,8 @@ routes.get('/auth/me', (context) => {
   return context.json(authorizationContext(signedInAccount(context), signedInPerson(context)))
 })
 
-routes.post('/trainers/register-self', (context) => {
+routes.post('/trainers/register-self', async (context) => {
+  if (await context.req.text()) await readBody(context, attribution)
   const account = signedInAccount(context)
   if (account.isClient) {
     throw problem(409, {
@@ -69,10 +71,3 @@ routes.post('/trainers/register-self', (context) => {
   createDemoClient(trainer, callerToday(context))
   return context.json(trainer.id)
 })
-
-/** Error reports and usage events are accepted, but not stored. Tests read them in the request log. */
-export const publicRoutes = createRoutes()
-
-for (const path of ['/frontend-errors', '/client-operational-events', '/marketing/events']) {
-  publicRoutes.post(path, (context) => context.body(null, 204))
-}

@@ -7,8 +7,8 @@ import { signedInAccount } from '../api/people'
 import { fileUrl } from '../api/request'
 import { announcementReceipts, announcements, type AnnouncementReceipt } from './announcements'
 
-const platform = z.object({ platform: z.enum(['android', 'ios', 'web']) })
-const attempt = z.object({ attemptId: z.uuid() })
+const platform = z.strictObject({ platform: z.enum(['android', 'ios', 'web']) })
+const attempt = z.strictObject({ attemptId: z.uuid() })
 const completion = attempt.extend({ completionKind: z.enum(COMPLETION_KINDS) })
 
 const receiptId = (context: ApiContext, announcementId: string): string =>

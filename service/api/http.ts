@@ -4,11 +4,15 @@ import * as z from 'zod'
 
 import type { Account } from '../accounts/accounts'
 
+export const unknownField = (names: readonly string[]): string =>
+  `Неизвестное поле: ${names.join(', ')}`
+
 /**
  * Default messages of failed validations: the library's Russian texts contain words such as "string".
  */
 z.config({
   localeError(issue) {
+    if (issue.code === 'unrecognized_keys') return unknownField(issue.keys)
     if (issue.input === undefined) return 'Обязательное поле'
     if (issue.code !== 'too_small' && issue.code !== 'too_big') return 'Неверное значение'
     const subject = ['number', 'int'].includes(issue.origin) ? 'Значение' : 'Длина'
@@ -18,9 +22,14 @@ z.config({
   },
 })
 
-/** Variables for handlers of requests that need a sign-in. */
 export interface Env {
-  Variables: { account: Account }
+  Variables: {
+    /** Set for requests that need a sign-in. */
+    account: Account
+    /** Names of the query parameters that were read so far. */
+    readParameters?: readonly string[]
+    isBodyRead?: boolean
+  }
 }
 
 export type ApiContext = Context<Env>
@@ -73,7 +82,7 @@ function parse<T extends z.ZodType>(schema: T, value: unknown): z.output<T> {
   const result = schema.safeParse(value)
   if (result.success) return result.data
   const errors = result.error.issues.map((issue) => ({
-    code: `Validation.${issue.path.join('.') || 'Body'}`,
+    code: `Validation.${[...issue.path, ...('keys' in issue ? issue.keys : [])].join('.') || 'Body'}`,
     description: issue.message,
   }))
   throw problem(400, { errors })
@@ -83,10 +92,17 @@ export async function readBody<T extends z.ZodType>(
   context: ApiContext,
   schema: T,
 ): Promise<z.output<T>> {
+  context.set('isBodyRead', true)
   const body: unknown = await context.req.json().catch(() => {
     throw problem(400, { detail: 'Тело запроса не читается' })
   })
   return parse(schema, body)
+}
+
+/** For bodies of two forms, told apart by a field. */
+export async function hasField(context: ApiContext, name: string): Promise<boolean> {
+  const body: unknown = await context.req.json().catch(() => undefined)
+  return Object.hasOwn(Object(body), name)
 }
 
 /** Reads form fields that are sent together with a file. */
@@ -94,15 +110,21 @@ export async function readForm<T extends z.ZodType>(
   context: ApiContext,
   schema: T,
 ): Promise<z.output<T>> {
+  context.set('isBodyRead', true)
   const form = await context.req.formData().catch(() => new FormData())
   return parse(schema, Object.fromEntries(form))
 }
 
-/** Repeated parameters come as lists, the others as texts. */
-export function readQuery<T extends z.ZodType>(context: ApiContext, schema: T): z.output<T> {
-  const query = Object.entries(context.req.queries()).map(([name, values]) => [
-    name,
-    values.length > 1 ? values : values[0],
-  ])
+/**
+ * Reads the schema's parameters; others may be read separately. Repeated ones come as lists, the others as
+ * texts.
+ */
+export function readQuery<T extends z.ZodObject>(context: ApiContext, schema: T): z.output<T> {
+  const names = Object.keys(schema.shape)
+  context.set('readParameters', [...(context.get('readParameters') ?? []), ...names])
+  const query = names.flatMap((name) => {
+    const values = context.req.queries(name)
+    return values ? [[name, values.length > 1 ? values : values[0]]] : []
+  })
   return parse(schema, Object.fromEntries(query))
 }

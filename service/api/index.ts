@@ -44,6 +44,7 @@ import * as search from '../search/routes'
 import * as uploads from '../storage/uploadRoutes'
 import type { Store } from '../store'
 import * as telegram from '../telegram/routes'
+import * as telemetry from '../telemetry/routes'
 import * as branding from '../trainers/brandingRoutes'
 import * as demo from '../trainers/demoRoutes'
 import * as trainerProfile from '../trainers/profileRoutes'
@@ -56,15 +57,22 @@ import * as workoutLaunch from '../workouts/launchRoutes'
 import * as workoutResults from '../workouts/resultRoutes'
 import * as workoutSummaries from '../workouts/summaryRoutes'
 import { createRoutes, problem } from './http'
-import { answerError, asTransaction, idempotent, identify, signedInOnly } from './pipeline'
+import {
+  answerError,
+  asTransaction,
+  idempotent,
+  identify,
+  refuseUnread,
+  signedInOnly,
+} from './pipeline'
 
 const publicVersion1 = [
   accountDeletion.publicRoutes,
-  authorization.publicRoutes,
   consents.publicRoutes,
   publicInvitations.publicRoutes,
   publicOnboarding.publicRoutes,
   telegram.publicRoutes,
+  telemetry.publicRoutes,
 ]
 
 const version1 = [
@@ -126,7 +134,7 @@ const version2: (typeof version1)[number][] = [foodDiary.routes, foods.secondVer
 export function createApi(store: Store, findAccount: (accessToken: string) => Account | undefined) {
   const api = createRoutes()
   api.onError(answerError)
-  api.use(asTransaction(store), identify(findAccount), idempotent)
+  api.use(asTransaction(store), identify(findAccount), idempotent, refuseUnread)
   for (const routes of publicVersion1) api.route('/v1.0', routes)
   api.use(signedInOnly)
   for (const routes of version1) api.route('/v1.0', routes)

@@ -1,6 +1,8 @@
+import * as z from 'zod'
+
 import { clients, type ClientRow } from '../people'
 import { isBlocked } from '../safety/safety'
-import { found, problem, type ApiContext } from './http'
+import { found, problem, readQuery, type ApiContext } from './http'
 import { signedInClient, signedInTrainer } from './people'
 
 /** 404 unless the client belongs to the signed-in trainer. */
@@ -35,7 +37,9 @@ export function sendingClient(context: ApiContext): ClientRow {
   return refuseBlocked(signedInClient(context))
 }
 
+const ofClient = z.strictObject({ clientId: z.string('Выберите клиента') })
+
 /** The client named in the query of a trainer's request. */
 export function queriedClient(context: ApiContext): ClientRow {
-  return ownClient(context, context.req.query('clientId') ?? '')
+  return ownClient(context, readQuery(context, ofClient).clientId)
 }

@@ -7,7 +7,7 @@ import { matchedRoutes, routePath } from 'hono/route'
 import type { Account } from '../accounts/accounts'
 import { table, type Row, type Store } from '../store'
 import { authorizationScope } from './authorizationContext'
-import { problem, type ApiContext, type Env } from './http'
+import { problem, unknownField, type ApiContext, type Env } from './http'
 
 /** Each request is a transaction, which is rolled back unless the answer is a success. */
 export function asTransaction(store: Store) {
@@ -21,6 +21,9 @@ export function asTransaction(store: Store) {
   })
 }
 
+/** Requests by which the application finds out its scope, or sends before it has one. */
+const SCOPELESS = /\/(auth\/(me|permissions)|trainers\/register-self|marketing\/events)$/
+
 export function identify(findAccount: (accessToken: string) => Account | undefined) {
   return createMiddleware<Env>(async (context, next) => {
     const [, accessToken] = /^Bearer (.+)$/i.exec(context.req.header('Authorization') ?? '') ?? []
@@ -28,7 +31,8 @@ export function identify(findAccount: (accessToken: string) => Account | undefin
     if (account) {
       context.set('account', account)
       const scope = context.req.header('X-Palvano-Authorization-Scope')
-      if (scope !== undefined && scope !== authorizationScope(account)) {
+      const isScopeless = scope === undefined && SCOPELESS.test(context.req.path)
+      if (!isScopeless && scope !== authorizationScope(account)) {
         throw problem(428, { detail: 'Ваш доступ изменился. Обновите страницу.' })
       }
     }
@@ -76,6 +80,25 @@ export const idempotent = createMiddleware<Env>(async (context, next) => {
   const body = await context.res.clone().text()
   idempotentAnswers.put({ id, bodyHash, status, headers: Object.fromEntries(headers), body })
   return undefined
+})
+
+async function findUnread(context: ApiContext): Promise<string[]> {
+  const { readParameters = [], isBodyRead } = context.var
+  const unread = Object.keys(context.req.query()).filter((name) => !readParameters.includes(name))
+  if (isBodyRead || !(await context.req.text())) return unread
+  const body: unknown = await context.req.json().catch(() => ({ body: undefined }))
+  return [...unread, ...Object.keys(Object(body))]
+}
+
+/** Refuses parameters and bodies that no handler has read. Schemas refuse unknown fields of the others. */
+export const refuseUnread = createMiddleware<Env>(async (context, next) => {
+  await next()
+  if (context.res.status >= 400) return
+  const [name] = await findUnread(context)
+  if (name === undefined) return
+  throw problem(400, {
+    errors: [{ code: `Validation.${name}`, description: unknownField([name]) }],
+  })
 })
 
 export function answerError(error: Error, context: ApiContext): Response {

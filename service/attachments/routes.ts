@@ -1,32 +1,32 @@
-import { statSync } from 'node:fs'
-
 import * as z from 'zod'
 
 import type { ClientAttachment } from '@/domain/attachment'
 
-import { createRoutes, found, problem, readBody, type ApiContext } from '../api/http'
+import { createRoutes, found, readBody, type ApiContext } from '../api/http'
 import { editableClient, ownClient } from '../api/ownClient'
 import { fileUrl } from '../api/request'
 import { idFor } from '../ids'
 import type { ClientRow } from '../people'
 import { nameOf, optionalText } from '../programs/routes/schemas'
 import { readSpreadsheet } from '../spreadsheets/contents'
-import { findFile } from '../storage/files'
+import { storageKey } from '../storage/keys'
 import { uploadRules } from '../storage/rules'
+import { checkFiles } from '../storage/uploads'
 import { attachments, attachmentsOf, type AttachmentRow } from './attachments'
 
-const words = z.object({
+const words = z.strictObject({
   title: nameOf('файла'),
   note: optionalText(500, 'Заметка — не больше 500 символов'),
 })
 
 const newAttachment = words.extend({
-  storageKey: z.string('Сначала загрузите файл'),
+  storageKey,
   originalFileName: z.string('Укажите имя файла').min(1, 'Укажите имя файла').max(255),
   contentType: z.enum(
     Object.keys(uploadRules.attachment.extensions),
     'Неподдерживаемый формат файла',
   ),
+  sizeBytes: z.int().positive(),
 })
 
 function describe(attachment: AttachmentRow): ClientAttachment {
@@ -51,16 +51,11 @@ routes.get('/', (context) => {
 routes.post('/', async (context) => {
   const client = editableClient(context, context.req.param('clientId'))
   const entered = await readBody(context, newAttachment)
-  const { storageKey } = entered
-  const path = /^file\/[\w-]+\/[\w-]+\.\w+$/.test(storageKey) && findFile(storageKey)
-  if (!path || !storageKey.startsWith(`file/${client.id}/`)) {
-    throw problem(400, { detail: 'Сначала загрузите файл' })
-  }
-  const id = idFor('attachment', storageKey) // the same id for a repeated confirmation
+  checkFiles(context, [entered.storageKey], { categories: ['attachment'], clientId: client.id })
+  const id = idFor('attachment', entered.storageKey) // the same id for a repeated confirmation
   const createdOnUtc = attachments.get(id)?.createdOnUtc ?? new Date().toISOString()
-  const sizeBytes = statSync(path).size
-  const row = attachments.put({ ...entered, id, clientId: client.id, sizeBytes, createdOnUtc })
-  void readSpreadsheet(storageKey) // parsed in advance, since people open the file next
+  const row = attachments.put({ ...entered, id, clientId: client.id, createdOnUtc })
+  void readSpreadsheet(entered.storageKey) // parsed in advance, since people open the file next
   return context.json(describe(row), 201)
 })
 

@@ -21,7 +21,7 @@ const frequency = z
   .number('Выберите частоту')
   .refine((id) => id in CHECK_IN_FREQUENCY_LABELS, 'Выберите частоту')
 
-const assignment = z.object({
+const assignment = z.strictObject({
   templateId: z.string('Выберите шаблон'),
   frequencyId: frequency,
   firstCheckInImmediate: z.boolean().default(false),
@@ -67,7 +67,7 @@ routes.delete('/clients/:id/check-in-templates/:templateId', (context) => {
 routes.put('/clients/:id/check-in-templates/:templateId/frequency', async (context) => {
   const client = reachableClient(context, context.req.param('id'))
   const { id, nextDueDate } = assigned(client.id, context.req.param('templateId'))
-  const { frequencyId } = await readBody(context, z.object({ frequencyId: frequency }))
+  const { frequencyId } = await readBody(context, z.strictObject({ frequencyId: frequency }))
   const soonest = dueDateAfter(clientToday(context, client), frequencyId)
   checkInSchedules.update(id, {
     frequencyId,

@@ -8,7 +8,8 @@ import { sendingClient } from '../api/ownClient'
 import { signedInClient } from '../api/people'
 import { callerToday } from '../api/request'
 import { girth, weight } from '../progress/figures'
-import { imageKey, videoKey } from '../storage/keys'
+import { storageKey } from '../storage/keys'
+import { checkFiles } from '../storage/uploads'
 import { checkIns, latestFirst, openDueCheckIns, type CheckInRow } from './checkIns'
 import { describeCheckIn } from './description'
 import { submitCheckIn } from './reports'
@@ -18,19 +19,19 @@ const answerText = z
   .refine((text) => text.trim() !== '', 'Напишите ответ')
   .max(4000, 'Ответ — не больше 4000 символов')
 
-const report = z.object({
+const report = z.strictObject({
   weight: weight.nullable(),
   measurements: z.array(girth).min(1).nullable(),
   photos: z
-    .array(z.object({ url: imageKey, poseId: z.int('Выберите ракурс') }))
+    .array(z.strictObject({ url: storageKey, poseId: z.int('Выберите ракурс') }))
     .min(1)
     .nullable(),
   answers: z
-    .array(z.object({ questionId: z.string(), answerText }))
+    .array(z.strictObject({ questionId: z.string(), answerText }))
     .min(1)
     .nullable(),
   videos: z
-    .array(z.object({ url: videoKey }))
+    .array(z.strictObject({ url: storageKey }))
     .min(1)
     .max(2, 'Не больше 2 видео')
     .nullable(),
@@ -94,6 +95,10 @@ routes.post('/my/check-ins/:id/submit', async (context) => {
   }
   if (checkIn.status !== 'pending') throw problem(409, { detail: 'Этот чек-ин уже закрыт' })
   refuseIncomplete(checkIn, data)
+  const urlsOf = (files: readonly { url: string }[]) => files.map(({ url }) => url)
+  const clientId = client.id
+  checkFiles(context, urlsOf(data.photos), { categories: ['checkin-photo'], clientId })
+  checkFiles(context, urlsOf(data.videos), { categories: ['checkin-video'], clientId })
   submitCheckIn(client, checkIn, { by: 'client', data, date: callerToday(context) })
   return context.body(null, 204)
 })

@@ -20,7 +20,7 @@ import {
 } from './checkIns'
 import { keepPreferredDay, reminderOf } from './schedules'
 
-const settings = z.object({
+const settings = z.strictObject({
   dayOfWeek: z.int().min(1).max(7).nullable(),
   dayOfMonth: z.int().min(1).max(28, 'Выберите день от 1 до 28').nullable(),
   localTime: z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/, 'Выберите время'),

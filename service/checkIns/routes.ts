@@ -8,29 +8,31 @@ import { ownClient, queriedClient, reachableClient } from '../api/ownClient'
 import { clientToday } from '../api/request'
 import { tellOfFeedback } from '../notifications/events'
 import { girth } from '../progress/figures'
-import { imageKey, mediaKey } from '../storage/keys'
+import { storageKey } from '../storage/keys'
+import { FEEDBACK_MEDIA } from '../storage/rules'
+import { checkFiles } from '../storage/uploads'
 import { checkIns, latestFirst, openDueCheckIns, type CheckInRow } from './checkIns'
 import { describeCheckIn } from './description'
 import { submitCheckIn } from './reports'
 
 const report = z
-  .object({
-    weight: figure(PROGRESS_LIMITS.reportedWeight).nullish(),
-    photos: z.array(z.object({ url: imageKey, poseId: z.int() })).nullish(),
-    measurements: z.array(girth).nullish(),
+  .strictObject({
+    weight: figure(PROGRESS_LIMITS.reportedWeight).optional(),
+    photos: z.array(z.strictObject({ url: storageKey, poseId: z.int() })).optional(),
+    measurements: z.array(girth).optional(),
   })
   .refine(
     ({ weight, photos, measurements }) => weight || photos?.length || measurements?.length,
     'Заполните хотя бы одно поле',
   )
 
-const feedback = z.object({
+const feedback = z.strictObject({
   text: z
     .string('Напишите фидбек')
     .trim()
     .min(1, 'Напишите фидбек')
     .max(4000, 'Фидбек — не больше 4000 символов'),
-  mediaUrls: z.array(mediaKey).max(5, 'Не больше 5 файлов').default([]),
+  mediaUrls: z.array(storageKey).max(5, 'Не больше 5 файлов').default([]),
 })
 
 const findCheckIn = (id: string): CheckInRow => found(checkIns.get(id), 'Чек-ин')
@@ -55,6 +57,8 @@ routes.post('/check-ins/:id/submit', async (context) => {
   const client = reachableClient(context, checkIn.clientId)
   const { weight, photos, measurements } = await readBody(context, report)
   if (checkIn.status !== 'pending') throw problem(409, { detail: 'Этот чек-ин уже закрыт' })
+  const keys = photos?.map(({ url }) => url) ?? []
+  checkFiles(context, keys, { categories: ['checkin-photo'], clientId: client.id })
   const data = {
     weight: weight ?? null,
     photos: photos ?? [],
@@ -74,6 +78,7 @@ routes.post('/check-ins/:id/feedback', async (context) => {
   const { text: formerText, mediaUrls: formerMedia = [] } = checkIn.feedback ?? {}
   const isRepeated = text === formerText && mediaUrls.join() === formerMedia.join()
   if (isRepeated) return context.body(null, 204) // repeated after a lost answer
+  checkFiles(context, mediaUrls, { categories: FEEDBACK_MEDIA, clientId: client.id })
   const givenOnUtc = new Date().toISOString()
   checkIns.update(checkIn.id, {
     status: checkIn.status === 'missed' ? 'missed' : 'reviewed',

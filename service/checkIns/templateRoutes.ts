@@ -23,7 +23,7 @@ const name = z
 
 const fields = z
   .array(
-    z.object({
+    z.strictObject({
       label: name,
       typeId: z
         .number('Выберите тип поля')
@@ -84,7 +84,10 @@ routes.get('/check-in-templates/:id', (context) => {
 
 routes.post('/check-in-templates', async (context) => {
   const trainerId = signedInTrainer(context).id
-  const body = await readBody(context, z.object({ name, fields, measurementPointIds: points }))
+  const body = await readBody(
+    context,
+    z.strictObject({ name, fields, measurementPointIds: points }),
+  )
   const { id } = checkInTemplates.put({
     id: randomUUID(),
     trainerId,
@@ -98,14 +101,14 @@ routes.post('/check-in-templates', async (context) => {
 
 routes.put('/check-in-templates/:id/fields', async (context) => {
   const { id } = findTemplate(context, context.req.param('id'))
-  const body = await readBody(context, z.object({ fields }))
+  const body = await readBody(context, z.strictObject({ fields }))
   checkInTemplates.update(id, { fields: withIds(body.fields) })
   return context.body(null, 204)
 })
 
 routes.put('/check-in-templates/:id/measurement-points', async (context) => {
   const { id } = findTemplate(context, context.req.param('id'))
-  const body = await readBody(context, z.object({ measurementPoints: points }))
+  const body = await readBody(context, z.strictObject({ measurementPoints: points }))
   checkInTemplates.update(id, { measurementPoints: asPoints(body.measurementPoints) })
   return context.body(null, 204)
 })

@@ -16,14 +16,14 @@ import {
   type ClientDraftRow,
 } from './drafts'
 
-const newDraft = z.object({
+const newDraft = z.strictObject({
   id: z.uuid(),
   firstName: z.string().trim().min(1, 'Укажите имя').max(100, 'Имя — не больше 100 символов'),
-  lastName: z.string().trim().max(100, 'Фамилия — не больше 100 символов').nullish(),
+  lastName: z.string().trim().max(100, 'Фамилия — не больше 100 символов').nullable(),
 })
 
 const clientData = z
-  .object({
+  .strictObject({
     ...figureFields,
     contraindications: z.array(z.string()),
     goalId: z.literal([1, 2, 3, 4]),
@@ -32,7 +32,7 @@ const clientData = z
   })
   .partial()
 
-const newEntry = z.object({
+const newEntry = z.strictObject({
   entryId: z.uuid(),
   source: z.enum(['trainer', 'system']),
   exerciseId: z.string(),
@@ -43,13 +43,13 @@ const introSet = recordedSet.extend({
   feedbackModeId: z.literal([0, 1, 2]).nullable(),
 })
 
-const entryContent = z.object({
+const entryContent = z.strictObject({
   sets: z.array(introSet),
   note: z.string().nullable(),
   order: z.int().min(1).optional(),
 })
 
-const filters = z.object({
+const filters = z.strictObject({
   ...paging(20, 100),
   searchTerm: z.string().default(''),
   statusId: z.coerce.number().int().optional(),

@@ -4,10 +4,8 @@ import { createRoutes, found, readBody } from '../api/http'
 import { signedInClient } from '../api/people'
 import { fileUrl } from '../api/request'
 import { clients, fullName, trainers } from '../people'
-
-const avatar = z.object({
-  avatarKey: z.string().regex(/^image\/[\w-]+\.(jpg|png|webp)$/, 'Сначала загрузите фото'),
-})
+import { storageKey } from '../storage/keys'
+import { checkFiles } from '../storage/uploads'
 
 export const routes = createRoutes()
 
@@ -27,8 +25,10 @@ routes.get('/my/trainer', (context) => {
 })
 
 routes.put('/my/avatar', async (context) => {
-  const client = signedInClient(context)
-  clients.update(client.id, await readBody(context, avatar))
+  const { id } = signedInClient(context)
+  const avatar = await readBody(context, z.strictObject({ avatarKey: storageKey }))
+  checkFiles(context, [avatar.avatarKey], { categories: ['avatar'], clientId: id })
+  clients.update(id, avatar)
   return context.body(null, 204)
 })
 

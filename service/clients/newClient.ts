@@ -36,11 +36,9 @@ export const personFields = {
     .string('Фамилия не читается')
     .trim()
     .max(LONGEST_NAME, 'Фамилия слишком длинная')
-    .nullish()
+    .nullable()
     .transform((name) => name || null),
-  age: figureFields.age.default(null),
-  height: figureFields.height.default(null),
-  startWeight: figureFields.startWeight.default(null),
+  ...figureFields,
   goalId: idOf(CLIENT_GOAL_LABELS, 'Выберите цель'),
   levelId: idOf(CLIENT_LEVEL_LABELS, 'Выберите уровень'),
 }

@@ -13,15 +13,15 @@ import { addClient, personFields } from './newClient'
 import { clientRecord, listItem } from './record'
 import { removeClient } from './removeClient'
 
-const filters = z.object({
+const filters = z.strictObject({
   ...paging(25, 500),
   searchTerm: z.string().default(''),
   statusId: z.coerce.number().int().min(1).max(5).optional(),
 })
 
-const newClient: z.ZodType<NewClient> = z.object(personFields)
+const newClient: z.ZodType<NewClient> = z.strictObject(personFields)
 
-const noteText = z.object({
+const noteText = z.strictObject({
   text: z
     .string('Заметка не читается')
     .trim()

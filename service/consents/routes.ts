@@ -13,7 +13,11 @@ import {
 } from './consents'
 
 const consentType = z.enum(CONSENT_TYPES)
-const grant = z.object({ consentType, policyVersion: z.string(), consentTextHash: z.string() })
+const grant = z.strictObject({
+  consentType,
+  policyVersion: z.string(),
+  consentTextHash: z.string(),
+})
 
 export const publicRoutes = createRoutes()
 
@@ -43,7 +47,7 @@ for (const [role, signedIn] of [
 
 routes.post('/trainers/me/consents/revoke', async (context) => {
   const { id } = signedInTrainer(context)
-  const { consentType: type } = await readBody(context, z.object({ consentType }))
+  const { consentType: type } = await readBody(context, z.strictObject({ consentType }))
   revokeConsent(id, type)
   if (type === 'health_data') removeOwnRecords(id)
   return context.body(null, 204)

@@ -15,21 +15,21 @@ const keysOf = <Key extends string>(labels: Readonly<Record<Key, string>>) =>
 
 const status = z.enum(keysOf(TRIAGE_STATUS_LABELS), 'Такого статуса нет')
 
-const filters = z.object({
+const filters = z.strictObject({
   status: z.union([status, z.literal('all')]).default('all'),
   flagType: z.enum(keysOf(RED_FLAG_TYPE_LABELS), 'Такого сигнала нет').optional(),
   clientId: z.string().optional(),
 })
 
 const triage = z
-  .object({
+  .strictObject({
     status: status.exclude(['new']),
     snoozedUntilDate: z.string().optional(),
     note: z
       .string()
       .trim()
       .max(500, 'Заметка — не больше 500 символов')
-      .nullish()
+      .nullable()
       .transform((note) => note || null),
   })
   .refine(

@@ -15,6 +15,8 @@ import { signedInTrainer } from '../api/people'
 import { callerToday, fileUrl } from '../api/request'
 import { deleteExercise, usageOf } from '../programs/programs'
 import { nameOf, optionalText } from '../programs/routes/schemas'
+import { storageKey } from '../storage/keys'
+import { checkFiles } from '../storage/uploads'
 import { baseCatalogue } from './catalogue'
 import {
   cloneSystemExercise,
@@ -28,7 +30,7 @@ import { matchesSearch } from './search'
 
 const optionalId = z.coerce.number().int().optional()
 
-export const search = z.object({
+export const search = z.strictObject({
   ...paging(20, 50),
   searchTerm: z.string().default(''),
   muscleGroupIds: z
@@ -38,24 +40,18 @@ export const search = z.object({
   exerciseTypeId: optionalId,
 })
 
-const content = z.object({
+const content = z.strictObject({
   name: nameOf('упражнения'),
   videoUrl: optionalText(2000, 'Ссылка на видео слишком длинная'),
-  videoKey: z
-    .string()
-    .regex(/^[\w/-]+\.(mp4|mov)$/, 'Сначала загрузите видео')
-    .nullable()
-    .default(null),
+  videoKey: storageKey.nullable(),
   description: optionalText(5000, 'Описание — не больше 5000 символов'),
   muscleGroupIds: z
     .array(z.number().refine((id) => id in MUSCLE_GROUP_LABELS, 'Такой мышечной группы нет'))
-    .default([])
     .transform((ids) => [...new Set(ids)]),
   equipmentTypeId: z
     .number()
     .refine((id) => id in EQUIPMENT_TYPE_LABELS, 'Такого инвентаря нет')
-    .nullable()
-    .default(null),
+    .nullable(),
 })
 
 const newExercise = content.extend({
@@ -88,6 +84,7 @@ routes.get('/exercises', (context) => {
 routes.post('/exercises', async (context) => {
   const trainer = signedInTrainer(context)
   const entered = await readBody(context, newExercise)
+  checkFiles(context, [entered.videoKey], { categories: ['exercise-video'] })
   const { id } = exercises.put({
     id: randomUUID(),
     trainerId: trainer.id,
@@ -100,8 +97,10 @@ routes.post('/exercises', async (context) => {
 })
 
 routes.put('/exercises/:id', async (context) => {
-  const { id } = ownExercise(context, context.req.param('id'))
-  exercises.update(id, await readBody(context, content))
+  const { id, videoKey } = ownExercise(context, context.req.param('id'))
+  const entered = await readBody(context, content)
+  checkFiles(context, [entered.videoKey], { categories: ['exercise-video'], former: [videoKey] })
+  exercises.update(id, entered)
   return context.body(null, 204)
 })
 

@@ -4,13 +4,14 @@ import * as z from 'zod'
 
 import { createRoutes, readBody } from '../api/http'
 import { signedInTrainer } from '../api/people'
-import { imageKey } from '../storage/keys'
+import { storageKey } from '../storage/keys'
+import { checkFiles } from '../storage/uploads'
 import { table, type Row } from '../store'
 
-const letter = z.object({
+const letter = z.strictObject({
   subject: z.string().trim().min(1).max(200, 'Тема слишком длинная').nullable(),
   message: z.string().trim().min(1, 'Напишите сообщение').max(5000, 'Сообщение слишком длинное'),
-  screenshotKey: imageKey.nullable(),
+  screenshotKey: storageKey.nullable(),
 })
 
 /** Feedback to the operator. Stored, but not shown anywhere. */
@@ -20,6 +21,8 @@ export const routes = createRoutes()
 
 routes.post('/feedback', async (context) => {
   const { id: trainerId } = signedInTrainer(context)
-  letters.put({ id: randomUUID(), trainerId, ...(await readBody(context, letter)) })
+  const entered = await readBody(context, letter)
+  checkFiles(context, [entered.screenshotKey], { categories: ['screenshot'] })
+  letters.put({ id: randomUUID(), trainerId, ...entered })
   return context.body(null, 204)
 })

@@ -5,19 +5,22 @@ import * as z from 'zod'
 import type { ImportAiState, ImportSession } from '@/domain/programImport'
 
 import { createRoutes, found, problem, readBody, readQuery } from '../api/http'
-import { ownClient, reachableClient } from '../api/ownClient'
+import { queriedClient, reachableClient } from '../api/ownClient'
 import { paging, takePage } from '../api/paging'
 import { signedInTrainer } from '../api/people'
 import { attachments } from '../attachments/attachments'
 import { period } from '../programs/routes/schemas'
 import { hasActiveImport, importConsents, importSessions, type ImportRow } from './sessions'
 
-const newImport = z.object({
+const newImport = z.strictObject({
   clientId: z.string('Выберите клиента'),
   attachmentId: z.string('Выберите таблицу'),
   startDate: period.startDate,
   durationWeeks: period.weeks,
 })
+
+/** Tables are read by a machine, not by the trainer. */
+const way = z.strictObject({ automatic: z.literal('true') })
 
 function describe(session: ImportRow): ImportSession {
   const { id, status, importedProgramId, programName, errorMessage } = session
@@ -29,6 +32,7 @@ export const routes = createRoutes().basePath('/programs')
 
 routes.get('/import-ai/state', (context) => {
   const { id } = signedInTrainer(context)
+  readQuery(context, way)
   const state: ImportAiState = {
     consent: { accepted: importConsents.get(id) !== undefined },
     activeImport: { hasActiveImport: hasActiveImport(id) },
@@ -38,6 +42,7 @@ routes.get('/import-ai/state', (context) => {
 
 routes.post('/import-ai/consent', (context) => {
   const { id } = signedInTrainer(context)
+  readQuery(context, way)
   importConsents.put({ id, acceptedOnUtc: new Date().toISOString() })
   return context.body(null, 204)
 })
@@ -68,11 +73,8 @@ routes.post('/imports', async (context) => {
 })
 
 routes.get('/import-sessions', (context) => {
-  const { clientId, ...page } = readQuery(
-    context,
-    z.object({ ...paging(5), clientId: z.string('Выберите клиента') }),
-  )
-  const client = ownClient(context, clientId)
+  const client = queriedClient(context)
+  const page = readQuery(context, z.strictObject(paging(5)))
   const trainer = signedInTrainer(context)
   const latest = importSessions
     .filter((session) => session.clientId === client.id && session.trainerId === trainer.id)

@@ -32,7 +32,7 @@ publicRoutes.get('/public/invitations/:code', (context) => {
 publicRoutes.post('/public/invitations/:code/accept', async (context) => {
   const { invitation, client } = findOpen(context)
   if (isExpired(invitation)) throw problem(410, { error_code: 'Invitations.AlreadyExpired' })
-  signUp(client, await readBody(context, z.object(accountFields)))
+  signUp(client, await readBody(context, z.strictObject(accountFields)))
   invitations.update(invitation.id, { acceptedOnUtc: new Date().toISOString() })
   return context.body(null, 204)
 })

@@ -54,7 +54,9 @@ routes.get('/my/notifications/center', (context) => {
     actionCount: actions.length,
     unreadCount,
     badgeCount: actions.length + unreadCount,
-    recentNotifications: news.slice(0, readQuery(context, z.object({ limit })).limit).map(describe),
+    recentNotifications: news
+      .slice(0, readQuery(context, z.strictObject({ limit })).limit)
+      .map(describe),
   }
   return context.json(center)
 })
@@ -63,7 +65,7 @@ routes.get('/my/notifications', (context) => {
   const client = signedInClient(context)
   const today = callerToday(context)
   openDueCheckIns(client, today)
-  const request = readQuery(context, z.object(paging(20)))
+  const request = readQuery(context, z.strictObject(paging(20)))
   const news = notificationsOf(client.id).map(describe)
   const { CheckInSubmitted } = NotificationType
   const isTold = (id: string): boolean =>
@@ -78,7 +80,7 @@ routes.get('/my/notifications', (context) => {
 
 routes.post('/my/notifications/actions/:id/snooze', async (context) => {
   const client = signedInClient(context)
-  const { presetId } = await readBody(context, z.object({ presetId: z.enum(SnoozePreset) }))
+  const { presetId } = await readBody(context, z.strictObject({ presetId: z.enum(SnoozePreset) }))
   const own = pendingCheckIns(client.id).find(({ id }) => id === context.req.param('id'))
   const task = found(own, 'Задача')
   const { hasTelegram, hasPush } = channelsOf(client)
@@ -91,7 +93,7 @@ routes.post('/my/notifications/actions/:id/snooze', async (context) => {
 
 routes.post('/my/notifications/mark-as-read', async (context) => {
   const client = signedInClient(context)
-  const { beforeUtc } = await readBody(context, z.object({ beforeUtc: z.iso.datetime() }))
+  const { beforeUtc } = await readBody(context, z.strictObject({ beforeUtc: z.iso.datetime() }))
   markAsRead(client.id, beforeUtc)
   return context.body(null, 204)
 })
@@ -113,7 +115,7 @@ routes.put('/my/notifications/preferences/:type', async (context) => {
     TOLD_TO_CLIENTS.find((type) => type === id),
     'Вид уведомлений',
   )
-  const { isEnabled } = await readBody(context, z.object({ isEnabled: z.boolean() }))
+  const { isEnabled } = await readBody(context, z.strictObject({ isEnabled: z.boolean() }))
   setSilent(client.id, type, !isEnabled)
   return context.body(null, 204)
 })

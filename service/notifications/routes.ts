@@ -18,7 +18,7 @@ const Status = { Unread: 1, Read: 2 } as const
 
 const id = z.coerce.number().int()
 
-const filters = z.object({
+const filters = z.strictObject({
   ...paging(25),
   statusId: id.optional(),
   notificationTypeIds: z.union([z.array(id), id.transform((id) => [id])]).default([]),
@@ -51,7 +51,7 @@ routes.get('/notifications', (context) => {
 
 routes.get('/notifications/unread', (context) => {
   const unread = notificationsOf(signedInTrainer(context).id).filter(({ isRead }) => !isRead)
-  const { limit } = readQuery(context, z.object({ limit: id.min(1).max(100).default(10) }))
+  const { limit } = readQuery(context, z.strictObject({ limit: id.min(1).max(100).default(10) }))
   return context.json(unread.slice(0, limit).map(describe))
 })
 
@@ -62,7 +62,7 @@ routes.get('/notifications/unread/count', (context) => {
 
 routes.post('/notifications/mark-as-read', async (context) => {
   const trainer = signedInTrainer(context)
-  const { beforeUtc } = await readBody(context, z.object({ beforeUtc: z.iso.datetime() }))
+  const { beforeUtc } = await readBody(context, z.strictObject({ beforeUtc: z.iso.datetime() }))
   markAsRead(trainer.id, beforeUtc)
   return context.body(null, 204)
 })

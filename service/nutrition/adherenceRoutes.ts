@@ -17,7 +17,7 @@ import { DayTypes } from './dayTypes'
 import { diaryDay, eatenOn, filledDaysOf } from './diary'
 import { targetsOf, type TargetRow } from './targets'
 
-const period = z.object({
+const period = z.strictObject({
   days: z.coerce.number().int().min(1).max(92).default(7),
   startDate: date.optional(),
 })

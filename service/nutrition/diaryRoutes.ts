@@ -41,17 +41,17 @@ const mealTypeId = z
   .min(1, 'Такого приёма пищи нет')
   .max(MEALS.length, 'Такого приёма пищи нет')
 
-const newEntry = z.object({
+const newEntry = z.strictObject({
   catalogItemId: z.string('Выберите продукт'),
   amount,
-  amountUnit: z.enum(['g', 'ml']).default('g'),
+  amountUnit: z.enum(['g', 'ml']),
   mealTypeId,
   consumedAt: z.iso.datetime({ offset: true, message: 'Укажите время' }),
 })
 
-const nutrient = (name: string) => figure(DIARY_LIMITS.nutrient, name).nullable().default(null)
+const nutrient = (name: string) => figure(DIARY_LIMITS.nutrient, name).nullable()
 
-const dayTotal = z.object({
+const dayTotal = z.strictObject({
   calories: figure(DIARY_LIMITS.calories, 'Калории'),
   protein: nutrient('Белки'),
   fat: nutrient('Жиры'),
@@ -189,13 +189,13 @@ for (const { path, read, write, dayOf, isOwn, isTrainers } of areas) {
 
   routes.patch(`${path}/entries/:entryId/amount`, async (context) => {
     const diarist = write(context)
-    const entered = await readBody(context, z.object({ amount }))
+    const entered = await readBody(context, z.strictObject({ amount }))
     return changeEntry(context, diarist, (entry) => [rescale(entry, entered.amount)])
   })
 
   routes.patch(`${path}/entries/:entryId/food`, async (context) => {
     const diarist = write(context)
-    const { catalogItemId } = await readBody(context, z.object({ catalogItemId: z.string() }))
+    const { catalogItemId } = await readBody(context, z.strictObject({ catalogItemId: z.string() }))
     const food = findVisibleFood(diarist, catalogItemId)
     return changeEntry(context, diarist, (entry) => [
       { ...entry, ...snapshotOf(food, entry.amount) },
@@ -215,14 +215,14 @@ for (const { path, read, write, dayOf, isOwn, isTrainers } of areas) {
 
     routes.patch(`${path}/entries/:entryId/meal-type`, async (context) => {
       const diarist = write(context)
-      const entered = await readBody(context, z.object({ mealTypeId }))
+      const entered = await readBody(context, z.strictObject({ mealTypeId }))
       const mealType = MEALS[entered.mealTypeId - 1] ?? 'Snack'
       return changeEntry(context, diarist, (entry) => [{ ...entry, mealType }])
     })
 
     routes.get(`${path}/top-used`, (context) => {
       const diarist = read(context)
-      const { limit } = readQuery(context, z.object({ limit: paging(10).pageSize }))
+      const { limit } = readQuery(context, z.strictObject({ limit: paging(10).pageSize }))
       const uses = usesOf(diarist.ownerId, dayOf(context, diarist))
       const answer = uses.flatMap(({ foodId, ...use }) => {
         const food = findFood(diarist, foodId)
@@ -236,7 +236,7 @@ for (const { path, read, write, dayOf, isOwn, isTrainers } of areas) {
 
   routes.put(`${path}/day/:date/type`, async (context) => {
     const dayType = z.enum(['training', 'rest'], 'Такого типа дня нет')
-    return changeDay(context, await readBody(context, z.object({ dayType })))
+    return changeDay(context, await readBody(context, z.strictObject({ dayType })))
   })
 
   routes.delete(`${path}/day/:date/type`, (context) => changeDay(context, { dayType: null }))
@@ -244,7 +244,10 @@ for (const { path, read, write, dayOf, isOwn, isTrainers } of areas) {
   routes.put(`${path}/log-mode`, async (context) => {
     const diarist = write(context)
     const logMode = z.enum(['detailed', 'simple'], 'Такого режима нет')
-    diarySettings.put({ id: diarist.ownerId, ...(await readBody(context, z.object({ logMode }))) })
+    diarySettings.put({
+      id: diarist.ownerId,
+      ...(await readBody(context, z.strictObject({ logMode }))),
+    })
     return context.body(null, 204)
   })
 }

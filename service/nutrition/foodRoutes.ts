@@ -26,7 +26,7 @@ import {
 import { correction, customFood } from './foodSchemas'
 import { searchFoods } from './foodSearch'
 
-const search = z.object({
+const search = z.strictObject({
   ...paging(20),
   q: z.string().default(''),
   favoritesOnly: z.stringbool().default(false),

@@ -14,15 +14,15 @@ const brand = z
   .string()
   .trim()
   .max(100, 'Бренд — не больше 100 символов')
-  .nullish()
+  .nullable()
   .transform((brand) => brand || null)
 
-const values = z.object({
+const values = z.strictObject({
   calories: figure(FOOD_LIMITS.calories, 'Калории'),
   protein: figure(FOOD_LIMITS.nutrient, 'Белки'),
   fat: figure(FOOD_LIMITS.nutrient, 'Жиры'),
   carbs: figure(FOOD_LIMITS.nutrient, 'Углеводы'),
-  fiber: figure(FOOD_LIMITS.nutrient, 'Клетчатка').nullish().default(null),
+  fiber: figure(FOOD_LIMITS.nutrient, 'Клетчатка').nullable(),
 })
 
 const fitsInto100 = ({ protein, fat, carbs }: z.output<typeof values>): boolean =>
@@ -32,7 +32,7 @@ const tooMuch = 'Белков, жиров и углеводов больше, ч
 
 const macrosPer100 = values.refine(fitsInto100, tooMuch)
 
-const serving = figure(FOOD_LIMITS.serving).nullish().default(null)
+const serving = figure(FOOD_LIMITS.serving).nullable()
 
 const quantityUnit = z.enum(['g', 'ml'], 'Единица — граммы или миллилитры')
 
@@ -42,7 +42,7 @@ export const customFood = values
   .refine(fitsInto100, tooMuch)
 
 /** A trainer's correction, which applies to everybody. */
-export const correction = z.object({
+export const correction = z.strictObject({
   name,
   brand,
   macrosPer100,
@@ -51,7 +51,7 @@ export const correction = z.object({
 })
 
 /** Values read from a label; any of them may be missing. */
-export const labelContent = z.object({
+export const labelContent = z.strictObject({
   name: name.nullable().catch(null),
   brand: brand.catch(null),
   macrosPer100: macrosPer100.nullable().catch(null),

@@ -13,7 +13,7 @@ import type { ClientRow } from '../people'
 import { nutritionPlans } from './plans'
 import { giveTargets } from './targets'
 
-const targets = z.object({
+const targets = z.strictObject({
   calories: figure(TARGET_LIMITS.calories, 'Калории'),
   protein: figure(TARGET_LIMITS.nutrient, 'Белки'),
   fat: figure(TARGET_LIMITS.nutrient, 'Жиры'),
@@ -24,17 +24,19 @@ const recommendations = z
   .string('Заметки не читаются')
   .max(4000, 'Заметки — не больше 4000 символов')
 
-const newPlan = targets.extend({ recommendations: recommendations.nullable().default(null) })
-type NewPlan = z.infer<typeof newPlan>
+const newPlan = targets.extend({
+  clientId: z.string(),
+  recommendations: recommendations.nullish(),
+})
 
 const supplement = z.string().trim().min(1).max(200, 'Название добавки слишком длинное')
 
 /** The parts of a plan, each with its own address. */
 const changes = {
-  macros: targets.extend({ trainingDayMacros: targets.nullable().default(null) }),
-  recommendations: z.object({ recommendations }),
-  supplements: z.object({ supplements: z.array(supplement).max(50, 'Не больше 50 добавок') }),
-  'water-intake': z.object({ waterIntake: figure(TARGET_LIMITS.water, 'Вода') }),
+  macros: targets.extend({ trainingDayMacros: targets.nullable() }),
+  recommendations: z.strictObject({ recommendations }),
+  supplements: z.strictObject({ supplements: z.array(supplement).max(50, 'Не больше 50 добавок') }),
+  'water-intake': z.strictObject({ waterIntake: figure(TARGET_LIMITS.water, 'Вода') }),
 }
 
 const findPlan = (ownerId: string) => found(nutritionPlans.get(ownerId), 'План питания')
@@ -67,9 +69,15 @@ const plannedTrainer = (context: ApiContext): Planned => ({
   today: callerToday(context),
 })
 
-function createPlan(context: ApiContext, { id, today, client }: Planned, entered: NewPlan) {
+function createPlan(
+  context: ApiContext,
+  { id, today, client }: Planned,
+  entered: z.infer<typeof targets>,
+  recommendations: string | null = null,
+) {
   if (nutritionPlans.get(id)) throw problem(409, { detail: 'План питания уже есть' })
-  const plan = { ...entered, trainingDayMacros: null, supplements: [], waterIntake: null }
+  const given = { ...entered, recommendations }
+  const plan = { ...given, trainingDayMacros: null, supplements: [], waterIntake: null }
   nutritionPlans.put({ id, ...plan })
   giveTargets(id, plan, today)
   if (client) tellOfMacros(client, plan.calories)
@@ -77,12 +85,12 @@ function createPlan(context: ApiContext, { id, today, client }: Planned, entered
 }
 
 routes.post('/nutrition-plans', async (context) => {
-  const { clientId, ...entered } = await readBody(context, newPlan.extend({ clientId: z.string() }))
-  return createPlan(context, plannedClient(context, clientId), entered)
+  const { clientId, recommendations, ...entered } = await readBody(context, newPlan)
+  return createPlan(context, plannedClient(context, clientId), entered, recommendations)
 })
 
 routes.post('/my-training/nutrition', async (context) =>
-  createPlan(context, plannedTrainer(context), await readBody(context, newPlan)),
+  createPlan(context, plannedTrainer(context), await readBody(context, targets)),
 )
 
 for (const [path, read, write] of [

@@ -9,7 +9,7 @@ import { keepPhoto } from './photos'
 import { questionsOf } from './questions'
 import { refuseRegistered, register, registration, uploadAttemptId, uploadSlot } from './register'
 
-const photoUpload = z.object({
+const photoUpload = z.strictObject({
   uploadAttemptId,
   uploadSlot: z.coerce.number().pipe(uploadSlot),
   file: z.instanceof(File, { message: 'Выберите фото' }),

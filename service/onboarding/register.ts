@@ -25,14 +25,18 @@ const contraindication = z.string().trim().min(1).max(REGISTRATION_LIMITS.contra
 export const uploadAttemptId = z.uuid()
 export const uploadSlot = z.literal(ONBOARDING_PHOTO_SLOTS)
 
-export const registration = z.object({
+export const registration = z.strictObject({
   uploadAttemptId,
   ...personFields,
+  lastName: personFields.lastName.default(null),
+  age: personFields.age.default(null),
+  height: personFields.height.default(null),
+  startWeight: personFields.startWeight.default(null),
   ...accountFields,
   contraindications: z.array(contraindication).default([]),
-  answers: z.array(z.object({ questionId: z.string(), answerText })).default([]),
+  answers: z.array(z.strictObject({ questionId: z.string(), answerText })).default([]),
   photos: z
-    .array(z.object({ key: z.string(), poseId: z.literal([1, 2, 3]), uploadSlot }))
+    .array(z.strictObject({ key: z.string(), poseId: z.literal([1, 2, 3]), uploadSlot }))
     .default([]),
 })
 

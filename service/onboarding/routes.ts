@@ -11,10 +11,10 @@ import { questionnaireTemplates } from '../questionnaires/questionnaires'
 import { describeProgress } from './checklist'
 import { addLink, describeLink, onboardingLinks, type OnboardingLinkRow } from './links'
 
-const newLink = z.object({
+const newLink = z.strictObject({
   title: z.string().trim().max(LONGEST_LINK_TITLE, 'Название слишком длинное').default(''),
-  questionnaireTemplateId: z.string().nullish(),
-  maxUses: figure(LINK_USES_LIMITS).nullish(),
+  questionnaireTemplateId: z.string().optional(),
+  maxUses: figure(LINK_USES_LIMITS).optional(),
   expiryDays: z.number().refine((days) => days in LINK_EXPIRY_OPTIONS, 'Выберите срок действия'),
 })
 

@@ -10,14 +10,19 @@ import { signedInClient } from '../api/people'
 import { date, refuseFuture } from './figures'
 import { dailySteps, dailyTargets, datedRowsOf, recordSteps } from './progress'
 
-const steps = z.object({
+const steps = z.strictObject({
   stepsCount: figure(PROGRESS_LIMITS.steps),
   recordedDate: date,
 })
 
-const target = z.object({
+const target = z.strictObject({
   targetSteps: figure(PROGRESS_LIMITS.targetSteps),
-  trainerComment: z.string().trim().max(500, 'Комментарий — не больше 500 символов').nullable(),
+  trainerComment: z
+    .string()
+    .trim()
+    .max(500, 'Комментарий — не больше 500 символов')
+    .nullish()
+    .transform((comment) => comment ?? null),
 })
 
 function targetOf({ id }: { id: string }): DailyTarget {
@@ -45,7 +50,7 @@ routes.delete('/clients/:id/daily-target', (context) => {
 })
 
 function listSteps(context: ApiContext, { id }: { id: string }): DailyStepsEntry[] {
-  const range = z.object({ from: date.optional(), to: date.optional() })
+  const range = z.strictObject({ from: date.optional(), to: date.optional() })
   const { from = '', to = '9999' } = readQuery(context, range)
   return datedRowsOf(dailySteps, id)
     .filter(({ recordedDate }) => recordedDate >= from && recordedDate <= to)

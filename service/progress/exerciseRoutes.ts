@@ -11,15 +11,17 @@ import { mobilityItems } from './mobility'
 import { strengthProgress, weightedResults } from './strength'
 import { viewers } from './viewers'
 
-const exercise = z.object({ exerciseId: z.string() })
+const exercise = z.strictObject({ exerciseId: z.string() })
 const cardioCourse = exercise.extend({ weeksBack: z.coerce.number().int().min(1).default(12) })
-const mobilityWindow = z.object({ days: z.coerce.number().int().min(1).default(30) })
+const mobilityWindow = z.strictObject({ days: z.coerce.number().int().min(1).default(30) })
 
 export const routes = createRoutes()
 
 for (const { prefix, strength, cardio, personOf } of viewers) {
   routes.get(strength, (context) =>
-    context.json(strengthProgress(personOf(context).id, context.req.query('exerciseId'))),
+    context.json(
+      strengthProgress(personOf(context).id, readQuery(context, exercise.partial()).exerciseId),
+    ),
   )
 
   // Without a prefix, a trainer asks about a client. This list then has another address, below the workouts.

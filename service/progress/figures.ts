@@ -10,7 +10,7 @@ import { dateIn } from '../api/request'
 export const date = z.iso.date('Дата — в виде ГГГГ-ММ-ДД')
 export const weight = figure(PROGRESS_LIMITS.weight)
 
-export const girth = z.object({
+export const girth = z.strictObject({
   measurementPointId: z
     .number('Такой точки замера нет')
     .refine((id) => id in MEASUREMENT_LABELS, 'Такой точки замера нет'),

@@ -8,7 +8,7 @@ import { date, girth, refuseFuture } from './figures'
 import { datedRowsOf, measurements, recordMeasurements } from './progress'
 import { recorders, viewers } from './viewers'
 
-const ownMeasuring = z.object({
+const ownMeasuring = z.strictObject({
   recordedDate: date,
   entries: z.array(girth).min(1, 'Введите хотя бы один замер'),
 })

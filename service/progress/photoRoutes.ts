@@ -8,14 +8,15 @@ import { createRoutes, found, readBody, readQuery, type ApiContext } from '../ap
 import { reachableClient } from '../api/ownClient'
 import { fileUrl } from '../api/request'
 import type { ClientRow } from '../people'
-import { imageKey } from '../storage/keys'
+import { storageKey } from '../storage/keys'
+import { checkFiles } from '../storage/uploads'
 import { date, refuseFuture } from './figures'
 import { photos, poses, type PhotoRow } from './progress'
 import { clientViewers } from './viewers'
 
-const photo = z.object({
+const photo = z.strictObject({
   clientId: z.string(),
-  url: imageKey,
+  url: storageKey,
   poseId: z.int('Выберите ракурс'),
   photoDate: date,
 })
@@ -37,7 +38,10 @@ export const routes = createRoutes()
 for (const { prefix, clientOf } of clientViewers) {
   routes.get(`${prefix}/photos`, (context) => {
     const client = clientOf(context)
-    const { poseId } = readQuery(context, z.object({ poseId: z.coerce.number().int().optional() }))
+    const { poseId } = readQuery(
+      context,
+      z.strictObject({ poseId: z.coerce.number().int().optional() }),
+    )
     const shown = photos
       .filter((photo) => photo.clientId === client.id && (poseId ?? photo.poseId) === photo.poseId)
       .sort((a, b) => b.photoDate.localeCompare(a.photoDate) || a.poseId - b.poseId)
@@ -50,6 +54,7 @@ routes.post('/photos', async (context) => {
   const client = reachableClient(context, clientId)
   refuseFuture(photoDate)
   found(poseOf(poseId, client), 'Ракурс')
+  checkFiles(context, [url], { categories: ['progress-photo'], clientId })
   photos.put({ id: randomUUID(), clientId, storageKey: url, poseId, photoDate })
   return context.body(null, 204)
 })

@@ -7,7 +7,7 @@ import { signedInPerson, signedInTrainer } from '../api/people'
 import { checkIns } from '../checkIns/checkIns'
 import { photos, poses, type PoseRow } from './progress'
 
-const pose = z.object({
+const pose = z.strictObject({
   name: z
     .string('Введите название позы')
     .trim()

@@ -10,7 +10,7 @@ import { bodyWeights, datedRowsOf, recordWeight } from './progress'
 import { recorders, viewers } from './viewers'
 import { weightMovingAverage, weightTrend } from './weightTrend'
 
-const ownWeighing = z.object({ weight, recordedDate: date })
+const ownWeighing = z.strictObject({ weight, recordedDate: date })
 const weighing = ownWeighing.extend({ clientId: z.string() })
 
 export const routes = createRoutes()

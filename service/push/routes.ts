@@ -7,7 +7,7 @@ import { signedInAccount } from '../api/people'
 import { pushRegistrations } from './registrations'
 import { lastRevisionOf, putSignal, restTimerSignals } from './restTimerSignals'
 
-const registration = z.object({
+const registration = z.strictObject({
   token: z.string().min(1),
   platformValue: z.int().min(1).max(3),
   userAgent: z.string(),
@@ -15,7 +15,7 @@ const registration = z.object({
 
 const revision = z.int().min(1)
 
-const signal = z.object({
+const signal = z.strictObject({
   pushRegistrationId: z.string(),
   endsOnUtc: z.iso.datetime(),
   returnPath: z.string().regex(/^\/(?!\/)/),
@@ -23,7 +23,7 @@ const signal = z.object({
   revision,
 })
 
-const cancellation = z.object({
+const cancellation = z.strictObject({
   revision: z.coerce.number().pipe(revision),
   pushRegistrationId: z.string(),
 })

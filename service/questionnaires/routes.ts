@@ -23,7 +23,7 @@ import {
 const text = (missing: string, longest: number) =>
   z.string(missing).trim().min(1, missing).max(longest, `Не больше ${longest} символов`)
 
-const question = z.object({
+const question = z.strictObject({
   text: text('Введите текст вопроса', 500),
   typeId: z
     .number('Выберите тип вопроса')
@@ -33,7 +33,7 @@ const question = z.object({
   options: z.array(text('Введите вариант', 200)).optional(),
 })
 
-const template = z.object({
+const template = z.strictObject({
   name: text('Введите название', 200),
   questions: z
     .array(question, 'Добавьте хотя бы один вопрос')

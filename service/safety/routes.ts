@@ -7,14 +7,14 @@ import { resumeSchedules } from '../checkIns/schedules'
 import { clients, type ClientRow } from '../people'
 import { isBlocked, relationshipOf, safetyReports, setBlock } from './safety'
 
-const report = z.object({
+const report = z.strictObject({
   message: z
     .string('Опишите, что произошло.')
     .trim()
     .min(1, 'Опишите, что произошло.')
     .max(4000, 'Обращение — не больше 4000 символов'),
-  clientId: z.string().nullable().default(null),
-  complaint: z.boolean().default(false),
+  clientId: z.string().nullable(),
+  complaint: z.boolean(),
 })
 
 const FIRST_REPORT = 1001
@@ -37,7 +37,7 @@ routes.get('/safety/relationships/:clientId', (context) => {
 
 routes.put('/safety/relationships/:clientId/block', async (context) => {
   const { client, side } = findRelationship(context, context.req.param('clientId'))
-  const { blocked } = await readBody(context, z.object({ blocked: z.boolean() }))
+  const { blocked } = await readBody(context, z.strictObject({ blocked: z.boolean() }))
   setBlock(client, side, blocked)
   if (!isBlocked(client)) resumeSchedules(client.id, clientToday(context, client))
   return context.body(null, 204)

@@ -15,7 +15,7 @@ import { searchablePages } from './pages'
 
 const SHORTEST_TEXT = 2
 
-const query = z.object({
+const query = z.strictObject({
   q: z.string().trim().default(''),
   limit: z.coerce.number().int().min(1).max(50).default(5),
 })

@@ -3,8 +3,10 @@ import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypt
 import * as z from 'zod'
 
 import { problem, type ApiContext } from '../api/http'
+import { signedInAccount } from '../api/people'
 import { keepSecret } from '../secrets'
 import { uploadRules, type UploadCategory, type UploadRule } from './rules'
+import { uploads } from './uploads'
 
 const GRANT_LIFE = 15 * 60 * 1000
 
@@ -42,19 +44,19 @@ export interface UploadRequest {
   sizeBytes: number
   /** How the file is sent. Default: POST, as a form. */
   method?: 'POST' | 'PUT'
-  /** Only records of this client may refer to the file. */
-  clientId?: string
+  /** The client to whose records the file belongs; by default it is the trainer's own. */
+  clientId?: string | null
 }
 
-function createKey({ contentType, clientId }: UploadRequest, extension: string): string {
+function createKey(contentType: string, extension: string): string {
   const [kind = ''] = contentType.split('/')
   const folder = ['image', 'video', 'audio'].includes(kind) ? kind : 'file'
-  return [folder, clientId, `${randomUUID()}.${extension}`].filter(Boolean).join('/')
+  return `${folder}/${randomUUID()}.${extension}`
 }
 
 /** Permission to upload one file directly to the object storage. */
 export function createUploadGrant(context: ApiContext, request: UploadRequest) {
-  const { category, contentType, sizeBytes, method = 'POST' } = request
+  const { category, contentType, sizeBytes, method = 'POST', clientId = null } = request
   const { extensions, maxBytes }: UploadRule = uploadRules[category]
   const extension = extensions[contentType]
   if (!extension) throw problem(415, { detail: 'Неподдерживаемый формат файла' })
@@ -63,7 +65,8 @@ export function createUploadGrant(context: ApiContext, request: UploadRequest) {
     throw problem(413, { detail: `Файл слишком большой (макс. ${limit} МБ)` })
   }
 
-  const key = createKey(request, extension)
+  const key = createKey(contentType, extension)
+  uploads.put({ id: key, accountId: signedInAccount(context).id, category, clientId })
   const content: UploadPolicy = {
     key,
     contentType,

@@ -54,3 +54,5 @@ export const uploadRules = {
 } satisfies Record<string, UploadRule>
 
 export type UploadCategory = keyof typeof uploadRules
+
+export const FEEDBACK_MEDIA = ['feedback-video', 'feedback-audio', 'feedback-photo'] as const

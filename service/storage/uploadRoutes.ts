@@ -1,11 +1,12 @@
 import * as z from 'zod'
 
-import { createRoutes, readBody } from '../api/http'
+import { createRoutes, readBody, type ApiContext } from '../api/http'
 import { editableClient, reachableClient, sendingClient } from '../api/ownClient'
 import { signedInClient, signedInPerson, signedInTrainer } from '../api/people'
 import { createUploadGrant } from './grants'
 
-const file = z.object({ contentType: z.string(), sizeBytes: z.int().positive() })
+const screenshot = z.strictObject({ contentType: z.string(), sizeBytes: z.int().positive() })
+const file = screenshot.extend({ fileName: z.string().min(1) })
 
 const media = file.extend({
   category: z.enum([
@@ -18,7 +19,7 @@ const media = file.extend({
     'checkin-photo',
     'progress-photo',
   ]),
-  targetClientId: z.string().nullish(),
+  targetClientId: z.string().optional(),
 })
 
 const trainerFile = file.extend({
@@ -27,12 +28,17 @@ const trainerFile = file.extend({
 
 export const routes = createRoutes()
 
+/** The client to whose records the file will belong. */
+function ownerOf(context: ApiContext, targetClientId: string | undefined): string | null {
+  if (signedInPerson(context).client) return sendingClient(context).id
+  return targetClientId === undefined ? null : reachableClient(context, targetClientId).id
+}
+
 routes.post('/media/upload-grant', async (context) => {
   const { targetClientId, ...upload } = await readBody(context, media)
-  const isClient = signedInPerson(context).client !== undefined
-  if (isClient) sendingClient(context)
-  else if (targetClientId) reachableClient(context, targetClientId)
-  return context.json(createUploadGrant(context, upload))
+  return context.json(
+    createUploadGrant(context, { ...upload, clientId: ownerOf(context, targetClientId) }),
+  )
 })
 
 routes.post('/trainers/me/upload-grant', async (context) => {
@@ -41,26 +47,27 @@ routes.post('/trainers/me/upload-grant', async (context) => {
 })
 
 routes.post('/my/upload-grant', async (context) => {
-  signedInClient(context)
+  const { id: clientId } = signedInClient(context)
   const upload = await readBody(context, file)
-  return context.json(createUploadGrant(context, { ...upload, category: 'avatar' }))
+  return context.json(createUploadGrant(context, { ...upload, category: 'avatar', clientId }))
 })
 
 routes.post('/my/check-ins/upload-grant', async (context) => {
-  sendingClient(context)
+  const { id: clientId } = sendingClient(context)
   const upload = await readBody(context, file)
-  return context.json(createUploadGrant(context, { ...upload, category: 'checkin-photo' }))
+  return context.json(
+    createUploadGrant(context, { ...upload, category: 'checkin-photo', clientId }),
+  )
 })
 
 routes.post('/clients/:clientId/attachments/upload-grant', async (context) => {
-  const { id } = editableClient(context, context.req.param('clientId'))
+  const { id: clientId } = editableClient(context, context.req.param('clientId'))
   const upload = await readBody(context, file)
-  const request = { ...upload, category: 'attachment', clientId: id } as const
-  return context.json(createUploadGrant(context, request))
+  return context.json(createUploadGrant(context, { ...upload, category: 'attachment', clientId }))
 })
 
 routes.post('/feedback/upload-grant', async (context) => {
   signedInTrainer(context)
-  const upload = await readBody(context, file)
+  const upload = await readBody(context, screenshot)
   return context.json(createUploadGrant(context, { ...upload, category: 'screenshot' }))
 })

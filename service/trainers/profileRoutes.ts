@@ -7,15 +7,16 @@ import { createRoutes, problem, readBody } from '../api/http'
 import { signedInAccount, signedInTrainer } from '../api/people'
 import { fileUrl } from '../api/request'
 import { trainers } from '../people'
-import { imageKey } from '../storage/keys'
+import { storageKey } from '../storage/keys'
+import { checkFiles } from '../storage/uploads'
 import { emailVerifications, isEmailVerified } from './settings'
 
-const names = z.object({
+const names = z.strictObject({
   firstName: z.string('Укажите имя').trim().min(1, 'Укажите имя').max(100, 'Имя слишком длинное'),
   lastName: z.string('Фамилия не читается').trim().max(100, 'Фамилия слишком длинная'),
 })
 
-const passwords = z.object({
+const passwords = z.strictObject({
   currentPassword: z.string(),
   newPassword: z
     .string()
@@ -50,7 +51,9 @@ routes.put('/trainers/me/profile', async (context) => {
 
 routes.put('/trainers/me/avatar', async (context) => {
   const { id } = signedInTrainer(context)
-  trainers.update(id, await readBody(context, z.object({ avatarKey: imageKey })))
+  const avatar = await readBody(context, z.strictObject({ avatarKey: storageKey }))
+  checkFiles(context, [avatar.avatarKey], { categories: ['avatar'] })
+  trainers.update(id, avatar)
   return context.body(null, 204)
 })
 

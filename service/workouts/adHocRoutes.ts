@@ -11,7 +11,7 @@ import { findFreeExercise } from './freedom'
 import { typeOf } from './measures'
 import { asPlanned, createResult, followNews } from './resultRoutes'
 import { results } from './results'
-import { creation } from './writes'
+import { record } from './writes'
 
 interface OperationRow extends AdHocOperationStatus {
   /** Contains the client's id, so that operations of different clients can't collide. */
@@ -22,11 +22,10 @@ interface OperationRow extends AdHocOperationStatus {
 
 const operations = table<OperationRow>('adHocOperations')
 
-const submission = creation
+const submission = record
   .omit({
+    status: true,
     allowedSubstitutionId: true,
-    adHocExerciseId: true,
-    adHocSystemExerciseId: true,
     performedExercise: true,
     clientOperationId: true,
   })

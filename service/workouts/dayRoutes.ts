@@ -10,7 +10,7 @@ import { athleteOf, ofClient, ofClients, ownTraining, type Area } from './areas'
 import { endDeload, startDeload } from './deloads'
 import { describeDayResults } from './results'
 
-const session = z.object({
+const session = z.strictObject({
   trainingDayId: z.string('Выберите тренировочный день'),
   recordedDate: date,
 })

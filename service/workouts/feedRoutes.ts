@@ -11,7 +11,7 @@ import { programs } from '../programs/programs'
 import { listSessions } from './feed'
 import { resultsByProgram } from './results'
 
-const window = z.object({ days: z.coerce.number().int().min(1).max(30).default(7) })
+const window = z.strictObject({ days: z.coerce.number().int().min(1).max(30).default(7) })
 
 export const routes = createRoutes()
 

@@ -3,14 +3,16 @@ import * as z from 'zod'
 import { createRoutes, found, readBody } from '../api/http'
 import { tellOfAnswer } from '../notifications/events'
 import { editableProgram } from '../programs/routes/plans'
-import { mediaKey } from '../storage/keys'
+import { storageKey } from '../storage/keys'
+import { FEEDBACK_MEDIA } from '../storage/rules'
+import { checkFiles } from '../storage/uploads'
 import { athleteOf } from './areas'
 import { nameOf } from './daySummary'
 import { results } from './results'
 
-const feedback = z.object({
+const feedback = z.strictObject({
   text: z.string().trim().min(1, 'Напишите фидбек').max(2000, 'Фидбек — не больше 2000 символов'),
-  mediaUrls: z.array(mediaKey).max(5, 'Не больше 5 файлов').optional(),
+  mediaUrls: z.array(storageKey).max(5, 'Не больше 5 файлов').optional(),
 })
 
 export const routes = createRoutes()
@@ -24,6 +26,11 @@ routes.put('/workout-results/:id/feedback', async (context) => {
   const isSentAgain = JSON.stringify(answer) === JSON.stringify(result.feedback)
   if (isSentAgain) return context.body(null, 204)
 
+  checkFiles(context, mediaUrls ?? [], {
+    categories: FEEDBACK_MEDIA,
+    clientId: program.clientId,
+    former: result.feedback?.mediaUrls,
+  })
   const answeredOnUtc = new Date().toISOString()
   results.update(result.id, { feedback: answer, answeredOnUtc })
   const client = athleteOf(program)

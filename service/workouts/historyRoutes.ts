@@ -20,9 +20,9 @@ import { isDone, type ResultRow } from './sessions'
 import { describeSets } from './setsText'
 
 const id = z.string().min(1)
-const trainingDay = z.object({ programId: id, trainingDayId: id })
+const trainingDay = z.strictObject({ programId: id, trainingDayId: id })
 const summary = trainingDay.extend({ date: date.optional() })
-const previous = z.object({
+const previous = z.strictObject({
   programId: id,
   exerciseEntryId: id,
   effectiveExerciseId: id,
@@ -90,7 +90,7 @@ for (const area of areas) routes.route(area.prefix, previousRoutes(area))
 // Trainers read the days of their own training at the same address as those of clients.
 for (const area of [ofClients, ofClient]) routes.route(area.prefix, dayRoutes(area))
 
-const page = z.object({
+const page = z.strictObject({
   limit: z.coerce.number().int().min(1).max(100).default(20),
   offset: z.coerce.number().int().min(0).default(0),
 })

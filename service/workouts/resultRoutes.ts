@@ -1,12 +1,21 @@
 import { randomUUID } from 'node:crypto'
 
-import { createRoutes, found, problem, readBody, readQuery, type ApiContext } from '../api/http'
+import {
+  createRoutes,
+  found,
+  hasField,
+  problem,
+  readBody,
+  readQuery,
+  type ApiContext,
+} from '../api/http'
 import { signedInPerson } from '../api/people'
 import { fileUrl } from '../api/request'
 import { takeBackWorkout, tellOfWorkout } from '../notifications/events'
 import { fullName } from '../people'
 import type { PlannedExercise, ProgramRow } from '../programs/plan'
 import { refuseFuture } from '../progress/figures'
+import { checkFiles } from '../storage/uploads'
 import { approveAlternative } from './approval'
 import { areas, athleteOf, ofClients, type Area } from './areas'
 import { findPlanned } from './choice'
@@ -14,7 +23,16 @@ import { prescribedSets } from './measures'
 import { applyRecording, attach, type Recording } from './recording'
 import { describeDayResults, results, resultsOfProgram } from './results'
 import { isDone, isSameResult, type ResultRow } from './sessions'
-import { attachment, content, creation, type NewResult } from './writes'
+import {
+  attachment,
+  completion,
+  correction,
+  libraryPick,
+  record,
+  repeatedRecord,
+  skip,
+  type NewResult,
+} from './writes'
 
 function refuseSecond({ programId, exerciseEntryId, recordedDate }: NewResult): void {
   const isRecorded = resultsOfProgram(programId).some(
@@ -48,6 +66,15 @@ function save(result: ResultRow, { by }: Area, program: ProgramRow): void {
     tellOfWorkout(client, by, { day, date: result.recordedDate })
   }
   followNews(program, result)
+}
+
+function checkVideos(
+  context: ApiContext,
+  { clientId }: ProgramRow,
+  videos: readonly { storageKey: string }[],
+): void {
+  const keys = videos.map(({ storageKey }) => storageKey)
+  checkFiles(context, keys, { categories: ['workout-video'], clientId })
 }
 
 type Adapt = (write: NewResult, planned: PlannedExercise) => Recording
@@ -86,12 +113,20 @@ export function createResult(
   }
   const place = { by: area.by, program, planned }
   const recorded = applyRecording(empty, adapt(write, planned), place)
-  save(attach(recorded, write.attachmentKeys, randomUUID), area, program)
+  const { attachmentKeys = [] } = write
+  checkVideos(context, program, attachmentKeys)
+  save(attach(recorded, attachmentKeys, randomUUID), area, program)
   return empty.id
 }
 
-async function create(context: ApiContext, area: Area, adapt?: Adapt): Promise<Response> {
-  const write = await readBody(context, creation)
+async function create(
+  context: ApiContext,
+  area: Area,
+  schema: typeof skip | typeof completion | typeof record = record,
+  adapt?: Adapt,
+): Promise<Response> {
+  const hasLibrary = area.by === 'trainer' && schema !== skip
+  const write: NewResult = await readBody(context, hasLibrary ? schema.extend(libraryPick) : schema)
   return context.json(createResult(context, area, write, adapt), 201)
 }
 
@@ -109,15 +144,17 @@ function editableResult(context: ApiContext, area: Area) {
 
 async function update(context: ApiContext, area: Area): Promise<Response> {
   const { stored, program } = editableResult(context, area)
-  const write = await readBody(context, content)
+  const isCorrection = await hasField(context, 'resultId')
+  const write = await readBody(context, isCorrection ? correction : repeatedRecord)
   const place = { by: area.by, program, planned: findPlanned(program, stored) }
   const changed = applyRecording(stored, write, place)
   if (isSameResult(changed, stored)) return context.body(null, 204)
 
-  const { clientCapturedAtUtc: seen, clientOperationId: operationId } = write
+  const { clientCapturedAtUtc: seen } = write
+  const operationId = 'clientOperationId' in write ? write.clientOperationId : undefined
   const version = stored.modifiedOnUtc ?? stored.createdOnUtc
-  const isCorrection = operationId !== undefined && operationId === stored.operationId
-  if (seen && seen < version && !isCorrection) {
+  const isNewerTry = operationId !== undefined && operationId === stored.operationId
+  if (seen && seen < version && !isNewerTry) {
     throw problem(409, {
       detail: 'Результат уже изменён',
       error_code: 'WorkoutResults.StaleOfflineWrite',
@@ -133,17 +170,19 @@ function resultRoutes(area: Area) {
   routes.post('/', (context) => create(context, area))
 
   routes.post('/skip', (context) =>
-    create(context, area, ({ note, isDeload, deloadReasonId }) => {
+    create(context, area, skip, ({ note, isDeload, deloadReasonId }) => {
       return { status: 3, note, isDeload, deloadReasonId }
     }),
   )
 
-  routes.post('/complete-from-prescription', (context) => create(context, area, asPlanned))
+  routes.post('/complete-from-prescription', (context) =>
+    create(context, area, completion, asPlanned),
+  )
 
   routes.get('/day-results', (context) => {
     const { programId, trainingDayId } = readQuery(
       context,
-      creation.pick({ programId: true, trainingDayId: true }),
+      skip.pick({ programId: true, trainingDayId: true }),
     )
     const program = area.readable(context, programId)
     return context.json(describeDayResults(program, trainingDayId, (key) => fileUrl(context, key)))
@@ -152,8 +191,10 @@ function resultRoutes(area: Area) {
   routes.put('/:id', (context) => update(context, area))
 
   routes.post('/:id/attachments', async (context) => {
-    const { stored } = editableResult(context, area)
-    results.put(attach(stored, [await readBody(context, attachment)], randomUUID))
+    const { stored, program } = editableResult(context, area)
+    const video = await readBody(context, attachment)
+    checkVideos(context, program, [video])
+    results.put(attach(stored, [video], randomUUID))
     return context.body(null, 204)
   })
 

@@ -3,10 +3,11 @@ import * as z from 'zod'
 import { SET_LIMITS } from '@/domain/figureLimits'
 
 import { date, figureOfSet, figures } from '../programs/routes/schemas'
+import { storageKey } from '../storage/keys'
 
 const id = z.string().min(1)
 
-export const recordedSet = z.object({
+export const recordedSet = z.strictObject({
   setNumber: z.int().min(1),
   weight: figures.weight,
   reps: figureOfSet('Повторения', { ...SET_LIMITS.reps, min: 0 }), // 0 for a failed set
@@ -17,7 +18,7 @@ export const recordedSet = z.object({
   maxHr: figures.heartRate,
   distanceMeters: figures.distance,
   holdSeconds: figures.time,
-  difficulty: z.literal([1, 2, 3, 4, 5], 'Тяжесть: от 1 до 5').nullable().default(null),
+  difficulty: z.literal([1, 2, 3, 4, 5], 'Тяжесть: от 1 до 5').nullable(),
   feedbackModeId: z.literal([1, 2]).nullish(),
 })
 
@@ -29,38 +30,92 @@ const sets = z
     'Номера подходов повторяются',
   )
 
-export const attachment = z.object({
-  storageKey: z.string().regex(/^[\w/-]+\.(mp4|mov)$/, 'Сначала загрузите видео'),
+export const attachment = z.strictObject({
+  storageKey,
   contentType: z.string(),
   fileSize: z.number(),
   setNumber: z.int().min(1).nullish(),
 })
 
-/** The content of new results and of corrections. */
-export const content = z.object({
-  status: z.literal([1, 2, 3, 4]).optional(),
-  sets: sets.optional(),
-  note: z.string().max(2000, 'Заметка — не больше 2000 символов').nullish(),
-  isDeload: z.boolean().optional(),
-  deloadReasonId: z.literal([1, 2, 3, 4]).nullish(),
-  allowedSubstitutionId: z.string().nullish(),
-  adHocExerciseId: z.string().nullish(),
-  adHocSystemExerciseId: z.string().nullish(),
-  performedExercise: z.object({ exerciseId: id }).nullish(),
-  substitutionReason: z.string().max(500, 'Причина — не больше 500 символов').nullish(),
-  clientCapturedAtUtc: z.iso
-    .datetime()
-    .transform((time) => new Date(time).toISOString())
-    .optional(),
-  clientOperationId: z.string().optional(),
+const status = z.literal([1, 2, 3, 4])
+const note = z.string().max(2000, 'Заметка — не больше 2000 символов').nullish()
+const isDeload = z.boolean()
+const deloadReasonId = z.literal([1, 2, 3, 4]).nullable()
+const clientCapturedAtUtc = z.iso.datetime().transform((time) => new Date(time).toISOString())
+const clientOperationId = z.string().optional()
+
+const muscleGroup = z.strictObject({ id: z.int(), name: z.string() })
+
+const performedExercise = z.strictObject({
+  exerciseId: id,
+  exerciseName: z.string(),
+  exerciseTypeId: z.literal([1, 2, 3]),
+  exerciseTypeName: z.string(),
+  muscleGroups: z.array(muscleGroup),
+  equipmentTypeId: z.int().nullable(),
+  equipmentTypeName: z.string().nullable(),
+  description: z.string().nullable(),
+  videoUrl: z.string().nullable(),
+  videoKey: z.string().nullable(),
 })
 
-export const creation = content.extend({
+/** The exercise that was done instead of the planned one. Null takes the replacement back. */
+const substitution = {
+  allowedSubstitutionId: z.string().nullish(),
+  performedExercise: performedExercise.nullish(),
+  substitutionReason: z.string().max(500, 'Причина — не больше 500 символов').nullish(),
+}
+
+export const skip = z.strictObject({
   programId: id,
   trainingDayId: id,
   exerciseEntryId: id,
   recordedDate: date,
-  attachmentKeys: z.array(attachment).default([]),
+  note,
+  isDeload,
+  deloadReasonId,
+  clientCapturedAtUtc: clientCapturedAtUtc.optional(),
+  clientOperationId,
 })
 
-export type NewResult = z.output<typeof creation>
+/** An exercise that was done as planned. */
+export const completion = skip.extend(substitution)
+
+export const record = completion.extend({
+  status,
+  sets,
+  attachmentKeys: z.array(attachment).optional(),
+})
+
+/** Only trainers can choose exercises that aren't among the program's alternatives. */
+export const libraryPick = {
+  adHocExerciseId: z.string().optional(),
+  adHocSystemExerciseId: z.string().optional(),
+}
+
+export type NewResult = z.output<typeof skip> &
+  Partial<z.output<typeof record>> & { adHocExerciseId?: string; adHocSystemExerciseId?: string }
+
+export const correction = z.strictObject({
+  resultId: id,
+  recordedDate: date,
+  status: status.optional(),
+  sets,
+  note,
+  ...substitution,
+  clientCapturedAtUtc,
+  clientOperationId,
+})
+
+/** A record that found its exercise recorded already. What it doesn't name stays. */
+export const repeatedRecord = z
+  .strictObject({
+    status,
+    sets,
+    note,
+    isDeload,
+    deloadReasonId,
+    ...substitution,
+    clientCapturedAtUtc,
+  })
+  .partial()

@@ -19,14 +19,14 @@ const REQUIRED: LabelSlot[] = ['front', 'barcode', 'nutrition']
 const slot = z.enum([...REQUIRED, 'ingredients'], 'Такого снимка не бывает')
 const gtin = z.string().regex(/^\d{8,14}$/, 'Штрих-код — от 8 до 14 цифр')
 
-const evidence = z.object({
+const evidence = z.strictObject({
   slot,
   contentType: z.literal('image/jpeg', 'Снимок — в формате JPEG'),
   sizeBytes: z.int().positive(),
   sha256: z.string().regex(/^[\da-f]{64}$/, 'Контрольная сумма не читается'),
 })
 
-const submission = z.object({ idempotencyKey: z.uuid(), clientGtin: gtin.nullable() })
+const submission = z.strictObject({ idempotencyKey: z.uuid(), clientGtin: gtin.nullable() })
 
 /** Checked for each request, since the permission may be revoked during a scan. */
 const scannersOnly = createMiddleware<Env>(async (context, next) => {
@@ -54,7 +54,7 @@ routes.use(scannersOnly)
 
 routes.post('/sessions', async (context) => {
   const eater = signedInEater(context)
-  const { clientGtin } = await readBody(context, z.object({ clientGtin: gtin.nullable() }))
+  const { clientGtin } = await readBody(context, z.strictObject({ clientGtin: gtin.nullable() }))
   const sessionId = randomUUID()
   labelSessions.put({
     id: sessionId,
@@ -69,7 +69,7 @@ routes.post('/sessions', async (context) => {
 })
 
 routes.post('/resolve', async (context) => {
-  const body = await readBody(context, z.object({ gtin }))
+  const body = await readBody(context, z.strictObject({ gtin }))
   const food = found(findPublished(signedInEater(context), body.gtin), 'Продукт')
   return context.json({ catalogItemId: food.id })
 })

@@ -7,7 +7,9 @@ import { programs } from '../programs'
 import { editableProgram } from './plans'
 
 const message = 'Комментарий — от 1 до 1000 символов'
-const comment = z.object({ text: z.string(message).trim().min(1, message).max(1000, message) })
+const comment = z.strictObject({
+  text: z.string(message).trim().min(1, message).max(1000, message),
+})
 
 function editableComment(context: ApiContext) {
   const { id = '', commentId } = context.req.param()

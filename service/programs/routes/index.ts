@@ -7,7 +7,7 @@ import { alternativeRoutes } from './planAlternatives'
 import { dayOrderRoutes, dayRoutes } from './planDays'
 import { exerciseRoutes, noteRoutes } from './planExercises'
 import { programPlans, selfPlans, templatePlans } from './plans'
-import { supersetRoutes } from './planSupersets'
+import { membersOfTemplate, supersetRoutes } from './planSupersets'
 import * as programs from './programs'
 import * as selfPrograms from './selfPrograms'
 import * as templates from './templates'
@@ -31,11 +31,11 @@ for (const part of [
 for (const part of [
   templates.routes,
   dayOrderRoutes(templatePlans),
-  dayRoutes(templatePlans),
+  dayRoutes(templatePlans, true),
   noteRoutes(templatePlans),
   exerciseRoutes(templatePlans, ''),
   alternativeRoutes(templatePlans),
-  supersetRoutes(templatePlans),
+  supersetRoutes(templatePlans, membersOfTemplate),
 ]) {
   routes.route('/templates', part)
 }

@@ -1,6 +1,8 @@
+import * as z from 'zod'
+
 import type { ProgramDayStatus } from '@/domain/workout'
 
-import { createRoutes } from '../../api/http'
+import { createRoutes, readQuery } from '../../api/http'
 import { signedInClient } from '../../api/people'
 import { callerToday, fileUrl } from '../../api/request'
 import { resultsOfProgram } from '../../workouts/results'
@@ -8,6 +10,8 @@ import { countCompletedSessions, isDone } from '../../workouts/sessions'
 import { describeProgram } from '../descriptions'
 import { programsOf, statusOn } from '../programs'
 import { myProgram } from './plans'
+
+const ofProgram = z.strictObject({ programId: z.string('Выберите программу') })
 
 /** A client's own programs. */
 export const routes = createRoutes()
@@ -39,7 +43,7 @@ routes.get('/my/program/:id', (context) => {
 })
 
 routes.get('/my/workout-results/program-days-status', (context) => {
-  const program = myProgram(context, context.req.query('programId') ?? '')
+  const program = myProgram(context, readQuery(context, ofProgram).programId)
   const done = resultsOfProgram(program.id).filter(isDone)
   const days = program.trainingDays.map(({ id }): ProgramDayStatus => {
     const dates = done.filter((row) => row.trainingDayId === id).map((row) => row.recordedDate)

@@ -16,15 +16,16 @@ import { nameOf, period, splitId } from './schemas'
 
 const ofClient = { clientId: z.string('Выберите клиента') }
 
-const fromTemplate = z.object({
-  ...period,
-  weeks: period.weeks.nullish().transform((weeks) => weeks ?? 8),
-  templateId: z.string('Выберите шаблон'),
+const fromTemplate = z.strictObject({ ...period, templateId: z.string('Выберите шаблон') })
+
+const forClient = fromTemplate.extend({
+  ...ofClient,
+  weeks: period.weeks.nullable().transform((weeks) => weeks ?? 8),
 })
 
-const fromScratch = z.object({ ...period, name: nameOf('программы'), splitId })
+const fromScratch = z.strictObject({ ...period, name: nameOf('программы'), splitId })
 
-const copy = z.object({
+const copy = z.strictObject({
   ...period,
   sourceProgramId: z.string('Выберите программу'),
   targetClientId: ofClient.clientId,
@@ -47,7 +48,7 @@ export const routes = createRoutes()
 export const selfRoutes = createRoutes()
 
 routes.post('/from-template', async (context) => {
-  const { templateId, clientId, ...period } = await readBody(context, fromTemplate.extend(ofClient))
+  const { templateId, clientId, ...period } = await readBody(context, forClient)
   const client = reachableClient(context, clientId)
   const template = ownTemplate(context, templateId)
   const program = assignTemplate(template, { ...creation(), ...period, clientId: client.id })
@@ -75,7 +76,7 @@ routes.post('/copy-from-program', async (context) => {
 
 routes.post('/:id/new-mesocycle', async (context) => {
   const program = editableProgram(context, context.req.param('id'))
-  const entered = await readBody(context, z.object(period))
+  const entered = await readBody(context, z.strictObject(period))
   const next = startNextMesocycle(program, { ...creation(), ...entered })
   return context.json(programs.put(next).id, 201)
 })
@@ -84,7 +85,7 @@ routes.post('/:id/save-as-template', async (context) => {
   const program = ownProgram(context, context.req.param('id'))
   const { templateName } = await readBody(
     context,
-    z.object({ templateName: nameOf('шаблона', 100) }),
+    z.strictObject({ templateName: nameOf('шаблона', 100) }),
   )
   return context.json(templates.put(saveAsTemplate(program, templateName, creation())).id, 201)
 })

@@ -4,7 +4,7 @@ import * as z from 'zod'
 
 import { defaultWorkForType } from '@/domain/prescription'
 
-import { createRoutes, found, readBody, type ApiContext } from '../../api/http'
+import { createRoutes, found, hasField, readBody, type ApiContext } from '../../api/http'
 import { exercises, type ExerciseRow } from '../../exercises/library'
 import { ownExercise } from '../../exercises/routes'
 import {
@@ -15,10 +15,25 @@ import {
 } from '../alternatives'
 import { readWork, type PlannedExercise, type PlannedWork } from '../plan'
 import { editableEntry, type Plans } from './plans'
-import { exerciseReference, work } from './schemas'
+import { exerciseReference, newEntry, work } from './schemas'
 
-/** `sets` is missing if the trainer prescribes nothing: `defaultWork` decides then. */
-const newAlternative = exerciseReference.extend({ sets: z.unknown().optional() })
+/** Templates prescribe no loads. */
+const { weight, rpe, rir } = newEntry.shape
+const alternativeWork = newEntry.extend({
+  weight: weight.default(null),
+  rpe: rpe.default(null),
+  rir: rir.default(null),
+  individualSetPrescriptions: z.tuple([]),
+})
+
+const sameWork = exerciseReference.transform((reference) => ({ ...reference, work: undefined }))
+
+/** Without a prescription, only the exercise is sent. */
+async function readAlternative(context: ApiContext) {
+  if (!(await hasField(context, 'sets'))) return readBody(context, sameWork)
+  const { exerciseId, ...payload } = await readBody(context, alternativeWork)
+  return { exerciseId, work: readWork(payload) }
+}
 
 /** An alternative of another exercise type gets that type's default prescription. */
 export function defaultWork(
@@ -43,12 +58,12 @@ export function alternativeRoutes(plans: Plans) {
 
   routes.post(PATH, async (context) => {
     const { entry, saveEntry } = editableEntry(plans, context)
-    const { exerciseId, sets } = await readBody(context, newAlternative)
+    const { exerciseId, work: ownWork } = await readAlternative(context)
     const exercise = ownExercise(context, exerciseId)
-    const ownWork =
-      sets === undefined ? defaultWork(entry, exercise) : readWork(await readBody(context, work))
     const id = randomUUID()
-    saveEntry(addAlternative(entry, { id, exerciseId, ownWork }))
+    saveEntry(
+      addAlternative(entry, { id, exerciseId, ownWork: ownWork ?? defaultWork(entry, exercise) }),
+    )
     return context.json(id, 201)
   })
 

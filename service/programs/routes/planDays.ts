@@ -4,13 +4,13 @@ import * as z from 'zod'
 
 import { reorderByIds } from '@/domain/order'
 
-import { createRoutes, problem, readBody } from '../../api/http'
+import { createRoutes, hasField, problem, readBody } from '../../api/http'
 import { makeNewIds } from '../copies'
 import { addDay, changeDay, duplicateDay, removeDay, switchSchedule } from '../days'
 import { editableDay, type Plans } from './plans'
-import { changedDay, newDay, settings } from './schemas'
+import { day as daySchema, dayName, settings, templateSettings } from './schemas'
 
-const dayOrder = z.object({ orderedDayIds: z.array(z.string()) })
+const dayOrder = z.strictObject({ orderedDayIds: z.array(z.string()) })
 
 /** Register these before the other day routes, which take "order" for a day's id. */
 export function dayOrderRoutes(plans: Plans) {
@@ -31,12 +31,15 @@ export function dayOrderRoutes(plans: Plans) {
 }
 
 /** The settings of a program or template, and its training days. */
-export function dayRoutes(plans: Plans) {
+export function dayRoutes(plans: Plans, isTemplate = false) {
   const routes = createRoutes()
 
   routes.put('/:id', async (context) => {
     const plan = plans.editable(context, context.req.param('id'))
-    const { scheduleModeId, weekdaysByDayId, ...changes } = await readBody(context, settings)
+    const { scheduleModeId, weekdaysByDayId, ...changes } = await readBody(
+      context,
+      isTemplate ? templateSettings : settings,
+    )
     plans.update(plan.id, {
       ...changes,
       ...(scheduleModeId && {
@@ -49,14 +52,16 @@ export function dayRoutes(plans: Plans) {
 
   routes.post('/:id/days', async (context) => {
     const plan = plans.editable(context, context.req.param('id'))
-    const day = { id: randomUUID(), ...(await readBody(context, newDay)) }
+    const day = { id: randomUUID(), ...(await readBody(context, daySchema)) }
     plans.update(plan.id, { trainingDays: addDay(plan.trainingDays, day) })
     return context.json(day.id, 201)
   })
 
   routes.put('/:id/days/:dayId', async (context) => {
     const { plan, day } = editableDay(plans, context)
-    const changes = await readBody(context, changedDay)
+    // A template's day can be renamed alone.
+    const isRenamed = isTemplate && !(await hasField(context, 'dayOfWeek'))
+    const changes = await readBody(context, isRenamed ? dayName : daySchema)
     plans.update(plan.id, { trainingDays: changeDay(plan.trainingDays, day.id, changes) })
     return context.body(null, 204)
   })

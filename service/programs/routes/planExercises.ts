@@ -9,11 +9,10 @@ import { createRoutes, problem, readBody } from '../../api/http'
 import { ownExercise } from '../../exercises/routes'
 import { planExercise, readWork } from '../plan'
 import { editableDay, editableEntry, type Plans } from './plans'
-import { exerciseReference, optionalText, work } from './schemas'
+import { newEntry, optionalText, work } from './schemas'
 
-const newEntry = z.intersection(exerciseReference, work)
-const entryOrder = z.object({ orderedEntryIds: z.array(z.string()) })
-const note = z.object({ note: optionalText(500, 'Заметка — не больше 500 символов') })
+const entryOrder = z.strictObject({ orderedEntryIds: z.array(z.string()) })
+const note = z.strictObject({ note: optionalText(500, 'Заметка — не больше 500 символов') })
 
 /** Programs and templates have different addresses for an exercise's prescription. */
 type PrescriptionPath = '/prescription' | ''
@@ -25,7 +24,11 @@ export function exerciseRoutes(plans: Plans, prescriptionPath: PrescriptionPath)
     const { day, saveExercises } = editableDay(plans, context)
     const { exerciseId, ...payload } = await readBody(context, newEntry)
     const { id } = ownExercise(context, exerciseId)
-    const entry = planExercise(randomUUID(), id, readWork(payload))
+    const entry = planExercise(
+      randomUUID(),
+      id,
+      readWork({ ...payload, individualSetPrescriptions: [] }),
+    )
     saveExercises(arrange([...day.exercises, entry]))
     return context.json(entry.id, 201)
   })

@@ -8,14 +8,15 @@ import { createRoutes, found, problem, readBody } from '../../api/http'
 import { changeExercises } from '../days'
 import { editableDay, editableEntry, type Plans } from './plans'
 
-const members = z.object({ entryIds: z.array(z.string()) })
+export const members = z.strictObject({ entryIds: z.array(z.string()) })
+export const membersOfTemplate = members.extend({ typeId: z.literal(1) })
 
-export function supersetRoutes(plans: Plans) {
+export function supersetRoutes(plans: Plans, schema: typeof members = members) {
   const routes = createRoutes()
 
   routes.post('/:id/days/:dayId/groups', async (context) => {
     const { day, saveExercises } = editableDay(plans, context)
-    const { entryIds } = await readBody(context, members)
+    const { entryIds } = await readBody(context, schema)
     const chosen = new Set(entryIds)
     if (chosen.size < 2) throw problem(400, { detail: 'Выберите хотя бы два упражнения' })
     if (day.exercises.filter(({ id }) => chosen.has(id)).length < chosen.size) {

@@ -1,7 +1,7 @@
 import * as z from 'zod'
 
 import { createRoutes, problem, readBody, readQuery, type ApiContext } from '../../api/http'
-import { ownClient } from '../../api/ownClient'
+import { queriedClient } from '../../api/ownClient'
 import { paging, takePage } from '../../api/paging'
 import { signedInTrainer } from '../../api/people'
 import { callerToday, fileUrl } from '../../api/request'
@@ -15,12 +15,12 @@ import { activateProgram, programs, programsOf, statusOn } from '../programs'
 import { editableProgram, isProgramOf, ownProgram } from './plans'
 import { date } from './schemas'
 
-const current = z.object({
+const current = z.strictObject({
   ...paging(20),
   status: z.enum(['active', 'draft'], 'Статус — active или draft'),
 })
 
-const archive = z.object({
+const archive = z.strictObject({
   ...paging(20),
   clientId: z.string().optional(),
   from: date.optional(),
@@ -28,7 +28,7 @@ const archive = z.object({
   isPersonal: z.stringbool('isPersonal — true или false').optional(),
 })
 
-const substitutionPolicy = z.object({
+const substitutionPolicy = z.strictObject({
   allowClientAdHocSubstitutions: z.boolean(),
   concurrencyVersion: z.int(),
 })
@@ -59,8 +59,7 @@ function listPrograms(
 export const routes = createRoutes()
 
 routes.get('/', (context) => {
-  const { clientId } = readQuery(context, z.object({ clientId: z.string('Выберите клиента') }))
-  const client = ownClient(context, clientId)
+  const client = queriedClient(context)
   return context.json(summarize(context, programsOf(client.id, callerToday(context))))
 })
 

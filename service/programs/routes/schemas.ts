@@ -27,43 +27,44 @@ const timesPerWeek = z.int(timesMessage).min(1, timesMessage).max(7, timesMessag
 
 const scheduleMessage = 'Укажите либо день недели, либо число тренировок в неделю'
 
-const day = z
-  .object({
-    name: nameOf('дня'),
-    dayOfWeek: weekday.nullable().default(null),
-    timesPerWeek: timesPerWeek.nullable().default(null),
-  })
-  .refine(
-    ({ dayOfWeek, timesPerWeek }) => dayOfWeek === null || timesPerWeek === null,
-    scheduleMessage,
-  )
+export const dayName = z.strictObject({ name: nameOf('дня') })
 
-const hasSchedule = ({ dayOfWeek, timesPerWeek }: DaySchedule): boolean =>
-  dayOfWeek !== null || timesPerWeek !== null
+const hasOneSchedule = ({ dayOfWeek, timesPerWeek }: DaySchedule): boolean =>
+  (dayOfWeek === null) !== (timesPerWeek === null)
 
-export const newDay = day.refine(hasSchedule, scheduleMessage)
+export const day = dayName
+  .extend({ dayOfWeek: weekday.nullable(), timesPerWeek: timesPerWeek.nullable() })
+  .refine(hasOneSchedule, scheduleMessage)
 
-/** A request with the name only doesn't change the schedule. */
-export const changedDay = day.transform((day) => (hasSchedule(day) ? day : { name: day.name }))
+const dayOfTemplate = dayName
+  .extend({ dayOfWeek: weekday.nullable(), timesPerWeek: timesPerWeek.nullable().default(null) })
+  .refine(hasOneSchedule, scheduleMessage)
 
 const feedbackMode = z.literal([1, 2], 'Выберите режим обратной связи').nullable()
 const scheduleMode = z.literal([1, 2], 'Выберите режим расписания')
 
-export const settings = z.object({
+const weekdaysByDayId = z.record(z.string(), weekday).nullable()
+
+const header = z.strictObject({
   name: nameOf('программы'),
   splitId,
   clientFeedbackModeId: feedbackMode,
-  scheduleModeId: scheduleMode.nullish(),
-  weekdaysByDayId: z.record(z.string(), weekday).nullish(),
 })
 
-export const newTemplate = settings.omit({ weekdaysByDayId: true }).extend({
+/** The schedule is sent only when it changes. */
+export const settings = header.extend({
+  scheduleModeId: scheduleMode.optional(),
+  weekdaysByDayId: weekdaysByDayId.optional(),
+})
+
+export const templateSettings = header.extend({ scheduleModeId: scheduleMode, weekdaysByDayId })
+
+export const newTemplate = header.extend({
   scheduleModeId: scheduleMode,
-  days: z.array(newDay),
+  days: z.array(dayOfTemplate),
 })
 
-export const figureOfSet = (name: string, limits: FigureLimits) =>
-  figure(limits, name).nullable().default(null)
+export const figureOfSet = (name: string, limits: FigureLimits) => figure(limits, name).nullable()
 
 /** Figures of planned and recorded sets. */
 export const figures = {
@@ -81,7 +82,7 @@ const targets = {
   repsMax: figures.reps,
   rpe: figures.rpe,
   rir: figures.rir,
-  tempo: z.unknown().default(null),
+  tempo: z.unknown(),
   restSeconds: figures.time,
   weight: figures.weight,
   durationSeconds: figures.time,
@@ -100,22 +101,25 @@ const prescription = {
 
 const technique = z.literal(Object.values(IntensityTechnique), 'Такой техники нет')
 
-export const work: z.ZodType<PrescriptionSavePayload> = z.object({
-  ...prescription,
-  intensityTechniqueId: technique.default(0),
-  individualSetPrescriptions: z
-    .array(
-      z.object({
-        setNumber: z.int().min(1),
-        ...targets,
-        intensityTechniqueId: technique.nullable().default(null),
-      }),
-    )
-    .nullish()
-    .transform((sets) => sets ?? []),
+const setRow = z.strictObject({
+  setNumber: z.int().min(1),
+  ...targets,
+  intensityTechniqueId: technique.nullable(),
 })
 
-export const exerciseReference = z.object({ exerciseId: z.string('Выберите упражнение') })
+export const work: z.ZodType<PrescriptionSavePayload> = z.strictObject({
+  ...prescription,
+  intensityTechniqueId: technique,
+  individualSetPrescriptions: z.array(setRow),
+})
+
+export const exerciseReference = z.strictObject({ exerciseId: z.string('Выберите упражнение') })
+
+/** A new exercise, whose sets are all alike. */
+export const newEntry = exerciseReference.extend({
+  ...prescription,
+  intensityTechniqueId: technique,
+})
 
 /** Empty texts become null. */
 export const optionalText = (longest: number, message: string) =>
@@ -124,5 +128,4 @@ export const optionalText = (longest: number, message: string) =>
     .trim()
     .max(longest, message)
     .nullable()
-    .default(null)
     .transform((text) => text || null)

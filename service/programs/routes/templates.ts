@@ -15,7 +15,7 @@ import { templates } from '../programs'
 import { ownTemplate } from './plans'
 import { nameOf, newTemplate } from './schemas'
 
-const filters = z.object({
+const filters = z.strictObject({
   ...paging(20),
   searchTerm: z.string().default(''),
   splitId: z.coerce.number().int().optional(),
@@ -67,7 +67,7 @@ routes.delete('/:id', (context) => {
 
 routes.post('/:id/duplicate', async (context) => {
   const template = ownTemplate(context, context.req.param('id'))
-  const { newName } = await readBody(context, z.object({ newName: nameOf('шаблона') }))
+  const { newName } = await readBody(context, z.strictObject({ newName: nameOf('шаблона') }))
   const creation = { createId: randomUUID, createdOnUtc: new Date().toISOString() }
   return context.json(templates.put(duplicateTemplate(template, newName, creation)).id, 201)
 })
