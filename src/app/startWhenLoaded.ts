@@ -1,15 +1,18 @@
-import { getRetryDelay, isOffline, useConnectivity } from '@/core/connectivity'
+import { isOffline, useConnectivity } from '@/core/connectivity'
 
 import { recoverFromMissingModule } from './recovery/missingModule'
 
 /** Failures before the page is loaded anew. */
 const PATIENCE = 3
 
+/** From a quarter of a second to a quarter of an hour, since each failure is reported. */
+const getPause = (failures: number): number => 250 * 4 ** Math.min(failures, 6)
+
 /** Resolves after a pause, or as soon as the connection is back. */
 function waitForChance(failures: number): Promise<void> {
   return new Promise((resolve) => {
     const stopListening = useConnectivity().onReconnect(end)
-    const timer = setTimeout(end, getRetryDelay(failures))
+    const timer = setTimeout(end, getPause(failures))
     function end(): void {
       clearTimeout(timer)
       stopListening()
