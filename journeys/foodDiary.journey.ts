@@ -204,6 +204,30 @@ test('a week ahead is planned, each day at its own address', async ({ page }) =>
   await expect(entry(page, 'Банан')).toBeVisible()
 })
 
+test('a planned day goes on with the calendar, but not below food that is being added', async ({
+  page,
+}) => {
+  await page.clock.install()
+  await openDiary(page)
+  await button(page, 'Следующий день').click()
+  const picker = await choose(page, 'Банан', 'обед')
+  await page.clock.fastForward('48:00:00')
+  await picker.getByRole('button', { name: 'Добавить', exact: true }).click()
+  await expect(picker).toBeHidden()
+  await expect(page).toHaveURL(/nutrition$/)
+  await expect(page.getByText('Запланировано заранее')).toBeHidden()
+  await expect(entry(page, 'Банан')).toHaveCount(0)
+  await button(page, 'Предыдущий день').click()
+  await expect(entry(page, 'Банан')).toHaveCount(1)
+
+  await button(page, 'Следующий день').click()
+  await button(page, 'Следующий день').click()
+  await button(page, 'Добавить в обед').click()
+  await page.clock.fastForward('48:00:00')
+  await page.reload()
+  await expect(page).toHaveURL(/nutrition$/)
+})
+
 test('a day can be one number', async ({ page }) => {
   await openDiary(page, 'grigory@palvano.test')
   await button(page, 'Внести').click()

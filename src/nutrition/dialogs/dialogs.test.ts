@@ -7,9 +7,10 @@ import { defineComponent, h, reactive, ref, type Component } from 'vue'
 import { createAppQueryClient } from '@/core/queryClient'
 import { deviceValues } from '@/core/webStorage'
 import type { CatalogItem } from '@/domain/food'
-import type { DiaryEntry } from '@/domain/foodDiary'
+import { toDiaryDay, type DiaryEntry } from '@/domain/foodDiary'
 import { startFakeService } from '@/testing/fakeService'
 
+import DiaryDayView from '../day/DiaryDayView.vue'
 import { clientScope, provideDiaryScope } from '../scope'
 import CustomFoodDialog from './CustomFoodDialog.vue'
 import DailyTotalDialog from './DailyTotalDialog.vue'
@@ -171,4 +172,20 @@ test('a total is for the day on which it was begun, whatever comes meanwhile', a
   await vi.waitFor(() =>
     expect(writes).toEqual([[`PUT my/food-diary/day/${date}/total`, { ...total, calories: 1800 }]]),
   )
+})
+
+test.each([
+  ['comes from the plan beside the foods', null, 'из 120 г'],
+  ['is missing beside the total', { calories: 1500, protein: 90, fat: 50, carbs: 150 }, 'без цели'],
+])('a single target that a day lacks %s', async (_, dayTotal, text) => {
+  const macros = { calories: 1500, protein: 90, fat: 50, carbs: 150 }
+  const target = { calories: 2000, protein: null, fat: 70, carbs: 200 }
+  const intakeSource = dayTotal ? 'total' : 'entries'
+  await open(DiaryDayView, {
+    day: toDiaryDay({ date, totals: macros, entries: [], target, dayTotal, intakeSource }),
+    fallbackTargets: { ...macros, protein: 120 },
+  })
+  const protein = page.getByText('Белки, г').element().parentElement
+  expect(protein).toHaveTextContent(text)
+  await expect.element(page.getByText('Цель 2 000 ккал')).toBeVisible()
 })
