@@ -31,7 +31,7 @@ import { refreshWorkouts } from './results/staleKeys'
 import { attachVideos, findStoredCounterpart } from './results/storedCounterpart'
 
 const LOCK = 'palvano-late-videos'
-/** About 30 seconds, as a power of two, since each pass tries an upload several times. */
+/** 16 seconds, as a power of two: each pass already tries an upload several times. */
 const SHORTEST_PAUSE = 4
 
 const change = new TabsSignal<null>(LOCK)
@@ -124,7 +124,7 @@ async function sendAll(queryClient: QueryClient): Promise<PassResult> {
   return { count: tried.size, isBackingOff: hasFailed && !identity.aborted }
 }
 
-/** A film waits longer after each pass that has left any. Only one tab at a time sends them. */
+/** Films wait longer after each pass that has left any. Only one tab at a time sends them. */
 function createFilmPasses(queryClient: QueryClient): Passes {
   const { status, onReconnect } = useConnectivity()
   let vainPasses = 0
@@ -133,8 +133,10 @@ function createFilmPasses(queryClient: QueryClient): Passes {
     async pass() {
       const result = await runUnlessHeld(LOCK, () => sendAll(queryClient))
       const isDone = (await listLate()).length === 0
-      vainPasses = isDone ? 0 : vainPasses + 1
-      const retryAt = isDone ? undefined : Date.now() + outboxBackoffMs(vainPasses + SHORTEST_PAUSE)
+      if (isDone) vainPasses = 0
+      else if (result) vainPasses += 1
+      const pause = outboxBackoffMs(vainPasses + SHORTEST_PAUSE)
+      const retryAt = isDone ? undefined : Date.now() + pause
       return { count: 0, isBackingOff: false, ...result, retryAt }
     },
     onReconnect,
