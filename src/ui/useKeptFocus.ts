@@ -8,7 +8,8 @@ import { isFocusFree } from './isFocusFree'
  * Controls that may get the focus. Not text fields, which open the keyboard on phones, and not irreversible
  * actions (data-final), which a second Enter would trigger.
  */
-const CONTROL = ':is(a[href], button, [tabindex="0"]):not(:disabled, [data-final])'
+const CONTROL =
+  ':is(a[href], button, [type="checkbox"], [tabindex="0"]):not(:disabled, [data-final])'
 
 /** The selected one of several choices. */
 const CURRENT = '[aria-current]:not([aria-current="false"])'
