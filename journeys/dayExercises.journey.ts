@@ -82,6 +82,21 @@ test('a look at another day leaves what is being typed, and no selection', async
   await showDay(1)
   await expect(note).toHaveValue('Локти мягкие')
   await expect(page.getByText('Выбрано 1 упражнение')).toBeHidden()
+
+  // It also stays while another program is shown. Whoever leaves all of them is asked once.
+  const programs = page.getByRole('list', { name: 'История программ' }).getByRole('button')
+  await programs.first().click()
+  await expect(page.getByText('завершённую программу изменить нельзя')).toBeVisible()
+  await programs.last().click()
+  await expect(note).toHaveValue('Локти мягкие')
+  await exercise(page, FLYES).getByRole('button', { name: 'Комментарий' }).click()
+  await page.getByRole('textbox', { name: 'Комментарий' }).fill('Пришлите видео')
+  await exercise(page, FLYES).getByRole('table').click()
+  await page.getByLabel('Подход 1, минимум повторений').fill('9')
+  await programs.first().click()
+  await page.getByRole('link', { name: 'Обзор' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Закрыть' }).click()
+  await expect(page).toHaveURL(/overview$/)
 })
 
 test('a superset is moved as one, left and dissolved', async ({ page, request }) => {

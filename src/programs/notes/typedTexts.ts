@@ -1,19 +1,91 @@
-import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
+import { useQueryClient, type QueryClient } from '@tanstack/vue-query'
+import { computed, inject, provide, shallowReactive, watch, type InjectionKey } from 'vue'
 
-import { guardAtSignOut } from '@/core/inputAtRisk'
-import { registerUnsafeWork } from '@/core/unsafeWork'
+import { queryKeys } from '@/core/queryKeys'
+import type { AssignedProgram } from '@/domain/program'
+import { useUnsavedInput } from '@/ui/useUnsavedInput'
 
-/** Unsaved texts by field, kept while another day is shown. */
-type TypedTexts = Map<string, string>
-
-const typedTexts: InjectionKey<TypedTexts> = Symbol('typed texts')
-
-export function keepTypedTexts(): void {
-  const texts: TypedTexts = new Map()
-  provide(typedTexts, texts)
-  const hasTexts = (): boolean => texts.size > 0
-  onScopeDispose(registerUnsafeWork(hasTexts))
-  guardAtSignOut({ isAtRisk: hasTexts })
+interface Place {
+  programId: string
+  entryId: string
+  /** The kind of text. */
+  name: string
 }
 
-export const useTypedTexts = (): TypedTexts => inject(typedTexts, () => new Map(), true)
+interface TypedText extends Place {
+  text: string
+  saving?: Promise<unknown>
+}
+
+/** Unsaved texts by field. */
+type TypedTexts = Map<string, TypedText>
+
+const KEY: InjectionKey<TypedTexts> = Symbol('typed texts')
+
+/** Whether the text's exercise may still exist: it may have been deleted with its text. */
+function isThere(queryClient: QueryClient, { programId, entryId }: Place): boolean {
+  const queryKey = queryKeys.programs.assignedDetail(programId)
+  const program = queryClient.getQueryData<AssignedProgram | null>(queryKey)
+  const entries = program?.trainingDays.flatMap(({ exercises }) => exercises)
+  return program === undefined || Boolean(entries?.some(({ id }) => id === entryId))
+}
+
+/** Keeps typed texts while other days and programs of the client are shown. */
+export function keepTypedTexts(): void {
+  const queryClient = useQueryClient()
+  const texts: TypedTexts = shallowReactive(new Map())
+  provide(KEY, texts)
+  useUnsavedInput({
+    isChanged: () => [...texts.values()].some((text) => isThere(queryClient, text)),
+    getSaving() {
+      const running = [...texts.values()].flatMap(({ saving }) => saving ?? [])
+      return running.length > 0 ? Promise.allSettled(running) : undefined
+    },
+    giveUp: () => texts.clear(),
+  })
+}
+
+/** The text of one field. It stays when the field is removed, and also when it comes back while saving. */
+export function useTypedText(place: Place, getStored: () => string | null | undefined) {
+  const texts = inject(KEY, () => shallowReactive<TypedTexts>(new Map()), true)
+  const field = JSON.stringify(place)
+  const typed = computed(() => texts.get(field))
+
+  const drop = (): void => void texts.delete(field)
+
+  function type(text: string): void {
+    if (text === (getStored() ?? '')) drop()
+    else texts.set(field, { ...place, text })
+  }
+
+  watch(getStored, (stored) => {
+    const isStored = typed.value?.text.trim() === (stored ?? '')
+    if (isStored && !typed.value?.saving) drop() // saved although the answer was lost
+  })
+
+  /** Resolves to false if the text wasn't saved; the write shows its own error. */
+  async function save(write: (text: string) => Promise<unknown>): Promise<boolean> {
+    if (typed.value?.saving) return false
+    const text = typed.value?.text ?? getStored() ?? ''
+    const saving = write(text.trim())
+    texts.set(field, { ...place, text, saving })
+    const isSaved = await saving.then(
+      () => true,
+      () => false,
+    )
+    if (texts.get(field)?.saving !== saving) return isSaved
+    if (isSaved) drop()
+    else type(text)
+    return isSaved
+  }
+
+  return {
+    text: computed({ get: () => typed.value?.text ?? getStored() ?? '', set: type }),
+    isTyped: computed(() => typed.value !== undefined),
+    isSaving: computed(() => typed.value?.saving !== undefined),
+    drop,
+    save,
+  }
+}
+
+export type EditedText = ReturnType<typeof useTypedText>
