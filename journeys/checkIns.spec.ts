@@ -115,6 +115,8 @@ test('a trainer has poses of their own, beside those that everybody has', async 
   const clientId = await findClient(trainer, { searchTerm: 'Ковалёва' })
   const url = await uploadFile(trainer, 'progress-photo', clientId)
   const photo = { clientId, url, poseId: id, photoDate: '2021-03-01' }
+  const ofNobody = await uploadFile(trainer, 'progress-photo')
+  expect(await statusOf(trainer.post('photos', { ...photo, url: ofNobody }))).toBe(400)
   await trainer.post('photos', photo)
   expect(await statusOf(trainer.delete(`pose-templates/${id}`))).toBe(409)
   const [added] = await readBody<{ id: string }[]>(

@@ -238,6 +238,27 @@ test('storage takes what was granted and gives it back in parts', async ({ reque
   expect((await session.post('my/upload-grant', tooLarge)).status()).toBe(413)
 })
 
+test('what an address does not take is refused by name, and changes nothing', async ({
+  request,
+}) => {
+  const trainer = await Session.start(request, 'trainer@palvano.test')
+  const names = { firstName: 'Инга', lastName: '' }
+  const { displayOrder, ...pose } = { name: 'Мостик', displayOrder: 9 }
+  const refusals = {
+    pagesize: trainer.get('clients?pagesize=5'),
+    done: trainer.post('trainers/me/onboarding-tour/complete', { done: true }),
+    middleName: trainer.put('trainers/me/profile', { ...names, middleName: 'Юрьевна' }),
+    displayOrder: trainer.post('pose-templates', pose),
+  }
+  for (const [name, refusal] of Object.entries(refusals)) {
+    const answer = await refusal
+    expect(answer.status(), name).toBe(400)
+    expect((await answer.json()).errors).toMatchObject([{ code: `Validation.${name}` }])
+  }
+  expect(await (await trainer.get('trainers/me')).json()).toMatchObject({ firstName: 'Марина' })
+  expect((await trainer.post('pose-templates', { ...pose, displayOrder })).status()).toBe(201)
+})
+
 test('an address to come is no missing record', async ({ request }) => {
   const session = await Session.start(request, 'trainer@palvano.test')
   const addresses = { 'questions/of/tomorrow': 501, 'programs/tomorrow': 501, 'programs/0a1b': 404 }

@@ -4,6 +4,8 @@ import { startService, type OwnService } from './ownService'
 
 export { expect } from '@playwright/test'
 
+const REPORTS = /\/(frontend-errors|client-operational-events|marketing\/events)$/
+
 /** Waits for redirects to the identity server: closing a window during one can hang the browser. */
 async function waitUntilSettled(tab: Page): Promise<void> {
   if (new URL(tab.url()).pathname !== '/welcome') return
@@ -36,8 +38,13 @@ export const test = base.extend<{ freshData: void }, { service: OwnService }>({
       if (message.type() === 'error' && !isExpected) complaints.push(message.text())
     })
     page.on('pageerror', (error) => complaints.push(String(error)))
+    // The application ignores what becomes of its reports, so nothing else would show that one is refused.
+    page.on('response', (response) => {
+      const isRefused = response.status() === 400 && REPORTS.test(response.url())
+      if (isRefused) complaints.push(`${response.url()} ${response.request().postData()}`)
+    })
     await use(page)
     for (const tab of page.context().pages()) await waitUntilSettled(tab)
-    base.expect(complaints, 'errors in the console').toEqual([])
+    base.expect(complaints, 'errors in the console and refused reports').toEqual([])
   },
 })

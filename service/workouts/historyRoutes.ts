@@ -25,8 +25,8 @@ const summary = trainingDay.extend({ date: date.optional() })
 const previous = z.strictObject({
   programId: id,
   exerciseEntryId: id,
-  effectiveExerciseId: id,
-  beforeDate: date,
+  effectiveExerciseId: id.optional(),
+  beforeDate: date.default('9999-12-31'),
 })
 
 const newestFirst = (a: ResultRow, b: ResultRow): number =>
@@ -70,8 +70,11 @@ function previousRoutes(area: Area) {
    */
   routes.get('/previous', (context) => {
     const search = readQuery(context, previous)
-    const { programId, exerciseEntryId, effectiveExerciseId, beforeDate } = search
+    const { programId, exerciseEntryId, beforeDate } = search
     const program = area.readable(context, programId)
+    const entries = program.trainingDays.flatMap(({ exercises }) => exercises)
+    const planned = entries.find((entry) => entry.id === exerciseEntryId)
+    const effectiveExerciseId = search.effectiveExerciseId ?? planned?.exerciseId ?? ''
     const earlier = resultsOfExercise(program, effectiveExerciseId)
       .filter((result) => isDone(result) && result.recordedDate < beforeDate)
       .sort(newestFirst)

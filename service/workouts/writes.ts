@@ -52,11 +52,11 @@ const performedExercise = z.strictObject({
   exerciseTypeId: z.literal([1, 2, 3]),
   exerciseTypeName: z.string(),
   muscleGroups: z.array(muscleGroup),
-  equipmentTypeId: z.int().nullable(),
-  equipmentTypeName: z.string().nullable(),
-  description: z.string().nullable(),
-  videoUrl: z.string().nullable(),
-  videoKey: z.string().nullable(),
+  equipmentTypeId: z.int().nullish(),
+  equipmentTypeName: z.string().nullish(),
+  description: z.string().nullish(),
+  videoUrl: z.string().nullish(),
+  videoKey: z.string().nullish(),
 })
 
 /** The exercise that was done instead of the planned one. Null takes the replacement back. */
