@@ -13,6 +13,7 @@ import { expect, test } from './support/journey'
 import { PlannedTab } from './support/outboxPlan'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
+import { uploadFile } from './support/uploadFile'
 
 const TRAINER = 'trainer@palvano.test'
 const CLIENT = 'client@palvano.test'
@@ -101,8 +102,11 @@ test('hundreds of writes arrive once, through cut connections, reloads and three
 
   const exerciseIds = baseCatalogue.slice(0, 20).map(({ id }) => id)
   const pages = [page, await context.newPage(), await context.newPage()]
+  const films = await Promise.all(
+    Array.from({ length: 60 }, () => uploadFile(trainer, 'workout-video', program.clientId)),
+  )
   const tabs = pages.map((page, index) => {
-    return { page, plan: new PlannedTab(index, program, exerciseIds) }
+    return { page, plan: new PlannedTab(index, program, exerciseIds, films) }
   })
   await Promise.all(pages.map((page) => page.goto('/analytics')))
   const random = createRandom('connections')
@@ -201,6 +205,8 @@ test('what was recorded for an earlier trainer is told of, and arrives when they
       recordedDate: '2021-05-05',
       status: 1,
       sets: [{ setNumber: 1, reps: 8 }],
+      isDeload: false,
+      deloadReasonId: null,
     },
     dedupeKey: 'left',
     capturedAt: '2021-05-05T10:00:00.000Z',

@@ -1,5 +1,5 @@
 import { ExerciseType } from '@/domain/exercise'
-import type { AssignedProgram, ProgramDayEntry } from '@/domain/program'
+import type { AllowedSubstitution, AssignedProgram, ProgramDayEntry } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 
 import { addDays } from '../../service/dates'
@@ -48,6 +48,16 @@ const startedAt = Date.now() - 60_000
 /** Returns a unique, increasing time for each change. */
 const capture = (): string => new Date(startedAt + captures++).toISOString()
 
+const snapshotOf = ({
+  exerciseId,
+  exerciseName,
+  exerciseTypeId,
+  exerciseTypeName,
+  muscleGroups,
+}: AllowedSubstitution) => {
+  return { exerciseId, exerciseName, exerciseTypeId, exerciseTypeName, muscleGroups }
+}
+
 /** A tab that records random workouts and intro workouts, with the expected result. */
 export class PlannedTab {
   readonly results = new Map<string, ExpectedResult>()
@@ -59,6 +69,8 @@ export class PlannedTab {
     private readonly tab: number,
     private readonly program: AssignedProgram,
     private readonly exerciseIds: string[],
+    /** Storage keys of films, each for one result. */
+    private readonly films: string[],
   ) {
     this.#random = createRandom(`outbox ${tab}`)
   }
@@ -107,10 +119,10 @@ export class PlannedTab {
     const note = random.chance(0.5) ? `Запись ${this.#count}` : null
     const alternatives = entry.allowedSubstitutions?.filter(isRepeated) ?? []
     const alternative = random.chance(0.5) ? alternatives[0] : undefined
-    const isFilmed = random.chance(0.3)
-    const newVideo = `video/${this.#newId()}.mp4`
+    const film = random.chance(0.3) ? this.films.pop() : undefined
+    const newFilms = film ? [film] : []
     const earlier = this.results.get(key)?.attachments ?? []
-    const attachments = isFilmed ? [...earlier, newVideo] : earlier
+    const attachments = [...earlier, ...newFilms]
     this.results.set(key, {
       ...expected,
       status: alternative ? 'Substituted' : 'Completed',
@@ -120,7 +132,7 @@ export class PlannedTab {
       attachments,
     })
     return {
-      freshMediaKeys: isFilmed ? [newVideo] : [],
+      freshMediaKeys: newFilms,
       body: {
         ...base,
         status: 1,
@@ -135,7 +147,7 @@ export class PlannedTab {
         ...(alternative && {
           allowedSubstitutionId: alternative.id,
           substitutionReason: 'Занят тренажёр',
-          performedExercise: { exerciseId: alternative.exerciseId },
+          performedExercise: snapshotOf(alternative),
         }),
       },
     }
