@@ -25,6 +25,7 @@ export async function uploadWithRetry(
 ): Promise<void> {
   const { grant, contentType, signal, onProgress } = options
   const { uploadUrl: url, method, fields, key } = grant
+  let reason: unknown
 
   for (let attempt = 1; ; attempt += 1) {
     try {
@@ -39,7 +40,8 @@ export async function uploadWithRetry(
       })
     } catch (error) {
       signal.throwIfAborted()
-      if (attempt === MOST_ATTEMPTS || !isRetryableUploadError(error)) throw error
+      reason ??= error // later the storage may refuse the file only because the grant has expired
+      if (attempt === MOST_ATTEMPTS || !isRetryableUploadError(error)) throw reason
     }
     await wait(waitBefore(attempt + 1), signal)
     onProgress(0)

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 
 import { describeWrites, dropOps, enqueueOutboxOp } from '@/core/outbox'
-import { keepFile, listKeptFiles } from '@/core/uploads/keptFiles'
+import { forgetFiles, keepFile, listKeptFiles } from '@/core/uploads/keptFiles'
 import { startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
@@ -23,6 +23,7 @@ let grants: Awaited<ReturnType<typeof startFakeUploadService>>['service']
 describeWrites([workoutWrites])
 
 beforeEach(async () => {
+  await forgetFiles(() => true)
   requests = []
   const answers: Record<string, object> = {
     'programs/program': { clientId: 'anna' },
@@ -83,6 +84,19 @@ test('a film that fails is tried after a pause, and when its page comes to the f
     await nextTick()
   }
   await expect.poll(listKeptFiles).toEqual([])
+})
+
+test.each([
+  ['at once', [403], 'Ошибка загрузки файла (403)'],
+  ['when its grant was old', [503, 403], undefined],
+])('a film that the storage refuses %s', async (_, statuses, refusal) => {
+  const uploads = startFakeStorage((upload) => upload.answer(statuses.shift() ?? 403))
+  await keepFilm('client', 'squat')
+  const count = statuses.length
+  startLateVideos(new QueryClient())
+  await vi.waitFor(() => expect(uploads).toHaveLength(count))
+  await navigator.locks.request('palvano-late-videos', () => undefined) // waits for the end of the pass
+  expect((await listKeptFiles()).map((film) => film.refusal)).toEqual([refusal])
 })
 
 test('with a refused result its waiting films are given up, and no others', async () => {
