@@ -106,7 +106,7 @@ test('an answered check-in waits no longer, before the start page is read again'
   })
 })
 
-test('an answer is marked as seen, quietly and once, also when the first try fails', async () => {
+test('an answer is marked as seen, quietly and once; after a failure by its next reading', async () => {
   const feedback = { text: 'Супер', givenOnUtc: '2026-04-13T09:00:00Z', viewedOnUtc: null }
   const answers = [new Response(null, { status: 500 })]
   const requests = await startFakeService(({ method }) =>
@@ -120,7 +120,9 @@ test('an answer is marked as seen, quietly and once, also when the first try fai
     return query
   })
   const marks = () => requests.filter((request) => request.startsWith('POST'))
-  await vi.waitFor(() => expect(marks()).toHaveLength(2), 5000)
+  await vi.waitFor(() => expect(marks()).toHaveLength(1))
+  await checkin.refetch()
+  await vi.waitFor(() => expect(marks()).toHaveLength(2))
   feedback.text = 'Супер!'
   await checkin.refetch()
   expect(marks()).toEqual(Array(2).fill('POST my/check-ins/weekly/view-feedback'))

@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import {
   changeAnswer,
+  invalidate,
   invalidateTwice,
   useQueryById,
   useWrite,
@@ -111,7 +112,7 @@ export function useMarkCheckinFeedbackViewed() {
   const queryClient = useQueryClient()
   return useWrite({
     write: myCheckinsApi.markMyCheckinFeedbackViewed,
-    ifLost: 'sendLater',
+    ifLost: 'looksItself',
     whenDone(id) {
       // Update the cached copy too, since the page may be closed before the reload.
       changeAnswer<Checkin>(queryClient, my.checkinDetail(id), (checkin) => ({
@@ -121,8 +122,9 @@ export function useMarkCheckinFeedbackViewed() {
           viewedOnUtc: new Date().toISOString(),
         },
       }))
+      // Not after a failure: the next reading is the next try.
+      invalidate(queryClient, [my.checkinDetail(id)])
     },
-    listStale: (id) => [my.checkinDetail(id)],
     failure: null,
   })
 }

@@ -2,13 +2,13 @@ import { watch } from 'vue'
 
 import { useMarkCheckinFeedbackViewed, type useMyCheckin } from './queries'
 
-/** Marks the trainer's feedback as seen, once per feedback. */
+/** Marks the trainer's feedback as seen, once per feedback. After a failure, its next reading is the next try. */
 export function useSeenFeedback({
   data,
   isError,
   fetchStatus,
 }: Pick<ReturnType<typeof useMyCheckin>, 'data' | 'isError' | 'fetchStatus'>): void {
-  const { mutate: markAsViewed } = useMarkCheckinFeedbackViewed()
+  const { mutateAsync: markAsViewed } = useMarkCheckinFeedbackViewed()
   let toldOf: string | undefined
 
   watch(
@@ -18,7 +18,7 @@ export function useSeenFeedback({
       const { id, feedback } = checkin ?? {}
       if (!id || !feedback || feedback.viewedOnUtc || feedback.givenOnUtc === toldOf) return
       toldOf = feedback.givenOnUtc
-      markAsViewed(id)
+      markAsViewed(id).catch(() => (toldOf = undefined))
     },
     { immediate: true },
   )

@@ -6,7 +6,7 @@ import {
   NotSentError,
   UnknownOutcomeError,
 } from './errors'
-import { getIdentitySignal, isRequestIdentityChangedError } from './identityChange'
+import { isRequestIdentityChangedError } from './identityChange'
 import { wait, withTimeout } from './timeout'
 
 /**
@@ -80,10 +80,6 @@ export const SENDINGS = {
       return findOut(error, send)
     }
   },
-
-  /** As "sendAgain", for writes that nobody waits for: they go on until the person signs out. */
-  sendLater: <Answer>(send: () => Promise<Answer>): Promise<Answer> =>
-    askPatiently(send, getIdentitySignal()),
 
   /** For writes whose outcome can't be seen and whose repetition would be noticed. */
   async staysUnknown<Answer>(send: () => Promise<Answer>): Promise<Answer> {

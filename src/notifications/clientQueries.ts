@@ -41,7 +41,7 @@ export const useMyNotifications = () =>
 export const useMarkMyNotificationsRead = () =>
   useWrite({
     write: clientNotificationsApi.markAsRead,
-    ifLost: 'sendLater',
+    ifLost: 'looksItself',
     listStale: () => [my.notificationCenter(), ['my', 'notifications']],
     failure: null,
   })

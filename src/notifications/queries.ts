@@ -39,7 +39,7 @@ export const useUnreadNotifications = (enabled: MaybeRefOrGetter<boolean>) =>
 export const useMarkNotificationsRead = () =>
   useWrite({
     write: notificationsApi.markAsRead,
-    ifLost: 'sendLater',
+    ifLost: 'looksItself',
     listStale: () => [
       queryKeys.notifications.unreadCount(),
       queryKeys.notifications.unread(),

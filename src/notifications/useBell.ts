@@ -1,5 +1,6 @@
-import { computed, ref, watch, type WritableComputedRef } from 'vue'
+import { computed, onScopeDispose, ref, watch, type WritableComputedRef } from 'vue'
 
+import { useConnectivity } from '@/core/connectivity'
 import { deviceValues } from '@/core/webStorage'
 import { useAuthStore } from '@/identity/authStore'
 
@@ -34,19 +35,17 @@ export function useBell(
     try {
       await markAsRead(until)
     } catch {
-      return // nobody waits for it, and the next page tries again
+      return // nobody waits for it, and the next page or connection tries again
     }
     if (place && deviceValues.read(place) === until) deviceValues.remove(place)
   }
 
-  watch(
-    key,
-    (key) => {
-      const left = key && deviceValues.read(key)
-      if (left) void markLastingly(left)
-    },
-    { immediate: true },
-  )
+  function markLeft(): void {
+    const left = key.value && deviceValues.read(key.value)
+    if (left) void markLastingly(left)
+  }
+  watch(key, markLeft, { immediate: true })
+  onScopeDispose(useConnectivity().onReconnect(markLeft))
 
   return computed({
     get: () => isOpen.value,
