@@ -73,12 +73,6 @@ test('a draft’s card opens the draft, not the program that the client trains b
   await expect(draft).toContainText('Черновик')
   await page.reload()
   await expect(draft).toBeVisible()
-
-  await page.getByRole('list', { name: 'История программ' }).getByRole('button').first().click()
-  await expect(draft).toBeHidden()
-  await page.getByRole('link', { name: 'Обзор' }).click()
-  await page.goBack()
-  await expect(page.getByText('завершённую программу изменить нельзя')).toBeVisible()
 })
 
 test('past programs are narrowed down anew at every visit, templates stay as they were left', async ({

@@ -1,9 +1,23 @@
 import { useEventListener } from '@vueuse/core'
-import { computed, toValue, type MaybeRefOrGetter } from 'vue'
-import { useRouter } from 'vue-router'
+import { computed, onScopeDispose, toValue, type MaybeRefOrGetter } from 'vue'
+import { useRoute, useRouter, type RouteLocationNormalized } from 'vue-router'
 
 import { useClientNavigation } from '@/clients/clientNavigation'
-import { useNextRoute } from '@/ui/useNextRoute'
+
+/** Returns the route being navigated to, or the current one. Loading a tab's files may take a while. */
+function useNextRoute() {
+  const route = useRoute()
+  const router = useRouter()
+  let next: RouteLocationNormalized | null = null
+  const removals = [
+    router.beforeEach((to) => void (next = to)),
+    router.afterEach((to, _from, failure) => {
+      if (!failure || to === next) next = null
+    }),
+  ]
+  onScopeDispose(() => removals.forEach((remove) => remove()))
+  return () => next ?? route
+}
 
 /** The previous and next client, and `stepTo`, which opens a client on the current tab. */
 export function useClientSteps(clientId: MaybeRefOrGetter<string>) {
