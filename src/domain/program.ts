@@ -128,6 +128,14 @@ export type ProgramTemplate = ProgramPlan
 
 export type ProgramStatus = 'Draft' | 'Active' | 'Completed' | 'Expired'
 
+/** The states of a person's programs after one of them was activated, which completes the running one. */
+export const afterActivation =
+  (id: string, status: ProgramStatus = 'Active') =>
+  <Program extends { id: string; status: ProgramStatus }>(program: Program): Program => {
+    if (program.id === id) return { ...program, status }
+    return program.status === 'Active' ? { ...program, status: 'Completed' } : program
+  }
+
 export const isStarted = (program: { status: ProgramStatus } | null): boolean =>
   program !== null && program.status !== 'Draft'
 

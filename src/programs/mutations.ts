@@ -2,10 +2,11 @@ import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
 import { ApiError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
-import { useWrite } from '@/core/queryHooks'
+import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
 import { changeSettings, removeComment, rewriteComment, writeNote } from '@/domain/planChanges'
 import {
+  afterActivation,
   isStarted,
   type AssignedProgram,
   type ProgramSummary,
@@ -83,12 +84,25 @@ const listOfClient = ({ clientId }: ClientProgram): QueryKey[] => [
   ...listProgramsAndLaunch(),
 ]
 
-export const useActivateProgram = () =>
-  useWrite({
-    write: ({ id }: ClientProgram) => programsApi.activate(id),
+/** `status` is the program's state after the activation. */
+export function useActivateProgram() {
+  const queryClient = useQueryClient()
+  return useWrite({
+    write: ({ id }: ClientProgram & Pick<AssignedProgram, 'status'>) => programsApi.activate(id),
     wasDone: async ({ id }) => isStarted(await programsApi.getById(id)),
+    // The new states have to be seen even if the next reading fails.
+    whenDone({ id, clientId, status }) {
+      const change = afterActivation(id, status)
+      const queryKey = programs.assigned(clientId)
+      const known = queryClient.getQueryData<ProgramSummary[]>(queryKey) ?? []
+      changeAnswer<ProgramSummary[]>(queryClient, queryKey, (list) => list.map(change))
+      for (const programId of new Set([id, ...known.map((program) => program.id)])) {
+        changeAnswer<AssignedProgram>(queryClient, programs.assignedDetail(programId), change)
+      }
+    },
     listStale: listOfClient,
   })
+}
 
 export function useDeleteProgram() {
   const queryClient = useQueryClient()

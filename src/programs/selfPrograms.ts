@@ -1,12 +1,17 @@
-import { useQuery, useQueryClient, type QueryKey } from '@tanstack/vue-query'
+import { useQuery, useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
 import { joinQueries } from '@/core/joinQueries'
-import { useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
+import { changeAnswer, useQueryById, useWrite, type RecordId } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
-import { isStarted } from '@/domain/program'
+import {
+  afterActivation,
+  isStarted,
+  type SelfProgramHistoryItem,
+  type SelfTrainingProgram,
+} from '@/domain/program'
 
 import { foreseePlan } from './foreseenWrites'
 import { useNewSelfProgram } from './newPrograms'
@@ -90,21 +95,40 @@ export const useCreateSelfProgramFromScratch = () =>
     failure: NOT_SAVED,
   })
 
-export const useActivateSelfProgram = () =>
-  useWrite({
+/** Shows a program's new state even if the next reading fails. Activating it completes the running one. */
+function changeState(queryClient: QueryClient, id: string, status: 'Active' | 'Completed'): void {
+  const change = afterActivation(id, status)
+  changeAnswer<SelfProgramHistoryItem[]>(queryClient, selfTraining.history(), (list) =>
+    list.map(change),
+  )
+  const current = queryClient.getQueryData<string | null>(selfTraining.program())
+  for (const programId of new Set([id, current ?? id])) {
+    changeAnswer<SelfTrainingProgram>(queryClient, selfTraining.programDetail(programId), change)
+  }
+  if (status === 'Active') changeAnswer(queryClient, selfTraining.program(), () => id)
+}
+
+export function useActivateSelfProgram() {
+  const queryClient = useQueryClient()
+  return useWrite({
     write: selfProgramsApi.activate,
     wasDone: async (id) => isStarted(await selfProgramsApi.getById(id)),
+    whenDone: (id) => changeState(queryClient, id, 'Active'),
     listStale,
     failure: 'Не удалось активировать программу',
   })
+}
 
-export const useCompleteSelfProgram = () =>
-  useWrite({
+export function useCompleteSelfProgram() {
+  const queryClient = useQueryClient()
+  return useWrite({
     write: selfProgramsApi.complete,
     wasDone: async (id) => (await selfProgramsApi.getById(id))?.status === 'Completed',
+    whenDone: (id) => changeState(queryClient, id, 'Completed'),
     listStale,
     failure: 'Не удалось завершить программу',
   })
+}
 
 export function useDeleteSelfProgram() {
   const queryClient = useQueryClient()

@@ -109,9 +109,11 @@ test.each<[string, Partial<AssignedProgram>, string, string[], unknown]>([
   },
 )
 
+const ahead = { startDate: '2099-02-02', endDate: '2099-03-29', weeks: 8 }
+
 test('a draft is activated at once, unless that ends the program that runs', async () => {
   programs = [{ id: 'past', name: 'Осень', status: 'Completed' }]
-  await open({ status: 'Draft' })
+  await open({ status: 'Draft', duration: ahead })
   await button('Активировать').click()
   await expect.element(page.getByText('Программа активирована')).toBeVisible()
   expect(sent).toHaveLength(1)
@@ -122,7 +124,7 @@ test('who activates a draft learns first which program it ends', async () => {
     { id: 'past', name: 'Осень', status: 'Completed' },
     { id: 'running', name: 'Зима', status: 'Active' },
   ]
-  await open({ status: 'Draft' })
+  await open({ status: 'Draft', duration: ahead })
   const question = page.getByRole('alertdialog', { name: 'Активировать программу?' })
   await button('Активировать').click()
   await expect.element(question).toHaveTextContent(/«Зима» завершится сразу/)
@@ -132,6 +134,16 @@ test('who activates a draft learns first which program it ends', async () => {
   await button('Активировать').click()
   await question.getByRole('button', { name: 'Активировать' }).click()
   await expect.poll(() => sent).toEqual([expect.stringMatching(/\/activate$/)])
+})
+
+test('who activates a draft whose period is over learns that the client is left without a program', async () => {
+  programs = [{ id: 'running', name: 'Зима', status: 'Active' }]
+  await open({ status: 'Draft' })
+  await button('Активировать').click()
+  const question = page.getByRole('alertdialog')
+  await expect.element(question).toHaveTextContent(/«Зима» завершится сразу/)
+  await expect.element(question).toHaveTextContent(/останется без активной программы/)
+  expect(sent).toEqual([])
 })
 
 test('the modes of a program whose split nobody knows stay', async () => {

@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/vue-query'
 import { computed, ref } from 'vue'
 
+import { useClient } from '@/clients/queries'
+import { useToday } from '@/core/dates'
 import { formatShortDate } from '@/core/format'
 import { queryKeys } from '@/core/queryKeys'
 import { readForPress } from '@/core/readForPress'
@@ -18,7 +20,11 @@ export function useActivation(getProgram: () => AssignedProgram) {
   const { confirm } = useConfirmDialog()
   const isLookingUp = ref(false)
   const { isFinishing, finishOnce } = useFinishing()
-  const { mutateAsync, isPending, isSuccess, variables: activated } = useActivateProgram()
+  const { mutateAsync, isPending } = useActivateProgram()
+  const { data: client } = useClient(() => getProgram().clientId)
+  const { today } = useToday(() => client.value?.timeZoneId)
+
+  const isOver = (): boolean => getProgram().duration.endDate < today.value
 
   /** Reads the client's programs again to find the running one, since the visible list may be outdated. */
   async function findRunning(clientId: string): Promise<ProgramSummary | undefined> {
@@ -34,8 +40,18 @@ export function useActivation(getProgram: () => AssignedProgram) {
 
   async function mayActivate({ clientId, duration }: AssignedProgram): Promise<boolean> {
     const running = await findRunning(clientId)
-    if (!running) return true
     const period = `${formatShortDate(duration.startDate)} — ${formatShortDate(duration.endDate)}`
+    if (isOver()) {
+      return confirm({
+        title: 'Активировать программу, срок которой истёк?',
+        description: running
+          ? `Её период (${period}) уже закончился, а «${running.name}» завершится сразу. Клиент останется без активной программы.`
+          : `Её период (${period}) уже закончился. Клиент останется без активной программы.`,
+        confirmText: 'Активировать',
+        variant: 'destructive',
+      })
+    }
+    if (!running) return true
     return confirm({
       title: 'Активировать программу?',
       description:
@@ -46,20 +62,14 @@ export function useActivation(getProgram: () => AssignedProgram) {
   }
 
   return {
-    /** True until the activated program was read again, so that it can't be activated twice. */
-    isActivating: computed(
-      () =>
-        isLookingUp.value ||
-        isFinishing.value ||
-        isPending.value ||
-        (isSuccess.value && activated.value?.id === getProgram().id),
-    ),
+    isActivating: computed(() => isLookingUp.value || isFinishing.value || isPending.value),
     async activate(): Promise<void> {
       const program = getProgram()
       if (!checkEditing() || !(await mayActivate(program))) return
       // Typed values are saved first. If that fails, the program isn't activated.
       if (!(await finishOnce())) return
-      await announce(mutateAsync(program), 'Программа активирована')
+      const status = isOver() ? 'Expired' : 'Active'
+      await announce(mutateAsync({ ...program, status }), 'Программа активирована')
     },
   }
 }
