@@ -239,7 +239,10 @@ export function useSetDayType() {
 
 export const useSetLogMode = () =>
   useDiaryWrite<DiaryDay['logMode']>({
-    write: (api, logMode) => api.setLogMode(logMode),
+    async write(api, logMode) {
+      await api.setLogMode(logMode)
+      return (day) => ({ ...day, logMode })
+    },
     wasDone: async (api, logMode) =>
       (await api.getDiaryDay(formatLocalDate(new Date()))).logMode === logMode,
     whenDone: () => toast.success('Режим дневника обновлён'),
