@@ -27,9 +27,13 @@ const changeDays =
 
 /** Plans in `workout-launch` have no `scheduleModeId`, and must not get one. */
 export const changeSettings =
-  ({ clientFeedbackModeId, scheduleModeId, weekdaysByDayId }: ProgramSettings): PlanChange =>
+  (settings: Partial<ProgramSettings>): PlanChange =>
   (plan) => {
-    const modes = { clientFeedbackModeId, ...(scheduleModeId && { scheduleModeId }) }
+    const { clientFeedbackModeId, scheduleModeId, weekdaysByDayId } = settings
+    const modes = {
+      ...(clientFeedbackModeId !== undefined && { clientFeedbackModeId }),
+      ...(scheduleModeId && { scheduleModeId }),
+    }
     const trainingDays = plan.trainingDays.map((day) => ({
       ...day,
       dayOfWeek: weekdaysByDayId?.[day.id] ?? day.dayOfWeek,

@@ -1,14 +1,10 @@
-import { useQueryClient } from '@tanstack/vue-query'
-
 import { deviceParts, sweepParts, toDraftPrefix, type DraftPart } from '@/core/drafts'
 import type { ProgramPlan } from '@/domain/program'
-import { clampTimesPerWeek, isFrequencySchedule } from '@/domain/schedule'
+import { clampTimesPerWeek } from '@/domain/schedule'
 import { useAuthStore } from '@/identity/authStore'
 
 import { useUpdateTrainingDay } from './dayMutations'
-import { foreseePlan } from './foreseenWrites'
 import type { PlanScope } from './plans'
-import { inSettingsTurn } from './settingsTurn'
 
 const KIND = 'palvano:day-schedules:v1:'
 const HALVES = ['dayOfWeek', 'timesPerWeek'] as const
@@ -21,16 +17,10 @@ type Plan = Pick<ProgramPlan, 'id' | 'trainingDays'>
  */
 export function useDaySchedules(plans: PlanScope) {
   const auth = useAuthStore()
-  const queryClient = useQueryClient()
   const { mutateAsync: updateDay } = useUpdateTrainingDay(plans, plans.rescheduling.failure)
 
   /** Days whose remembered sessions a week aren't stored by the service yet. */
   const unrestored = new Set<string>()
-
-  function isByFrequency(planId: string): boolean {
-    const plan = queryClient.getQueryData<ProgramPlan>(plans.toKey(planId))
-    return plan !== undefined && isFrequencySchedule(foreseePlan(plan))
-  }
 
   function toKey(planId: string): string | null {
     const scope = auth.durableAuthorizationScopeId
@@ -75,20 +65,19 @@ export function useDaySchedules(plans: PlanScope) {
 
     /**
      * Call this after a change to sessions a week: the service has set 1 for each day, and this restores the
-     * remembered numbers.
+     * remembered numbers, unless the mode is changed back meanwhile.
      */
-    async restoreTimes(plan: Plan): Promise<void> {
+    async restoreTimes(plan: Plan, isByFrequency: () => boolean): Promise<void> {
       const days = recall(plan).trainingDays.filter(
         ({ timesPerWeek }) => clampTimesPerWeek(timesPerWeek) !== 1,
       )
       for (const { id } of days) unrestored.add(id)
-      for (const { id: dayId, name, timesPerWeek } of days) {
-        // eslint-disable-next-line no-await-in-loop -- each is a change to the same plan
-        await inSettingsTurn(async () => {
-          if (!isByFrequency(plan.id)) return // switched back meanwhile
-          const data = { name, dayOfWeek: null, timesPerWeek }
-          await updateDay({ programId: plan.id, dayId, data })
-        }).catch(() => undefined) // the mutation has shown the error
+      for (const { id: dayId, timesPerWeek } of days) {
+        const data = { dayOfWeek: null, timesPerWeek }
+        if (isByFrequency()) {
+          // eslint-disable-next-line no-await-in-loop -- each is a change to the same plan
+          await updateDay({ programId: plan.id, dayId, data }).catch(() => undefined) // the mutation has shown the error
+        }
         unrestored.delete(dayId)
       }
     },

@@ -24,7 +24,7 @@ test.each([
   queryClient.setQueryData(summary, { completedDays: 3, expectedDays: 12 })
 
   const Editor = defineComponent(() => {
-    const { mutate } = useEditProgram(clientPlans, 'Не удалось')
+    const { mutate } = useEditProgram(clientPlans, 'Не удалось', (plan) => plan)
     return () => h('button', { onClick: () => mutate({ programId: 'program', data }) }, 'Изменить')
   })
   const plugins: [[typeof VueQueryPlugin, object]] = [[VueQueryPlugin, { queryClient }]]

@@ -1,6 +1,6 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 
-import { ApiError } from '@/core/errors'
+import { ApiError, ExplainedError } from '@/core/errors'
 import { forgetRecord } from '@/core/forgetRecord'
 import { changeAnswer, useWrite } from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
@@ -8,18 +8,20 @@ import { changeSettings, removeComment, rewriteComment, writeNote } from '@/doma
 import {
   afterActivation,
   isStarted,
+  splitIdFromName,
   type AssignedProgram,
+  type ProgramPlan,
   type ProgramSummary,
   type TemplateSummary,
 } from '@/domain/program'
 import type { ProgramCopy, ProgramPeriod, ProgramSettings } from '@/domain/programRequests'
+import { buildWeekdaysByDayId } from '@/domain/schedule'
 
 import { programsApi } from './api'
 import { useNewPart } from './newParts'
 import { outline, useNewClientProgram } from './newPrograms'
 import { clientPlans, type ProgramScope } from './plans'
 import { usePlanWrite, type OfEntry, type OfProgram } from './programWrites'
-import { inSettingsTurn } from './settingsTurn'
 import { isStored } from './template/header'
 import { templatesApi } from './templatesApi'
 import { useNewTemplate } from './useNewTemplate'
@@ -121,10 +123,25 @@ export function useDeleteProgram() {
 }
 
 /** A new schedule also changes the number of planned workouts in the client's summary. */
-export const useEditProgram = (plans: ProgramScope, failure: string) =>
+export const useEditProgram = (
+  plans: ProgramScope,
+  failure: string,
+  /** Restores remembered weekdays, where the schedule goes back to them. */
+  recall: (plan: ProgramPlan) => ProgramPlan,
+) =>
   usePlanWrite(plans, {
-    write: ({ programId, data }: OfProgram & { data: ProgramSettings }) =>
-      inSettingsTurn(() => plans.api.edit(programId, data)),
+    writeOver(stored, { programId, data }: OfProgram & { data: Partial<ProgramSettings> }) {
+      const { name, split, clientFeedbackModeId } = stored
+      const splitId = splitIdFromName(split)
+      if (!splitId) throw new ExplainedError('Не удалось определить сплит программы')
+      return plans.api.edit(programId, {
+        name,
+        splitId,
+        clientFeedbackModeId,
+        ...data,
+        ...(data.weekdaysByDayId && { weekdaysByDayId: buildWeekdaysByDayId(recall(stored)) }),
+      })
+    },
     foresee: ({ data }) => changeSettings(data),
     listStale: (clientId, { data }) =>
       data.scheduleModeId ? [workouts.clientSummary(clientId), programs.assigned(clientId)] : [],

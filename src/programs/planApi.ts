@@ -24,8 +24,8 @@ export function planPaths(root: PlanRoot) {
   return { day, entry, group }
 }
 
-/** Templates accept the name alone, which keeps the schedule. */
-export type DayChanges = Pick<NewTrainingDay, 'name'> & Partial<NewTrainingDay>
+/** Programs need all of it. Templates accept the name alone, which keeps the schedule. */
+export type DayChanges = Partial<NewTrainingDay>
 
 /** Requests for both programs and templates. Their scopes say which of them exist. */
 export function createPlanApi(root: PlanRoot) {

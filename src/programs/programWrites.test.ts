@@ -228,12 +228,12 @@ test('what was being read ahead when a write began does not pass for newer', asy
 })
 
 test('a change that has succeeded stays without a gap', async () => {
-  const { program, update } = await open()
+  const { program, remove } = await open()
   const names: unknown[] = []
   watch(program.data, (data) => names.push(data?.trainingDays[0]?.name), { flush: 'sync' })
   const isRead = hold('GET programs/p')
-  await update.mutateAsync({ programId, dayId: 'A', data: { name: 'Ноги', ...schedule } })
-  expect(new Set(names)).toEqual(new Set(['Ноги']))
+  await remove.mutateAsync({ programId, dayId: 'A' })
+  expect(new Set(names)).toEqual(new Set(['B']))
   isRead(read('programs/p'))
 })
 

@@ -1,6 +1,6 @@
 import { useQueryClient, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 
-import { ApiError } from '@/core/errors'
+import { ApiError, ExplainedError } from '@/core/errors'
 import { isSameContent } from '@/core/isSame'
 import { sendSurely } from '@/core/lostAnswers'
 import { changeAnswer, invalidate, useWrite, type WriteFailure } from '@/core/queryHooks'
@@ -12,6 +12,7 @@ import type { AssignedProgram, ProgramPlan } from '@/domain/program'
 import { showWhile } from './foreseenWrites'
 import { changeLaunched } from './launchedPlans'
 import type { PlanScope } from './plans'
+import { inSettingsTurn } from './settingsTurn'
 
 export interface OfProgram {
   programId: string
@@ -45,8 +46,17 @@ export type AnyPlan = ProgramPlan &
 export const readPlan = (queryClient: QueryClient, queryKey: QueryKey): Promise<AnyPlan | null> =>
   readForPress(queryClient, { queryKey })
 
+type Sending<Variables, Data> =
+  | { write: (variables: Variables) => Promise<Data> }
+  | {
+      /**
+       * For requests that contain more than what was changed: the rest comes from the plan, which is read right
+       * before, since another device may have changed it.
+       */
+      writeOver: (stored: AnyPlan, variables: Variables) => Promise<Data>
+    }
+
 interface PlanWrite<Variables, Data> {
-  write: (variables: Variables) => Promise<Data>
   failure: WriteFailure
   /** The expected change, which is shown while the write is running. */
   foresee?: (variables: Variables) => PlanChange
@@ -67,15 +77,9 @@ interface PlanWrite<Variables, Data> {
  */
 export function usePlanWrite<Variables extends OfProgram, Data>(
   { toKey, others, isLaunched }: PlanScope,
-  {
-    write,
-    failure,
-    foresee,
-    learn = foresee,
-    wasDone,
-    listStale = () => [],
-  }: PlanWrite<Variables, Data>,
+  options: PlanWrite<Variables, Data> & Sending<Variables, Data>,
 ) {
+  const { failure, foresee, learn = foresee, wasDone, listStale = () => [] } = options
   const queryClient = useQueryClient()
 
   function apply(programId: string, change: PlanChange): void {
@@ -94,6 +98,18 @@ export function usePlanWrite<Variables extends OfProgram, Data>(
   }
 
   async function writeSurely(variables: Variables): Promise<Data | undefined> {
+    if ('write' in options) return sendOnce(variables, options.write)
+    return inSettingsTurn(async () => {
+      const stored = await readPlan(queryClient, toKey(variables.programId))
+      if (!stored) throw new ExplainedError('Программа не найдена. Возможно, её удалили.')
+      return sendOnce(variables, () => options.writeOver(stored, variables))
+    })
+  }
+
+  async function sendOnce(
+    variables: Variables,
+    write: (variables: Variables) => Promise<Data>,
+  ): Promise<Data | undefined> {
     const queryKey = toKey(variables.programId)
     const before = queryClient.getQueryData<AnyPlan>(queryKey)
     const change = learn?.(variables)

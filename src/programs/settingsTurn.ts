@@ -1,4 +1,4 @@
 import { inTurn } from '@/core/inTurn'
 
-/** One write at a time: a request with all settings of a plan could undo what another one changes. */
-export const inSettingsTurn = inTurn((write: () => Promise<void>) => write())
+/** One write at a time: a request that contains unchanged values, too, could undo another one. */
+export const inSettingsTurn = inTurn(<Result>(write: () => Promise<Result>) => write())

@@ -47,7 +47,7 @@ export function useOwnProfile() {
 export const useTrainerBranding = () =>
   useQuery({ queryKey: queryKeys.trainer.branding(), queryFn: trainerProfileApi.getBranding })
 
-/** Never cached between visits: a form with an outdated answer would undo a later save. */
+/** Never cached between visits: the form begins with what is stored. */
 export const useEditedBranding = () =>
   useQuery({
     queryKey: [...queryKeys.trainer.branding(), useId()],

@@ -1,6 +1,8 @@
 import { computed, nextTick, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 
+import { showApiErrorToast } from '@/core/errorToast'
 import { isRequestIdentityChangedError } from '@/core/identityChange'
+import { mergeChanges } from '@/core/mergeChanges'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import { focusFirstFault } from './focusFirstFault'
@@ -19,6 +21,15 @@ interface FormRules<Values> {
    * after `submit` has resolved, not here.
    */
   save: (values: Values) => unknown
+  /**
+   * Reads the values that are stored now; undefined if the record is gone. For records that are saved as a
+   * whole: what the person left alone keeps its stored value.
+   */
+  readStored?: () => Promise<Values | undefined>
+  /** Fields that are only valid together, and so count as one value. */
+  together?: readonly (readonly (keyof Values)[])[]
+  /** Whether the initial values are stored, so that they needn't be sent unchanged. */
+  isStored?: () => boolean
   /** Whether a file is being uploaded that belongs to the form. */
   isUploading?: () => boolean
   /** The leave question of a form that is a page; such a page can't be left while it is being saved. */
@@ -30,11 +41,17 @@ export function useForm<Values extends object>({
   begin,
   findFaults = () => ({}),
   save,
+  readStored,
+  together,
+  isStored = () => readStored !== undefined,
   isUploading = () => false,
   question,
 }: FormRules<Values>) {
   const values = ref(begin()) as Ref<Values>
-  const untouched = shallowRef(JSON.stringify(values.value))
+  /** The stored values with which the form began, as JSON; newer ones don't change them. */
+  let began = JSON.stringify(values.value)
+  /** The newest stored values, as JSON. */
+  const untouched = shallowRef(began)
   const wasSubmitted = ref(false)
   const isSaving = ref(false)
   const isChanged = computed(() => JSON.stringify(values.value) !== untouched.value)
@@ -43,9 +60,12 @@ export function useForm<Values extends object>({
   /** Errors are shown only after the first attempt to submit. */
   const errors = computed<Faults<Values>>(() => (wasSubmitted.value ? faults.value : {}))
 
-  /** Marks the current values as saved. */
-  function settle(stored = values.value): void {
-    untouched.value = JSON.stringify(stored)
+  const parse = (json: string): Values => JSON.parse(json)
+
+  /** Call this with values that are stored, as JSON. */
+  function settle(stored = JSON.stringify(values.value)): void {
+    began = stored
+    untouched.value = stored
   }
 
   function restart(): void {
@@ -55,7 +75,7 @@ export function useForm<Values extends object>({
   }
 
   /** Validates the form or a step of it; focuses the first invalid field and returns false on errors. */
-  async function check({ currentTarget }: Event): Promise<boolean> {
+  async function check({ currentTarget }: Pick<Event, 'currentTarget'>): Promise<boolean> {
     wasSubmitted.value = true
     if (Object.values(faults.value).some(Boolean)) {
       await nextTick()
@@ -67,22 +87,45 @@ export function useForm<Values extends object>({
     return true
   }
 
-  /** Resolves to true if the values were saved. */
-  async function submit(event: Event): Promise<boolean> {
-    if (isSaving.value || !(await check(event))) return false
-    const sent = JSON.stringify(values.value)
+  async function readNow(): Promise<Values | undefined> {
+    try {
+      return await readStored?.()
+    } catch (error) {
+      showApiErrorToast(error, 'Сервер не ответил. Повторите.', 'Изменения не отправлены')
+      throw error
+    }
+  }
+
+  /** Takes over what other devices have stored wherever the person left the form alone. */
+  async function takeOverStored(): Promise<void> {
+    const stored = await readNow()
+    if (!stored) return
+    values.value = mergeChanges(values.value, { began: parse(began), stored, together })
+    settle(JSON.stringify(stored))
+  }
+
+  /** Resolves to true if the values are stored. */
+  async function submit({ currentTarget }: Event): Promise<boolean> {
+    if (isSaving.value || !(await check({ currentTarget }))) return false
+    if (isStored() && JSON.stringify(values.value) === began) {
+      restart() // shows what other devices have stored since
+      return true
+    }
     isSaving.value = true
     try {
+      await takeOverStored()
+      if (readStored && !(await check({ currentTarget }))) return false
+      const sent = JSON.stringify(values.value)
       await save(values.value)
+      settle(sent)
+      return true
     } catch (error) {
-      // Only logged: the write has shown the error to the user.
+      // Only logged: the user was told.
       if (!isRequestIdentityChangedError(error)) console.warn('[form] not saved:', error)
       return false
     } finally {
       isSaving.value = false
     }
-    untouched.value = sent
-    return true
   }
 
   /**
@@ -96,16 +139,16 @@ export function useForm<Values extends object>({
     const write = (values: Values): string => JSON.stringify(toContent(values))
     watch(getRecord, () => {
       if (isSaving.value) return
-      const isStored = write(begin()) === write(values.value) // e.g. saved although the answer was lost
-      if (isStored) settle()
-      else if (isChanged.value) settle(begin())
+      const isSaved = write(begin()) === write(values.value) // e.g. although the answer was lost
+      if (isSaved) settle()
+      else if (isChanged.value) untouched.value = JSON.stringify(begin())
       else restart()
     })
   }
 
   const mayLeave = useUnsavedInput({
     isChanged: () => isChanged.value || isUploading(),
-    giveUp: () => settle(),
+    giveUp: () => void (untouched.value = JSON.stringify(values.value)),
     mustWait: () => question !== undefined && isSaving.value,
     question,
   })

@@ -1,9 +1,11 @@
+import { useQueryClient } from '@tanstack/vue-query'
 import { reactive, ref, shallowRef } from 'vue'
 
 import type { Exercise } from '@/domain/exercise'
 import { toast } from '@/ui/toast'
 
 import { useUpdateExercise } from '../queries'
+import { readStoredExercise } from '../storedExercise'
 import {
   createEmptyValues,
   toExerciseUpdate,
@@ -12,6 +14,7 @@ import {
 } from './values'
 
 export function useExerciseEditing() {
+  const queryClient = useQueryClient()
   const isOpen = ref(false)
   const exercise = shallowRef<Exercise>()
   const initialValues = shallowRef(createEmptyValues())
@@ -25,6 +28,13 @@ export function useExerciseEditing() {
     isOpen.value = true
   }
 
+  async function readStored(): Promise<ExerciseFormValues | undefined> {
+    const { id } = exercise.value ?? {}
+    const stored =
+      id && (await readStoredExercise(queryClient, { id, name: initialValues.value.name }))
+    return stored ? toFormValues(stored) : undefined
+  }
+
   async function save(values: ExerciseFormValues): Promise<void> {
     const edited = exercise.value
     if (!edited) return
@@ -33,5 +43,5 @@ export function useExerciseEditing() {
     toast.success('Упражнение обновлено')
   }
 
-  return reactive({ isOpen, exercise, initialValues, start, save })
+  return reactive({ isOpen, exercise, initialValues, start, readStored, save })
 }

@@ -7,6 +7,7 @@ import { h, reactive } from 'vue'
 
 import { setErrorToaster } from '@/core/errorToast'
 import { createAppQueryClient } from '@/core/queryClient'
+import { queryKeys } from '@/core/queryKeys'
 import type { AssignedProgram, SplitName } from '@/domain/program'
 import { startFakeService } from '@/testing/fakeService'
 import AppToaster from '@/ui/AppToaster.vue'
@@ -36,6 +37,8 @@ beforeEach(async () => {
 async function open(changes: Partial<AssignedProgram> = {}): Promise<AssignedProgram> {
   const queryClient = createAppQueryClient()
   const program = reactive({ ...strength, ...changes })
+  const queryKey = queryKeys.programs.assignedDetail(program.id)
+  queryClient.getQueryCache().build(queryClient, { queryKey, queryFn: () => ({ ...program }) })
   await render(
     () => [h(ProgramHeader, { program: { ...program } }), h(ConfirmDialog), h(AppToaster)],
     {
@@ -147,9 +150,11 @@ test('who activates a draft whose period is over learns that the client is left 
 })
 
 test('the modes of a program whose split nobody knows stay', async () => {
+  const errors: string[] = []
+  setErrorToaster((text) => errors.push(text))
   await open({ split: 'Full body' as SplitName })
   await choose(FEEDBACK, 'Числа RPE/RIR')
-  await expect.element(page.getByText('Не удалось определить сплит программы')).toBeVisible()
+  await expect.poll(() => errors).toEqual(['Не удалось определить сплит программы'])
   expect(sent).toEqual([])
 })
 

@@ -1,10 +1,8 @@
 import { computed } from 'vue'
 
-import { ClientFeedbackMode, splitIdFromName, type Mesocycle } from '@/domain/program'
-import type { ProgramSettings } from '@/domain/programRequests'
-import { buildWeekdaysByDayId, ScheduleMode } from '@/domain/schedule'
+import { ClientFeedbackMode, type Mesocycle } from '@/domain/program'
+import { buildWeekdaysByDayId, isFrequencySchedule, ScheduleMode } from '@/domain/schedule'
 import { announce } from '@/ui/announce'
-import { toast } from '@/ui/toast'
 
 import { useDaySchedules } from '../daySchedules'
 import { useEditProgram } from '../mutations'
@@ -12,25 +10,13 @@ import type { ProgramScope } from '../plans'
 
 /** Schedule and feedback mode of a program. */
 export function useProgramModes(plans: ProgramScope, getProgram: () => Mesocycle) {
-  const schedule = useEditProgram(plans, 'Не удалось обновить расписание')
-  const feedback = useEditProgram(plans, 'Не удалось обновить режим')
-
-  const daySchedules = useDaySchedules(plans)
-
-  async function change(
-    { mutateAsync: edit }: typeof schedule,
-    changes: Partial<ProgramSettings>,
-    success: string,
-  ): Promise<boolean> {
-    const { id: programId, name, split, clientFeedbackModeId } = getProgram()
-    const splitId = splitIdFromName(split)
-    if (!splitId) {
-      toast.error('Не удалось определить сплит программы')
-      return false
-    }
-    const data = { name, splitId, clientFeedbackModeId, ...changes }
-    return announce(edit({ programId, data }), success)
-  }
+  const { recall, remember, restoreTimes } = useDaySchedules(plans)
+  const { mutateAsync: editSchedule } = useEditProgram(
+    plans,
+    'Не удалось обновить расписание',
+    recall,
+  )
+  const { mutateAsync: editFeedback } = useEditProgram(plans, 'Не удалось обновить режим', recall)
 
   return {
     scheduleMode: computed(() => getProgram().scheduleModeId ?? ScheduleMode.Weekdays),
@@ -40,17 +26,20 @@ export function useProgramModes(plans: ProgramScope, getProgram: () => Mesocycle
       const program = getProgram()
       if (scheduleModeId === program.scheduleModeId) return
       const isByWeekdays = scheduleModeId === ScheduleMode.Weekdays
-      daySchedules.remember(program)
-      const weekdaysByDayId = isByWeekdays
-        ? buildWeekdaysByDayId(daySchedules.recall(program))
-        : null
-      const changes = { scheduleModeId, weekdaysByDayId }
-      const isChanged = await change(schedule, changes, 'Расписание обновлено')
-      if (isChanged && !isByWeekdays) await daySchedules.restoreTimes(program)
+      remember(program)
+      const weekdaysByDayId = isByWeekdays ? buildWeekdaysByDayId(recall(program)) : null
+      const data = { scheduleModeId, weekdaysByDayId }
+      const change = editSchedule({ programId: program.id, data })
+      const isChanged = await announce(change, 'Расписание обновлено')
+      if (isChanged && !isByWeekdays) {
+        await restoreTimes(program, () => isFrequencySchedule(getProgram()))
+      }
     },
     async changeFeedback(clientFeedbackModeId: ClientFeedbackMode): Promise<void> {
-      if (clientFeedbackModeId === getProgram().clientFeedbackModeId) return
-      await change(feedback, { clientFeedbackModeId }, 'Режим обратной связи обновлён')
+      const { id: programId, clientFeedbackModeId: current } = getProgram()
+      if (clientFeedbackModeId === current) return
+      const change = editFeedback({ programId, data: { clientFeedbackModeId } })
+      await announce(change, 'Режим обратной связи обновлён')
     },
   }
 }

@@ -63,10 +63,11 @@ export function useTypedText(place: Place, getStored: () => string | null | unde
     if (isStored && !typed.value?.saving) drop() // saved although the answer was lost
   })
 
-  /** Resolves to false if the text wasn't saved; the write shows its own error. */
+  /** Resolves to true if the text is stored. The write shows its own error. */
   async function save(write: (text: string) => Promise<unknown>): Promise<boolean> {
-    if (typed.value?.saving) return false
-    const text = typed.value?.text ?? getStored() ?? ''
+    if (!typed.value) return true // an unchanged text could replace a newer one
+    if (typed.value.saving) return false
+    const { text } = typed.value
     const saving = write(text.trim())
     texts.set(field, { ...place, text, saving })
     const isSaved = await saving.then(

@@ -49,7 +49,8 @@ export function useHeaderSaving(header: HeaderFields) {
     const { id } = template
     try {
       await write({ id })
-      if (isFrequencySchedule(header.read())) await daySchedules.restoreTimes(template)
+      const isByFrequency = (): boolean => isFrequencySchedule(header.read())
+      if (isByFrequency()) await daySchedules.restoreTimes(template, isByFrequency)
     } catch (error) {
       showApiErrorToast(error, 'Не удалось изменить расписание')
     }

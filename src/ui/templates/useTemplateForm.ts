@@ -1,4 +1,7 @@
+import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { computed, ref } from 'vue'
+
+import { readForPress } from '@/core/readForPress'
 
 import { toast } from '../toast'
 import { useForm } from '../useForm'
@@ -23,6 +26,8 @@ interface TemplateRules<Template, Values> {
   toContent?: (values: Values) => unknown
   create: (values: Values) => Promise<unknown>
   update: (id: string, values: Values) => Promise<unknown>
+  /** The key of the query that reads a template. */
+  toKey: (id: string) => QueryKey
   listName: string
   texts: { created: string; saved: string }
 }
@@ -38,6 +43,7 @@ export function useTemplateForm<Template extends { id: string }, Values extends 
   toContent,
   create,
   update,
+  toKey,
   listName,
   texts,
 }: TemplateRules<Template, Values>) {
@@ -48,9 +54,18 @@ export function useTemplateForm<Template extends { id: string }, Values extends 
     return template ? update(template.id, values) : create(values)
   }
 
+  const queryClient = useQueryClient()
+
+  async function readStored(): Promise<Values | undefined> {
+    const { id } = getTemplate() ?? {}
+    const stored = id && (await readForPress<Template | null>(queryClient, { queryKey: toKey(id) }))
+    return stored ? toValues(stored) : undefined
+  }
+
   const form = useForm({
     begin: () => toValues(getTemplate()),
     findFaults,
+    readStored: isNew ? undefined : readStored,
     save,
     question: QUESTION,
   })

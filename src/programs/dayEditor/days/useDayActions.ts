@@ -3,7 +3,7 @@ import { computed, reactive } from 'vue'
 import { useConnectivity } from '@/core/connectivity'
 import { compareByOrderThenId, moveTrainingDay, type Direction } from '@/domain/order'
 import type { TrainingDay } from '@/domain/program'
-import { defaultWeekdayForDay, toFrequencySchedule, type DaySchedule } from '@/domain/schedule'
+import { defaultWeekdayForDay, type DaySchedule } from '@/domain/schedule'
 import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
@@ -70,23 +70,16 @@ export function useDayActions(scope: EditedPlan, show: (dayId: string) => Promis
 
   const ofDay = ({ id }: TrainingDay) => ({ programId: plan.value.id, dayId: id })
 
-  function keepSchedule(day: TrainingDay): Partial<DaySchedule> {
-    if (!scope.sendsWholeDay) return {}
-    return isFrequency.value
-      ? toFrequencySchedule(day)
-      : { dayOfWeek: day.dayOfWeek, timesPerWeek: null }
-  }
-
   /** False if the service has refused the name. */
   async function rename(dayId: string, text: string): Promise<boolean> {
     const day = plan.value.trainingDays.find(({ id }) => id === dayId)
     const name = text.trim()
     if (!day || !name || name === day.name) return true
-    return announce(renameDay({ ...ofDay(day), data: { name, ...keepSchedule(day) } }))
+    return announce(renameDay({ ...ofDay(day), data: { name } }))
   }
 
   async function reschedule(day: TrainingDay, schedule: number): Promise<void> {
-    const data = { name: day.name, ...toSchedule(schedule) }
+    const data = toSchedule(schedule)
     await announce(rescheduleDay({ ...ofDay(day), data }), rescheduling.success)
   }
 
