@@ -1,9 +1,12 @@
+import { useQueryClient } from '@tanstack/vue-query'
+
 import { createOnce, isGone } from '@/core/lostAnswers'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { CustomFoodInput, FoodItem } from '@/domain/food'
 
 import { foodApi, foodDiaryApi, ownFoodsApi } from './foodDiaryApi'
+import { forgetFood } from './forgetFood'
 import { useDiaryScope, useOwnDiaryScope } from './scope'
 
 interface FoodToCreate {
@@ -82,6 +85,7 @@ interface Succession {
 
 /** The copy takes the star of the food from which it was made. An own food then makes room for it. */
 export function useReplaceFood() {
+  const queryClient = useQueryClient()
   const scope = useOwnDiaryScope()
   return useWrite({
     async write({ formerId, copyId }: Succession) {
@@ -91,7 +95,9 @@ export function useReplaceFood() {
         await api.addFavoriteFood(copyId)
         await api.removeFavoriteFood(formerId)
       }
-      if (!isGone(formerId, own)) await api.deleteCustomFood(formerId)
+      if (isGone(formerId, own)) return
+      await api.deleteCustomFood(formerId)
+      forgetFood(queryClient, scope.value, formerId)
     },
     ifLost: 'sendAgain',
     listStale: () => [['food']],

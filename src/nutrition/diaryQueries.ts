@@ -54,7 +54,7 @@ export const useFavoriteFoods = (enabled: Enabled = true) =>
     (api) => api.listFavoriteFoods,
   )
 
-const TOP_USED_LIMIT = 10
+export const TOP_USED_LIMIT = 10
 
 export const useTopUsedFoods = (enabled: Enabled = true) =>
   useFoodList(
