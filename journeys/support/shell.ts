@@ -75,6 +75,34 @@ interface Call {
 
 type Answer = (options: Record<string, unknown>) => unknown
 
+/** A page that was handed to the system, which opens it in the phone's browser or in an application. */
+const OPENED_OUTSIDE = 'System.open'
+
+/** Plays what web views do differently from browsers. */
+function installWebView(platform: Platform) {
+  const askShell = (name: string, options: unknown) =>
+    Reflect.get(window, 'askShell')(name, options)
+  const isOwn = (address: string) => new URL(address, location.href).origin === location.origin
+
+  /** Android loads it in the same view. iPhones hand other sites to the system, and open none of our pages. */
+  function open(address: string): Window | null {
+    if (platform === 'android') location.assign(address)
+    else if (!isOwn(address)) void askShell('System.open', { url: address })
+    return platform === 'android' ? window : null
+  }
+  const click = HTMLAnchorElement.prototype.click
+  HTMLAnchorElement.prototype.click = function () {
+    if (!this.hasAttribute('download')) click.call(this)
+  }
+  Object.assign(window, { open })
+  window.addEventListener('click', (event) => {
+    const link = event.target instanceof Element && event.target.closest('a')
+    if (!link || event.defaultPrevented) return
+    if (link.hasAttribute('download') || link.target === '_blank') event.preventDefault()
+    if (!link.hasAttribute('download') && link.target === '_blank') open(link.href)
+  })
+}
+
 /** Runs in the page before its own scripts, like the shells' bridge. */
 function installBridge({ platform, plugins }: { platform: Platform; plugins: typeof PLUGINS }) {
   interface Reply {
@@ -142,6 +170,7 @@ export class Shell {
   readonly secureStorage = new Map<string, string>()
   private readonly missed = new Map<string, unknown[]>()
   private launchUrl: string | undefined
+  private tapped: object | undefined
   private launchCount = 0
 
   private readonly answers: Record<string, Answer> = {
@@ -190,6 +219,17 @@ export class Shell {
       this.reply(name, options),
     )
     await this.page.addInitScript(installBridge, { platform: this.platform, plugins: PLUGINS })
+    await this.page.addInitScript(installWebView, this.platform)
+    // A navigation to another site goes to the system, and the page stays.
+    await this.page.route(
+      ({ origin }) => origin !== SHELL_ORIGIN,
+      (route, request) => {
+        const isLeaving = request.isNavigationRequest() && request.frame() === this.page.mainFrame()
+        if (!isLeaving) return route.fallback()
+        this.calls.push({ name: OPENED_OUTSIDE, options: { url: request.url() } })
+        return route.abort('aborted')
+      },
+    )
   }
 
   private async reply(name: string, options: Call['options']) {
@@ -238,14 +278,34 @@ export class Shell {
     })
   }
 
+  /** The addresses of pages that the system has opened outside of the application. */
+  get openedOutside(): unknown[] {
+    return this.callsOf(OPENED_OUTSIDE).map(({ url }) => url)
+  }
+
   /** Starts the closed application by its icon, a link or a tapped push. */
   async launch(url?: string, tapped?: object): Promise<void> {
+    this.launchUrl = url
+    this.tapped = tapped
+    await this.start()
+  }
+
+  /**
+   * Starts the application that the system has ended in the background. Android then reports the last launch
+   * link and tap again, and what a camera has answered meanwhile.
+   */
+  async relaunch(cameraAnswer?: object): Promise<void> {
+    if (this.platform === 'iphone') this.launchUrl = this.tapped = undefined
+    await this.start(cameraAnswer)
+  }
+
+  private async start(cameraAnswer?: object): Promise<void> {
     if (this.launchCount > 0) await this.page.evaluate(() => sessionStorage.clear())
     this.launchCount += 1
-    this.launchUrl = url
     this.missed.clear()
-    if (url) this.missed.set('App.appUrlOpen', [{ url }])
-    if (tapped) this.missed.set(PUSH_TAP, [{ notification: tapped }])
+    if (this.launchUrl) this.missed.set('App.appUrlOpen', [{ url: this.launchUrl }])
+    if (this.tapped) this.missed.set(PUSH_TAP, [{ notification: this.tapped }])
+    if (cameraAnswer) this.missed.set('App.appRestoredResult', [cameraAnswer])
     await this.page.goto(`${SHELL_ORIGIN}/`)
   }
 }

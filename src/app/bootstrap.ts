@@ -10,7 +10,6 @@ import { whenIdle } from '@/core/idle'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 import { isNative, isWeb } from '@/core/platform'
 import { createAppQueryClient } from '@/core/queryClient'
-import { requestPersistentStorage } from '@/core/queryPersistence'
 import { getTimeZone } from '@/core/timeZone'
 import { registerMutationsAsUnsafeWork, runAsUnsafeWork } from '@/core/unsafeWork'
 import { useAuthStore } from '@/identity/authStore'
@@ -97,7 +96,6 @@ export async function bootstrapApp(): Promise<void> {
   setTimeout(() => whenIdle(startRecovery), DATA_TIME)
   startWorkWhenSignedIn(queryClient)
   if (!shell) fetchOfflinePages(router, offlinePages) // native shells contain all files
-  void requestPersistentStorage()
   whenIdle(() => void sweepDevice())
   shell?.finish(queryClient)
 }

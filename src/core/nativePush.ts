@@ -4,8 +4,16 @@ interface Permission {
   receive: string
 }
 
+export interface TappedPush {
+  /** Given by the push service. */
+  id?: string
+  title?: string
+  body?: string
+  data?: unknown
+}
+
 interface NativePushEvent {
-  notification: { title?: string; body?: string; data?: unknown }
+  notification: TappedPush
 }
 
 interface NotificationChannel {

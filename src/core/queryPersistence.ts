@@ -261,12 +261,3 @@ export async function findStoredAnswer<Data>(
   )
   return known.sort((a, b) => b.updatedAt - a.updatedAt)[0] ?? null
 }
-
-/** Asks the browser not to evict this origin's data when space runs low. */
-export async function requestPersistentStorage(): Promise<boolean> {
-  try {
-    return (await navigator.storage?.persist?.()) ?? false
-  } catch {
-    return false
-  }
-}

@@ -2,8 +2,9 @@ import { getNativeMedia } from '@/core/nativeMedia'
 import type { MediaKind, StagedFile } from '@/core/uploads'
 import { toast } from '@/ui/toast'
 
+import { awaitPhoto, forgetAwaited, toFile, type AwaitingDraft } from './restoredPhoto'
+
 const LONGEST_FILM = 120
-const LONGEST_SIDE = 2048
 
 const SOURCES = { camera: 'CAMERA', gallery: 'PHOTOS', prompt: 'PROMPT' } as const
 
@@ -43,10 +44,21 @@ export async function pickStagedFile(
   return { stagedId, name, size, type, isKept: false }
 }
 
-const toMimeType = (format: string): string =>
-  format === 'png' || format === 'webp' ? `image/${format}` : 'image/jpeg'
+/** For photos taken by the native camera; chosen files aren't changed. */
+export interface PhotoOptions {
+  /** JPEG quality in percent. */
+  quality?: number
+  /** Pixels. */
+  longestSide?: number
+  /** The draft for which a photo is taken; without one, the photo is lost if the system ends the page. */
+  draft?: AwaitingDraft
+}
 
-export async function takePhoto(source: CaptureSource, quality: number): Promise<File | null> {
+export async function takePhoto(
+  source: CaptureSource,
+  { quality = 90, longestSide = 2048, draft }: PhotoOptions,
+): Promise<File | null> {
+  awaitPhoto(draft)
   const photo = await ask(
     getNativeMedia().camera.getPhoto({
       quality,
@@ -55,16 +67,14 @@ export async function takePhoto(source: CaptureSource, quality: number): Promise
       source: SOURCES[source],
       saveToGallery: false,
       correctOrientation: true,
-      width: LONGEST_SIDE,
-      height: LONGEST_SIDE,
+      width: longestSide,
+      height: longestSide,
       promptLabelHeader: 'Фото',
       promptLabelCancel: 'Отмена',
       promptLabelPhoto: 'Галерея',
       promptLabelPicture: 'Камера',
     }),
   )
-  if (!photo?.base64String) return null
-  const { base64String, format = 'jpg' } = photo
-  const bytes = Uint8Array.from(atob(base64String), (letter) => letter.charCodeAt(0))
-  return new File([bytes], `photo-${Date.now()}.${format}`, { type: toMimeType(format) })
+  forgetAwaited()
+  return photo && toFile(photo)
 }

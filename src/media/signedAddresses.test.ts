@@ -62,3 +62,12 @@ test('an expired photo is shown again as soon as an answer signs it anew', async
   await expect.poll(() => opened.src).toContain('signature=3')
   expect(opened.isConnected).toBe(true)
 })
+
+test('a film that the browser can’t show is offered as a file', async () => {
+  const { rerender } = await render(VideoPlayer, { props: { src: `${PICTURE}?signature=1` } })
+  const link = page.getByRole('link', { name: 'Открыть файл' })
+  await expect.element(link).toHaveAttribute('href', `${PICTURE}?signature=1`)
+  await rerender({ src: FILM })
+  await expect.element(link).not.toBeInTheDocument()
+  expect(find('video', HTMLVideoElement).src).toContain(FILM)
+})

@@ -11,6 +11,7 @@ import {
 } from '@/core/uploads/keptFiles'
 import { receiveNativeUploads, removeNativeUpload, resumeNativeUpload } from '@/core/uploads/native'
 
+import { whenPhotoIsKept } from './restoredPhoto'
 import { storeFile, type FileStoring } from './storeFile'
 
 /** Milliseconds until the draft with the file's key is stored on the device. */
@@ -50,6 +51,7 @@ function toUploadInput({ stagedId, name, size, mimeType: type, content }: KeptFi
 
 /** Files kept on the device for a draft that doesn't contain their storage keys yet. */
 export async function restoreStagedFiles(place: string, isStored: (key: string) => boolean) {
+  await whenPhotoIsKept()
   const files = (await listKeptFiles()).filter((file) => file.place === place && !file.isLate)
   return files.flatMap((file) => {
     const { stagedId, setNumber, upload } = file

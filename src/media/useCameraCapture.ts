@@ -1,20 +1,18 @@
 import { isNative } from '@/core/platform'
 
-import type { CaptureSource } from './devicePickers'
+import type { CaptureSource, PhotoOptions } from './devicePickers'
 import { pickImageFile } from './pickers'
 
-export interface CaptureOptions {
+export interface CaptureOptions extends PhotoOptions {
   source?: CaptureSource
-  /** JPEG quality in percent for photos taken by the native camera; chosen files aren't changed. */
-  quality?: number
 }
 
 export function useCameraCapture() {
   return {
-    async capture({ source = 'prompt', quality = 90 }: CaptureOptions = {}): Promise<File | null> {
+    async capture({ source = 'prompt', ...options }: CaptureOptions = {}): Promise<File | null> {
       if (!isNative()) return pickImageFile(source)
       const { takePhoto } = await import('./devicePickers')
-      return takePhoto(source, quality)
+      return takePhoto(source, options)
     },
   }
 }

@@ -209,13 +209,19 @@ export function useMediaUpload(options: MediaUploadOptions) {
     return send(replace({ ...item, status: 'pending', progress: 0 }))
   }
 
-  async function pick(kind: MediaKind, source: CaptureSource): Promise<UploadInput | null> {
+  async function pick(
+    kind: MediaKind,
+    source: CaptureSource,
+    setNumber?: number,
+  ): Promise<UploadInput | null> {
     if (!isNative()) return pickMediaFile(kind, allowedTypes([kind]).join(), source)
     if (isFull()) {
       toast.error(tooMany)
       return null
     }
-    if (kind === 'image') return capture({ source })
+    if (kind === 'image') {
+      return capture({ source, draft: draft && { place: draft.place, setNumber } })
+    }
     return (await import('./devicePickers')).pickStagedFile(kind, source)
   }
 
@@ -226,7 +232,7 @@ export function useMediaUpload(options: MediaUploadOptions) {
     setNumber?: number,
   ): Promise<MediaUploadItem[]> {
     const identity = getIdentitySignal()
-    const file = await pick(kind, source)
+    const file = await pick(kind, source, setNumber)
     if (!file) return []
     if (!isDisposed && !identity.aborted) return [await uploadFile(file, setNumber)]
     await dropFile(file)

@@ -111,7 +111,11 @@ export function usePhotoSlots({
   async function take(slot: number): Promise<void> {
     if (isUploading.value) return
     const identity = getIdentitySignal()
-    const file = await capture({ source: 'prompt', quality: 88 })
+    const file = await capture({
+      source: 'prompt',
+      quality: 88,
+      draft: place ? { place, setNumber: slot } : undefined,
+    })
     if (!file || identity.aborted || isUploading.value) return
     let sending: Promise<boolean> | undefined
     prepared.add(slot)

@@ -9,6 +9,7 @@ export type VoiceRecordingState = 'idle' | 'recording' | 'preview'
 export const MAX_VOICE_RECORDING_SECONDS = 600
 
 const VOICE_RECORDER_MIME_TYPES = [
+  'audio/mp4;codecs=mp4a.40.2', // first, since iPhones play the others only from iOS 17.4 on
   'audio/webm;codecs=opus',
   'audio/ogg;codecs=opus',
   'audio/mp4',

@@ -1,14 +1,16 @@
 import { shallowRef } from 'vue'
 
+import { identifyRestTap, noteFollowedTap, wasTapFollowed } from '@/core/followedTap'
 import { registerIdentityBoundStore } from '@/core/identityChange'
-import { getNativePush } from '@/core/nativePush'
+import { getNativePush, type TappedPush } from '@/core/nativePush'
 
-import { readPushData, type PushData } from './worker/push'
+import { isRestTimerPush, readPushData, type PushData } from './worker/push'
 
 /** Milliseconds after which a tap is ignored, as the user has gone on to something else. */
 export const TAP_LIFE = 120_000
 
 interface Tap {
+  id: string
   data: PushData
   at: number
 }
@@ -17,24 +19,27 @@ interface Tap {
 const waitingTap = shallowRef<Tap | null>(null)
 registerIdentityBoundStore('tapped push', () => (waitingTap.value = null))
 
-/** The last tap, by id or content, to ignore repeated reports: shells send some taps twice. */
-let latest = { text: '', at: 0 }
+function identify(data: PushData, pushId: string | undefined): string {
+  if (isRestTimerPush(data)) return identifyRestTap(data)
+  return pushId ?? data.notificationId ?? JSON.stringify(data)
+}
 
-function keepTap(value: unknown): void {
-  const data = readPushData(value)
-  const text = data.notificationId ?? JSON.stringify(data)
-  const at = Date.now()
-  const isRepeated = text === latest.text && at - latest.at < TAP_LIFE
-  if (isRepeated) return
-  latest = { text, at }
-  waitingTap.value = { data, at }
+/** Shells report some taps twice. */
+let latestId = ''
+
+function keepTap({ id: pushId, data: content }: TappedPush): void {
+  const data = readPushData(content)
+  const id = identify(data, pushId)
+  if (id === latestId || wasTapFollowed(id)) return
+  latestId = id
+  waitingTap.value = { id, data, at: Date.now() }
 }
 
 /** Call it first at the start, or the tap that started the application may be missed. */
 export async function capturePushTaps(): Promise<void> {
   try {
     await getNativePush().addListener('notificationActionPerformed', ({ notification }) =>
-      keepTap(notification.data),
+      keepTap(notification),
     )
   } catch (error) {
     console.warn('[push] Не удалось подключить обработчик нажатия', error)
@@ -46,5 +51,7 @@ export const hasPushTap = (): boolean => waitingTap.value !== null
 export function takePushTap(): PushData | null {
   const tap = waitingTap.value
   waitingTap.value = null
-  return tap && Date.now() - tap.at < TAP_LIFE ? tap.data : null
+  if (!tap || Date.now() - tap.at >= TAP_LIFE) return null
+  noteFollowedTap(tap.id)
+  return tap.data
 }

@@ -1,3 +1,4 @@
+import { identifyRestTap, noteFollowedTap, wasTapFollowed } from '@/core/followedTap'
 import { isRecord } from '@/core/isRecord'
 import {
   getNativeNotifications,
@@ -107,7 +108,10 @@ export function openTappedWorkouts(
   getNativeNotifications().addListener('localNotificationActionPerformed', ({ notification }) => {
     const { extra } = notification
     if (!isRecord(extra) || typeof extra.actionUrl !== 'string') return
+    const id = identifyRestTap(extra)
     const isOwn = extra.authorizationScopeId === getOwnerId()
-    if (isOwn && /^\/(?!\/)/.test(extra.actionUrl)) open(extra.actionUrl)
+    if (!isOwn || wasTapFollowed(id) || !/^\/(?!\/)/.test(extra.actionUrl)) return
+    noteFollowedTap(id)
+    open(extra.actionUrl)
   })
 }

@@ -1,4 +1,5 @@
 import { copyLinkToClipboard } from '@/ui/clipboard'
+import { toast } from '@/ui/toast'
 
 export interface SharedLink {
   url: string
@@ -58,8 +59,13 @@ function download({ blob, filename }: ShareableFile): 'downloaded' {
   return 'downloaded'
 }
 
-export const exportFile = async (file: ShareableFile): Promise<Outcome> =>
-  shell ? shell.exportFile(file) : download(file)
+const SAVED = { saved: 'Сохранено в Галерею', shared: 'Файл передан', downloaded: 'Файл скачан' }
+
+/** Saves the file outside of the application, and says where it went. */
+export async function exportFile(file: ShareableFile): Promise<void> {
+  const outcome = shell ? await shell.exportFile(file) : download(file)
+  if (outcome !== 'cancelled') toast.success(SAVED[outcome])
+}
 
 /** Downloads the file if the browser can't share it. */
 export async function shareFile(file: ShareableFile): Promise<Outcome> {

@@ -37,22 +37,29 @@ const isInArea = ({ matched }: RouteLocation): boolean => AREAS.includes(matched
 const isLasting = ({ fullPath, query }: RouteLocation): boolean =>
   fullPath.length <= LONGEST_PATH && !ONE_TIME_MARKS.some((mark) => mark in query)
 
+/** The person's page that was left within the last two hours, if it isn't the home page. */
+export function findLastPage(router: Router, scope: string | null) {
+  const left = read()
+  if (!left || left.scope !== scope) return null
+  const ageMs = Date.now() - left.leftAt
+  if (ageMs < 0 || ageMs > MEMORY) return null
+  const target = router.resolve(left.path)
+  return isHome(target) || !isInArea(target) ? null : { path: target.fullPath, ageMs }
+}
+
 /**
- * Phones stop applications in the background. After a restart within two hours this opens the last page
- * again instead of the home page.
+ * Phones stop applications in the background. After a restart this opens the last page again instead of the
+ * home page.
  */
 export async function restoreLastRoute(
   router: Router,
   scope: string | null,
 ): Promise<RestoredRoute | null> {
-  const left = read()
-  if (!left || left.scope !== scope || !isHome(router.currentRoute.value)) return null
-  const ageMs = Date.now() - left.leftAt
-  if (ageMs < 0 || ageMs > MEMORY) return null
-  const target = router.resolve(left.path)
-  if (isHome(target) || !isInArea(target)) return null
-  const failure = await router.replace(left.path).catch(() => true)
-  return !failure && router.currentRoute.value.fullPath === target.fullPath ? { ageMs } : null
+  const last = isHome(router.currentRoute.value) ? findLastPage(router, scope) : null
+  if (!last) return null
+  const { path, ageMs } = last
+  const failure = await router.replace(path).catch(() => true)
+  return !failure && router.currentRoute.value.fullPath === path ? { ageMs } : null
 }
 
 /** Stores the current page and every later one for `restoreLastRoute`. */

@@ -25,10 +25,11 @@ test.each([
 
 test('each link is followed once, though shells tell of some again', async () => {
   sessionStorage.clear()
+  localStorage.clear()
   const url = 'palvano://clients'
   const closeSignIn = vi.fn<() => void>()
 
-  async function start() {
+  async function start(canRestore = true) {
     const tell = playNativeApp({ getLaunchUrl: async () => ({ url }) })
     const app = getNativeApp()
     const component = { render: () => null }
@@ -37,7 +38,11 @@ test('each link is followed once, though shells tell of some again', async () =>
       routes: [{ path: '/:page(.*)', component }],
     })
     await router.push('/')
-    const isOpenedByLink = await followLinks(router, { app, closeSignIn })
+    const isOpenedByLink = await followLinks(router, {
+      app,
+      closeSignIn,
+      canRestore: () => canRestore,
+    })
     return { tell, router, isOpenedByLink, getPath: () => router.currentRoute.value.fullPath }
   }
 
@@ -55,4 +60,9 @@ test('each link is followed once, though shells tell of some again', async () =>
   expect(reloaded.getPath()).toBe('/')
   reloaded.tell('appUrlOpen', { url })
   await expect.poll(reloaded.getPath).toBe('/clients')
+
+  sessionStorage.clear() // the system has ended the application
+  expect((await start()).isOpenedByLink).toBe(false)
+  expect((await start(false)).isOpenedByLink).toBe(true)
+  expect(JSON.stringify([localStorage, sessionStorage])).not.toContain('clients')
 })

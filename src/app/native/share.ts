@@ -45,13 +45,14 @@ async function saveToGallery({ blob, filename, mimeType }: ShareableFile): Promi
   await Media.savePhoto({
     path: await readAsDataUrl(new Blob([blob], { type: mimeType })),
     albumIdentifier,
-    fileName: filename.replace(/\.[^.]*$/, ''),
+    // With a time, since a second file of the same name would replace the first.
+    fileName: `${filename.replace(/\.[^.]*$/, '')}-${Date.now()}`,
   })
   return 'saved'
 }
 
 export const nativeShare: NativeShare = {
-  shareUrl: (link) => Share.share({ ...link, dialogTitle: 'Поделиться' }),
+  shareUrl: (link) => Share.share({ ...link, dialogTitle: 'Поделиться приглашением' }),
   shareFile,
   exportFile: (file) => (isAndroid() ? saveToGallery(file) : shareFile(file)),
 }

@@ -7,9 +7,11 @@ import { endsWithin } from '@/core/timeout'
 import { moveReceiptToShell } from '@/identity/account-deletion/receiptPlace'
 import { useAuthStore } from '@/identity/authStore'
 import { readProfileHint } from '@/identity/profileHint'
+import { closeSignInWindow } from '@/identity/shell/signInWindow'
 import { startShellSession } from '@/identity/shell/start'
 import { readStoredWebTokens } from '@/identity/webTokenStorage'
-import { startStagedFiles } from '@/media/stagedFiles'
+import { receivePhoto, type AwaitingDraft } from '@/media/restoredPhoto'
+import { keepStagedFile, startStagedFiles } from '@/media/stagedFiles'
 import { capturePushTaps } from '@/notifications/pushTaps'
 import { dropLeftToken } from '@/push/leftToken'
 import { provideNativeShare } from '@/runtime/share'
@@ -18,12 +20,16 @@ import { installSystemBars } from '@/ui/systemBars'
 
 import { followForeground } from './foreground'
 import { showIntro } from './intro/showIntro'
-import { rememberRoutes, restoreLastRoute, type RestoredRoute } from './lastRoute'
+import { findLastPage, rememberRoutes, restoreLastRoute, type RestoredRoute } from './lastRoute'
 import { classifyNativeLaunch, readNativeLaunchInfo, reportNativeLaunch } from './launch'
 import { followLinks } from './links'
+import { openOwnPagesOver } from './ownPages'
 import { App, handInPlugins, PalvanoSystemUi, sessionPlugins, SplashScreen } from './plugins'
 import { nativeShare } from './share'
 import { paintSystemBars } from './systemBars'
+
+const keepPhoto = (photo: File, { place, setNumber }: AwaitingDraft): Promise<void> =>
+  keepStagedFile(photo, place, { setNumber })
 
 const hideSplash = (): void => {
   SplashScreen.hide({ fadeOutDuration: 200 }).catch((error: unknown) =>
@@ -51,6 +57,8 @@ export async function openShell() {
   handInPlugins()
   void capturePushTaps()
   provideNativeShare(nativeShare)
+  openOwnPagesOver()
+  void App.addListener('appRestoredResult', (result) => receivePhoto(result, keepPhoto))
   installSystemBars((theme) => void paintSystemBars(theme))
   const launching = readLaunch()
   let restored: RestoredRoute | null = null
@@ -64,14 +72,14 @@ export async function openShell() {
     /** Called after the first route is resolved and before the application is mounted. */
     async follow(router: Router): Promise<void> {
       const auth = useAuthStore()
-      const closeSignIn = (): void =>
-        void sessionPlugins.authSession.cancel().catch(() => undefined)
+      const getScope = (): string | null => auth.durableAuthorizationScopeId
+      const closeSignIn = (): void => closeSignInWindow(sessionPlugins)
+      const canRestore = (): boolean => findLastPage(router, getScope()) !== null
       const [isOpenedByLink] = await Promise.all([
-        followLinks(router, { app: App, closeSignIn }),
+        followLinks(router, { app: App, closeSignIn, canRestore }),
         followForeground(App, auth),
       ])
       installKeyboardScrollIntoView()
-      const getScope = (): string | null => auth.durableAuthorizationScopeId
       if (!isOpenedByLink) restored = await restoreLastRoute(router, getScope())
       rememberRoutes(router, getScope)
     },

@@ -1,4 +1,5 @@
 import { outliveThePage } from '../lastWords'
+import { requestPersistentStorage } from '../persistentStorage'
 import { toPlainData } from '../plainData'
 import { changeOps, readOps } from './database'
 import { findKind } from './kinds'
@@ -50,6 +51,7 @@ export function upsertOpByDedupe(
   dedupeKey: string,
   build: (existing: OutboxOp | undefined) => OutboxOp,
 ): Promise<OutboxOp> {
+  void requestPersistentStorage()
   return changeOps('upsertOpByDedupe', async (ops) => {
     const sameKey = await ops.index('by-dedupe').getAll(dedupeKey)
     const [first, ...others] = sameKey.filter((op) => op.authorizationScopeId === scope)

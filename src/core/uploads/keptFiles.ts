@@ -2,6 +2,7 @@ import type { DBSchema, IDBPObjectStore } from 'idb'
 
 import { Connection } from '../connection'
 import type { NativeUploadEvent, StagedMediaFile } from '../nativeMedia'
+import { requestPersistentStorage } from '../persistentStorage'
 import { repeatAfterReturn } from '../visit'
 
 /** Describes a file, so that its upload can continue after the page was closed by the system. */
@@ -52,6 +53,7 @@ export const findKeptFile = (stagedId: string): Promise<KeptFile | undefined> =>
   inOneStep('readonly', (uploads) => uploads.get(stagedId))
 
 export async function keepFile(file: KeptFile): Promise<void> {
+  void requestPersistentStorage()
   await inOneStep('readwrite', (uploads) => uploads.put(file))
 }
 

@@ -20,7 +20,8 @@ export const MAX_MEDIA_BYTES: Readonly<Record<MediaKind, number>> = {
 
 /** "audio/webm;codecs=opus" gives "audio/webm". */
 export function mimeBaseType(type: string): string {
-  return (type.split(';')[0] ?? '').trim().toLowerCase()
+  const base = (type.split(';')[0] ?? '').trim().toLowerCase()
+  return base === 'audio/x-m4a' ? 'audio/mp4' : base // browsers call ".m4a" files so
 }
 
 export function mediaKindFromMime(baseType: string): MediaKind | undefined {

@@ -86,6 +86,7 @@ export async function prepareWebLoginUrl(redirectPath = '/'): Promise<string> {
     LINK_TIMEOUT,
     'Login link preparation timed out',
   )
+  redirect.hash = '' // the adapter keeps it for the return, as identity servers refuse it
   if (!isLoginLink(link, redirect.href)) throw new Error('Invalid prepared login link')
   return link
 }

@@ -42,22 +42,26 @@ async function read(storage: SecureStorage): Promise<string | null> {
   return isKept ? (await storage.get({ key: KEY })).value : null
 }
 
-/** The system may start the application while the phone is locked, when the storage can't be read yet. */
+/**
+ * The system may start the application while the phone is locked, when the storage can't be read yet. Tokens
+ * of a restored backup can never be read: later starts ask for them once, until the next sign-in replaces them.
+ */
 async function readPatiently(
   storage: SecureStorage,
   hasStartedBefore: AskForEarlierStart,
 ): Promise<string | null> {
-  for (let refusals = 0; refusals < MOST_REFUSALS;) {
+  const mostRefusals = deviceValues.read(MARK) === 'unreadable' ? 1 : MOST_REFUSALS
+  for (let refusals = 0; refusals < mostRefusals;) {
     try {
       await ensureNativeInstallation(storage, hasStartedBefore)
       return await read(storage)
     } catch {
       if (document.visibilityState === 'visible') refusals += 1
-      await pause(RETRY_DELAY)
+      if (refusals < mostRefusals) await pause(RETRY_DELAY)
     }
   }
   console.warn('[auth] the secure storage can not be read')
-  if (deviceValues.read(MARK) === 'tokens') deviceValues.write(MARK, 'empty') // or each start would wait
+  deviceValues.write(MARK, 'unreadable')
   return null
 }
 

@@ -37,6 +37,14 @@ export class SignInError extends Error {
   }
 }
 
+let closeBrowser = (): void => undefined
+
+/** Closes an open window without a sign-in, for example when a link from a letter leads elsewhere. */
+export function closeSignInWindow({ authSession }: Pick<SignInPlugins, 'authSession'>): void {
+  closeBrowser()
+  void authSession.cancel().catch(() => undefined)
+}
+
 /** Opens the page in the shell's browser. Resolves to the callback address. */
 export async function openInBrowser(url: string, { app, browser }: SignInPlugins): Promise<string> {
   let settle = (_url: string): void => undefined
@@ -45,6 +53,8 @@ export async function openInBrowser(url: string, { app, browser }: SignInPlugins
     settle = resolve
     fail = reject
   })
+  const cancel = (): void => fail(new SignInError('authentication cancelled', 'CANCELLED'))
+  closeBrowser = cancel
   let grace: ReturnType<typeof setTimeout> | undefined
   const patience = setTimeout(() => {
     fail(new SignInError('authentication timed out', 'TIMEOUT'))
@@ -55,10 +65,7 @@ export async function openInBrowser(url: string, { app, browser }: SignInPlugins
     }),
     browser.addListener('browserFinished', () => {
       clearTimeout(grace)
-      grace = setTimeout(
-        () => fail(new SignInError('authentication cancelled', 'CANCELLED')),
-        GRACE,
-      )
+      grace = setTimeout(cancel, GRACE)
     }),
   ])
   try {

@@ -6,8 +6,11 @@ import { findReadyPage, listPages, tellPage } from './pages'
 import { readPushData } from './push'
 import { worker } from './scope'
 
-/** Milliseconds to wait for a page's answer; browsers may have frozen background tabs. */
-const PATIENCE = 1000
+/**
+ * Milliseconds to wait for a page's answer; browsers may have frozen background tabs. Firefox lets a window
+ * be opened only within a second after the click.
+ */
+const PATIENCE = 500
 
 /** Notifications shown by the vendor's messaging code have their data under another key. */
 const unwrap = (data: unknown): unknown =>

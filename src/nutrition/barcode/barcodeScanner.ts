@@ -16,10 +16,21 @@ const hasPlugin = (): boolean => isNative() && isAndroid()
 export const shouldUseWasmFallback = async (): Promise<boolean> =>
   !hasPlugin() && !(await canDetectProducts())
 
-async function chooseScan(): Promise<Scan> {
-  if (hasPlugin()) return scanWithPlugin
-  return createCameraScan((await canDetectProducts()) ? detectorReader : wasmReader)
+const choosePageScan = async (): Promise<Scan> =>
+  createCameraScan((await canDetectProducts()) ? detectorReader : wasmReader)
+
+/** The plugin's scanner is a part of the system that some phones lack; the page then scans itself. */
+const scanInShell: Scan = async (signal, options) => {
+  try {
+    return await scanWithPlugin(signal, options)
+  } catch (error) {
+    const isRefused = error instanceof DOMException && error.name === 'NotAllowedError'
+    if (signal.aborted || isRefused) throw error
+    return (await choosePageScan())(signal, options)
+  }
 }
+
+const chooseScan = async (): Promise<Scan> => (hasPlugin() ? scanInShell : choosePageScan())
 
 /** Takes the device's best reader. The camera is released however a scan ends. */
 export async function createBarcodeScanner(): Promise<CameraBarcodeScanner> {

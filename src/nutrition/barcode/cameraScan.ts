@@ -16,7 +16,8 @@ export const createCameraScan =
       let readAt = -Infinity
       for (let attempts = 1; !signal.aborted; attempts += 1) {
         do await nextFrame(video)
-        while (performance.now() - readAt < pause || !video.videoWidth)
+        while (!signal.aborted && (performance.now() - readAt < pause || !video.videoWidth))
+        if (signal.aborted) break
         readAt = performance.now()
         onProgress({ source, attempts })
         const codes = await read(video, attempts).catch(() => [])

@@ -83,7 +83,7 @@ export function useLabelPhotos(session: ScannerSession, onKnown: (foodId: string
 
   async function capture(slot: LabelSlot): Promise<void> {
     latestSlot = slot
-    const taken = await takePhoto({ source: 'camera' })
+    const taken = await takePhoto({ source: 'camera', longestSide: 2400 }) // for small print
     if (taken && session.id.value && latestSlot === slot) await send(session.id.value, slot, taken)
   }
 

@@ -37,7 +37,7 @@ export function useClientApp(getEmail: () => string) {
     }
     try {
       const options = { loginHint: getEmail().trim(), promptLogin: true }
-      if (await auth.login('/c/', options)) await router.push('/c/')
+      if (await auth.login('/c/', options)) await router.replace('/c/')
       isLeaving.value = false
     } catch {
       location.assign('/c/') // also leads to the sign-in

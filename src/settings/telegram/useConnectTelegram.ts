@@ -1,6 +1,7 @@
 import { useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { getCurrentScope } from 'vue'
 
+import { isNative } from '@/core/platform'
 import { invalidate, useWrite } from '@/core/queryHooks'
 import type { TelegramConnectResult, TelegramStatus } from '@/domain/trainer'
 import { toast } from '@/ui/toast'
@@ -9,6 +10,7 @@ import { CHECK_INTERVAL, MOST_CHECKS, useStatusPolling } from '../useStatusPolli
 
 /** Browsers block a window that is opened too long after the click; then a toast offers a button for it. */
 function openMessenger(url: string): void {
+  if (isNative()) return location.assign(url) // the shell hands it to the system, and the page stays
   const messenger = window.open(url, '_blank')
   if (messenger) {
     messenger.opener = null
