@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/vue-query'
 
 import {
   changeAnswer,
+  changeAnswers,
   invalidate,
   invalidateTwice,
   useQueryById,
@@ -59,13 +60,11 @@ export function useGiveCheckinFeedback() {
   return useWrite({
     write: ({ id, data }: OfCheckin<NewCheckinFeedback>) => checkinsApi.giveFeedback(id, data),
     wasDone: async ({ id, data }) => isGiven(data, (await checkinsApi.getCheckin(id))?.feedback),
-    whenDone({ id }) {
-      // Update the cache at once: the trainer returns to the start page before it has been reloaded.
-      queryClient.setQueriesData<TrainerDashboard>(
-        { queryKey: queryKeys.dashboard.summary() },
-        (dashboard) => dashboard && withoutCheckin(dashboard, id),
-      )
-    },
+    // The trainer returns to the start page before it has been reloaded.
+    whenDone: ({ id }) =>
+      changeAnswers<TrainerDashboard>(queryClient, queryKeys.dashboard.summary(), (dashboard) =>
+        withoutCheckin(dashboard, id),
+      ),
     listStale: () => CHECK_INS_AND_WORK,
   })
 }

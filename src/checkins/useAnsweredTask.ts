@@ -1,8 +1,7 @@
 import { useQueryClient } from '@tanstack/vue-query'
 
-import { invalidate } from '@/core/queryHooks'
+import { changeAnswers, invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import { changeStored } from '@/core/queryPersistence'
 import type { DashboardSummary } from '@/domain/clientHome'
 import type { ClientNotificationCenter } from '@/domain/notification'
 
@@ -29,19 +28,14 @@ export function useAnsweredTask() {
   const queryClient = useQueryClient()
 
   async function settleTask(checkinId: string): Promise<void> {
-    // Running requests may still bring the check-in back.
-    await Promise.all([center, home].map((queryKey) => queryClient.cancelQueries({ queryKey })))
-    queryClient.setQueryData<ClientNotificationCenter>(
-      center,
-      (tasks) => tasks && withoutTask(tasks, checkinId),
-    )
-    const withoutCheckin = <Day extends DashboardSummary | undefined>(day: Day): Day =>
-      day?.pendingCheckin?.checkInId === checkinId ? { ...day, pendingCheckin: null } : day
-    queryClient.setQueriesData<DashboardSummary>({ queryKey: home }, withoutCheckin)
-    // Change the stored copy too, with which the home page starts after a reload.
-    await changeStored<DashboardSummary>(queryClient, [home], (state) => {
-      state.data = withoutCheckin(state.data)
-    })
+    await Promise.all([
+      changeAnswers<ClientNotificationCenter>(queryClient, center, (tasks) =>
+        withoutTask(tasks, checkinId),
+      ),
+      changeAnswers<DashboardSummary>(queryClient, home, (day) =>
+        day.pendingCheckin?.checkInId === checkinId ? { ...day, pendingCheckin: null } : day,
+      ),
+    ])
     setTimeout(() => invalidate(queryClient, [center]), TASKS_DELAY)
   }
 

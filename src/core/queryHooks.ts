@@ -13,7 +13,7 @@ import { getRetryDelay } from './connectivity'
 import { ApiError, isNetworkFailure } from './errors'
 import { sendSurely, SENDINGS } from './lostAnswers'
 import { doubtAnswer } from './outdated'
-import { invalidateStored } from './queryPersistence'
+import { changeStored, invalidateStored } from './queryPersistence'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
 
@@ -115,6 +115,24 @@ export function changeAnswer<Answer>(
 ): void {
   const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt
   queryClient.setQueryData<Answer>(queryKey, (answer) => answer && change(answer), { updatedAt })
+}
+
+/**
+ * Changes all answers whose key begins with `queryKey`, also those on the device, with which a page may start
+ * later.
+ */
+export async function changeAnswers<Answer>(
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+  change: (answer: Answer) => Answer,
+): Promise<void> {
+  await queryClient.cancelQueries({ queryKey }) // they may still bring the old state back
+  for (const [key] of queryClient.getQueriesData({ queryKey })) {
+    changeAnswer(queryClient, key, change)
+  }
+  await changeStored<Answer>(queryClient, [queryKey], (state) => {
+    state.data = change(state.data)
+  })
 }
 
 /**

@@ -2,13 +2,21 @@ import { keepPreviousData, onlineManager, useQuery, useQueryClient } from '@tans
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { useToday } from '@/core/dates'
-import { refreshEvery, useWrite } from '@/core/queryHooks'
+import { changeAnswers, refreshEvery, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import type { RedFlagEpisode, RedFlagEpisodeFilters, RedFlagEpisodeUpdate } from '@/domain/redFlag'
+import type {
+  RedFlag,
+  RedFlagEpisode,
+  RedFlagEpisodeFilters,
+  RedFlagEpisodeUpdate,
+} from '@/domain/redFlag'
+import { changeSignals, type TrainerDashboard } from '@/domain/trainerDashboard'
 
 import { dashboardApi } from './api'
 
 const MINUTE = 60_000
+/** The common prefix of the lists with all filters. */
+const ALL_EPISODES = queryKeys.dashboard.redFlagEpisodes({}).slice(0, -1)
 
 /** The summary of today's work, reloaded every minute. */
 export function useTrainerDashboard() {
@@ -48,7 +56,15 @@ const holds = (
   (episode.note ?? null) === note &&
   (!snoozedUntilDate || episode.snoozedUntilDate === snoozedUntilDate)
 
-/** Resolves after the signals have been reloaded. */
+/** The signal as it is after the trainer's decision. */
+const triaged =
+  ({ episodeId, payload }: Triage) =>
+  <Flag extends RedFlag>(flag: Flag): Flag => {
+    if (flag.episodeId !== episodeId) return flag
+    const { status: triageStatus, note, snoozedUntilDate = null } = payload
+    return { ...flag, triageStatus, note, snoozedUntilDate }
+  }
+
 export function useUpdateRedFlagEpisode() {
   const queryClient = useQueryClient()
   return useWrite({
@@ -58,7 +74,19 @@ export function useUpdateRedFlagEpisode() {
       const episodes = await dashboardApi.getRedFlagEpisodes({ status: 'all' })
       return episodes.some((episode) => episode.episodeId === episodeId && holds(episode, payload))
     },
-    whenDone: () => queryClient.invalidateQueries({ queryKey: queryKeys.dashboard.all() }),
+    // The new state has to hold on all pages even before, or without, the next reading.
+    async whenDone(triage) {
+      const change = triaged(triage)
+      await Promise.all([
+        changeAnswers<RedFlagEpisode[]>(queryClient, ALL_EPISODES, (episodes) =>
+          episodes.map(change),
+        ),
+        changeAnswers<TrainerDashboard>(queryClient, queryKeys.dashboard.summary(), (dashboard) =>
+          changeSignals(dashboard, change),
+        ),
+      ])
+    },
+    listStale: () => [queryKeys.dashboard.all()],
     failure: 'Не удалось обновить сигнал',
   })
 }

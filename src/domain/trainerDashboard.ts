@@ -1,4 +1,4 @@
-import type { RedFlagClient } from './redFlag'
+import type { RedFlag, RedFlagClient, TriageStatus } from './redFlag'
 
 /** What waits for a trainer. Lists may hold fewer than their counts say. */
 export interface TrainerDashboard {
@@ -42,4 +42,22 @@ export function withoutCheckin(dashboard: TrainerDashboard, checkinId: string): 
     pendingCheckIns,
     pendingCheckInsCount: pendingCheckInsCount - answered,
   }
+}
+
+const ON_START_PAGE: readonly TriageStatus[] = ['new', 'in_progress']
+
+/** Changes the signals. Those that are put off or done leave the start page. */
+export function changeSignals(
+  dashboard: TrainerDashboard,
+  change: (flag: RedFlag) => RedFlag,
+): TrainerDashboard {
+  const redFlags = dashboard.redFlags
+    .map((client) => ({
+      ...client,
+      flags: client.flags
+        .map(change)
+        .filter(({ triageStatus }) => ON_START_PAGE.includes(triageStatus)),
+    }))
+    .filter(({ flags }) => flags.length > 0)
+  return { ...dashboard, redFlags }
 }

@@ -15,18 +15,21 @@ import RedFlagsCard from './RedFlagsCard.vue'
 
 /** The service's answer; undefined makes the request fail. */
 let episodes: RedFlagEpisode[] | undefined
+let isReadable: boolean
 let requests: string[]
 let updates: unknown[]
 let errors: string[]
 
 beforeEach(async () => {
   episodes = [createEpisode()]
+  isReadable = true
   updates = []
   errors = []
   setErrorToaster((text) => errors.push(text))
   markServerHealthy()
   requests = await startFakeService(async (request) => {
     if (request.method === 'PATCH') updates.push(await request.json())
+    if (request.method === 'GET' && !isReadable) return new Response(null, { status: 500 })
     return episodes ?? new Response(null, { status: 500 })
   })
   return () => {
@@ -59,6 +62,29 @@ test('a typed note goes along with any decision, and stays while it can not', as
   const update = { status: 'resolved', note: 'Позвонить' }
   expect(updates).toEqual([update, update])
   await expect.element(text('Пока нет сигналов')).toBeVisible()
+})
+
+test('a decision and its note hold everywhere, though nothing can be read again', async () => {
+  const { queryClient } = await openTab()
+  await expect.element(text('Пропустил 3 тренировки')).toBeVisible()
+  const startPage = queryKeys.dashboard.summary('today')
+  const client = { clientId: 'pavel', flags: [createEpisode()] }
+  queryClient.setQueryData(startPage, { redFlags: [client] })
+  isReadable = false
+  await button('Отложить').click()
+  await note.fill('Позвонить')
+  await userEvent.keyboard('{Escape}')
+  await button('В работу').click()
+  const flag = { triageStatus: 'in_progress', note: 'Позвонить' }
+  await vi.waitFor(() =>
+    expect(queryClient.getQueryData(startPage)).toMatchObject({ redFlags: [{ flags: [flag] }] }),
+  )
+  await button('Готово').click()
+  await vi.waitFor(() => expect(updates).toHaveLength(2))
+  expect(updates[1]).toEqual({ status: 'resolved', note: 'Позвонить' })
+  await vi.waitFor(() =>
+    expect(queryClient.getQueryData(startPage)).toMatchObject({ redFlags: [] }),
+  )
 })
 
 test('on a phone a client opens for decisions, and closes over a typed note', async () => {
