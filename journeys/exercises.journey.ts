@@ -1,5 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 
+import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
+
+import { readBody } from './support/answers'
 import { expect, test } from './support/journey'
 import { Session } from './support/session'
 import { signIn } from './support/signIn'
@@ -168,9 +171,26 @@ test('before deleting, the trainer reads where the exercise is used', async ({ p
   await expect(ownCards(page)).toHaveCount(1)
 })
 
+/** Deletes the trainer's copies of the base exercises that are listed first. */
+async function deleteCopies(trainer: Session): Promise<void> {
+  const { items: first } = await readBody<ExercisePage<SystemExercise>>(
+    trainer.get('system-exercises?pageSize=12'),
+  )
+  const searches = first.map(({ name }) =>
+    readBody<ExercisePage<Exercise>>(trainer.get(`exercises?searchTerm=${encodeURI(name)}`)),
+  )
+  const copies = (await Promise.all(searches)).flatMap(({ items }) =>
+    items.filter(({ systemExerciseId }) => first.some(({ id }) => id === systemExerciseId)),
+  )
+  for (const { id } of copies) await trainer.delete(`exercises/${id}`)
+}
+
 test('base exercises are added one by one and in bulk, and a failure is told apart', async ({
   page,
+  request,
 }) => {
+  await deleteCopies(await Session.start(request, TRAINER))
+  await page.reload()
   const offered = page.locator('#system-exercises-content').getByRole('article')
   const before = Number((await page.getByText(/^Показано/).textContent())?.match(/\d+$/)?.[0])
   const nameOf = async (exercise: Locator) =>

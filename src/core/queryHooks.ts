@@ -107,14 +107,16 @@ export async function waitForScreens(
   await Promise.all(readings)
 }
 
-/** Keeps the answer's `dataUpdatedAt`, so that a stale answer stays stale. */
+/** Keeps the answer's age and the mark "outdated", so that a stale answer stays stale. */
 export function changeAnswer<Answer>(
   queryClient: QueryClient,
   queryKey: QueryKey,
   change: (answer: Answer) => Answer,
 ): void {
-  const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt
+  const query = queryClient.getQueryCache().find({ queryKey })
+  const { dataUpdatedAt: updatedAt, isInvalidated } = query?.state ?? {}
   queryClient.setQueryData<Answer>(queryKey, (answer) => answer && change(answer), { updatedAt })
+  if (isInvalidated) query?.invalidate()
 }
 
 /**

@@ -65,8 +65,8 @@ export const useExerciseCatalogIntro = ({ enabled = true }: QueryOptions = {}) =
   useQuery(() => ({ ...catalogQuery, enabled: toValue(enabled) }))
 
 /**
- * Finds exercises before the service's answer, once the catalogue is on the device and as new as the
- * trainer's last change.
+ * Finds exercises before the service's answer, once the catalogue is on the device. What is found while the
+ * catalogue is outdated or being read again may lack the trainer's last change, and counts as old.
  */
 export function useSearchAhead() {
   const queryClient = useQueryClient()
@@ -75,8 +75,10 @@ export function useSearchAhead() {
     <Found extends Exercise | SystemExercise>(pick: (all: ExerciseCatalogIntro) => Found[]) =>
     (request: ExerciseSearchParams) => {
       const state = queryClient.getQueryState<ExerciseCatalogIntro>(catalogQuery.queryKey)
-      if (!state?.data || state.isInvalidated) return undefined
-      return { data: searchOnDevice(pick(state.data), request), readAt: state.dataUpdatedAt }
+      if (!state?.data) return undefined
+      const isCurrent = !state.isInvalidated && state.fetchStatus === 'idle'
+      const readAt = isCurrent ? state.dataUpdatedAt : 0
+      return { data: searchOnDevice(pick(state.data), request), readAt }
     }
   return {
     findOwn: search((all) => all.trainerExercises),
@@ -84,27 +86,24 @@ export function useSearchAhead() {
   }
 }
 
+/** A base exercise's new copy in the trainer's library. */
+export const toCopy = (exercise: SystemExercise, id: string): Exercise => ({
+  ...exercise,
+  id,
+  systemExerciseId: exercise.id,
+  videoUrl: null,
+  videoKey: null,
+  hasUploadedVideo: false,
+  videoFileUrl: null,
+})
+
 /** Adds a copied base exercise, so that the next search needn't wait for the whole catalogue. */
-export function addCopyToCatalogue(
-  queryClient: QueryClient,
-  exercise: SystemExercise,
-  id: string,
-): void {
-  const copy: Exercise = {
-    ...exercise,
-    id,
-    systemExerciseId: exercise.id,
-    videoUrl: null,
-    videoKey: null,
-    hasUploadedVideo: false,
-    videoFileUrl: null,
-  }
+export const addCopyToCatalogue = (queryClient: QueryClient, copy: Exercise): void =>
   changeAnswer<ExerciseCatalogIntro>(queryClient, catalogQuery.queryKey, (catalogue) => {
-    const others = catalogue.trainerExercises.filter((own) => own.id !== id)
+    const others = catalogue.trainerExercises.filter(({ id }) => id !== copy.id)
     const trainerExercises = [...others, copy].sort((a, b) => a.name.localeCompare(b.name, 'ru'))
     return { ...catalogue, trainerExercises }
   })
-}
 
 /** Prefetches the catalogue once; after a failure again when `enabled` becomes true the next time. */
 export function prefetchExerciseCatalogIntro({

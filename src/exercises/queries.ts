@@ -11,6 +11,7 @@ import type { Exercise, ExercisePage, SystemExercise } from '@/domain/exercise'
 
 import { exercisesApi, systemExercisesApi, type ExerciseUpdate, type NewExercise } from './api'
 import { toExerciseUpdate, toFormValues } from './form/values'
+import { findLibraryCopy } from './libraryCopies'
 import { normalizeExerciseSearchParams, type ExerciseSearchParams } from './search'
 
 export interface QueryOptions {
@@ -132,11 +133,16 @@ export const useDeleteExercise = () =>
 
 type BaseExercise = Pick<SystemExercise, 'id' | 'name'>
 
-const useCloning = () =>
-  useAddition(
+/** Copies a base exercise to the library, unless it has a copy there. */
+function useCloning() {
+  const queryClient = useQueryClient()
+  const clone = useAddition(
     ({ id }: BaseExercise) => systemExercisesApi.cloneSystemExercise(id),
     ({ systemExerciseId }, { id }) => systemExerciseId === id,
   )
+  return async (exercise: BaseExercise): Promise<unknown> =>
+    (await findLibraryCopy(queryClient, exercise)) ?? clone(exercise)
+}
 
 export const useCloneSystemExercise = () =>
   useWrite({

@@ -33,7 +33,7 @@ const listAlternatives = (plan: ProgramPlan, place: Pick<OfEntry, 'dayId' | 'ent
 
 interface AddedExercise extends OfDay {
   data: NewEntry
-  /** The entry as it is shown before the service's answer. */
+  /** The entry as the service will store it, apart from its id. */
   entry: ProgramDayEntry
 }
 

@@ -82,11 +82,14 @@ export function useNewEntries(
     await readPlan(queryClient, queryKey).catch(() => undefined)
   }
 
-  /** Resolves to false if the service refused the exercise. */
+  /**
+   * Resolves to false if the service refused the exercise. `describe` returns the request, and the entry as
+   * the service will store it: the trainer may have changed the own copy of a base exercise.
+   */
   function add(
-    entry: ProgramDayEntry,
+    shown: ProgramDayEntry,
     dayId: string,
-    describe: () => Promise<NewEntry>,
+    describe: () => Promise<{ data: NewEntry; entry: ProgramDayEntry }>,
   ): Promise<boolean> {
     const programId = plan.value.id
     const queryKey = toKey(programId)
@@ -94,7 +97,7 @@ export function useNewEntries(
       undefined
 
     async function send(): Promise<string | undefined> {
-      const [data] = await Promise.all([describe(), readBefore(queryKey)])
+      const [{ data, entry }] = await Promise.all([describe(), readBefore(queryKey)])
       const known = new Set(listStored(queryKey, dayId).map(({ id }) => id))
       const isIt = (stored: ProgramDayEntry): boolean =>
         !known.has(stored.id) &&
@@ -106,7 +109,7 @@ export function useNewEntries(
       if (foundId) findStored = (entries) => entries.find(({ id }) => id === foundId)
       const id = await waitForPlan(queryKey, () => findStored(listStored(queryKey, dayId))?.id)
       if (id) {
-        firstIds.set(id, entry.id)
+        firstIds.set(id, shown.id)
         const equal = listStored(queryKey, dayId).filter(isIt)
         if (equal.length > 1) {
           twins.set(id, { ids: equal.map((twin) => twin.id), defaults: hashFigures(entry) })
@@ -116,13 +119,13 @@ export function useNewEntries(
       return id
     }
 
-    const change = addEntry(dayId, entry, (entries) => findStored(entries))
+    const change = addEntry(dayId, shown, (entries) => findStored(entries))
     const addition = showWhile({ programId, change }, () => addInTurn(send))
       .catch(() => undefined) // the mutation has shown the error
-      .finally(() => pending.delete(entry.id))
+      .finally(() => pending.delete(shown.id))
     const isAdded = addition.then((id) => id !== undefined)
-    additions.set(entry.id, addition)
-    pending.add(entry.id)
+    additions.set(shown.id, addition)
+    pending.add(shown.id)
     const release = registerOpenPrescription({
       check: () => true,
       finish: () => isAdded,

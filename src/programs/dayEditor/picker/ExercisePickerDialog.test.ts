@@ -25,8 +25,15 @@ const PROGRAM = 'programs/program'
 const ADD = `POST ${PROGRAM}/days/upper/exercises`
 const CLONE = 'POST system-exercises/plank/clone'
 
-let library: object[]
-let entries: { id: string; originalExerciseId: unknown; allowedSubstitutions: object[] }[]
+let library: {
+  id: string
+  name: string
+  muscleGroups: object[]
+  systemExerciseId?: string | null
+}[]
+let entries: { id: string; originalExerciseId?: unknown; allowedSubstitutions: object[] }[]
+/** Entries of templates don't say which exercise they are for. */
+let isTemplate: boolean
 /** A request that fails or waits once, before or after its work is done. */
 let hitch: { request: string; isDone?: boolean; answer?: Promise<unknown> } | undefined
 let bodies: unknown[]
@@ -39,7 +46,10 @@ function work(request: string, body: { exerciseId?: string }, term = ''): unknow
   if (request.startsWith('POST')) bodies.push(body)
   if (request === ADD) {
     const id = `entry ${entries.length}`
-    entries.push({ id, originalExerciseId: body.exerciseId, allowedSubstitutions: [] })
+    const { name, muscleGroups } = library.find((own) => own.id === body.exerciseId) ?? plank
+    const source = isTemplate ? {} : { originalExerciseId: body.exerciseId }
+    const exercise = { exerciseName: name, exerciseTypeId: 3, muscleGroups }
+    entries.push({ id, ...source, ...exercise, allowedSubstitutions: [] })
   }
   const lists: Record<string, object[]> = {
     'GET exercises': library.slice(0, 2), // copies are on a later page
@@ -81,6 +91,7 @@ const Page = defineComponent(() => {
 beforeEach(async () => {
   library = [squat, running].map((exercise) => ({ ...exercise, systemExerciseId: null }))
   entries = []
+  isTemplate = false
   hitch = undefined
   bodies = []
   opened.value = []
@@ -167,6 +178,17 @@ test.each([
   // The values typed for the refused exercise are restored.
   expect(opened.value).toHaveLength(2)
   expect(new Set(opened.value).size).toBe(1)
+})
+
+test('a template finds the trainer’s own copy, which has other muscle groups by now', async () => {
+  const success = vi.spyOn(toast, 'success')
+  isTemplate = true
+  const muscleGroups = [{ id: 5, name: 'Пресс' }]
+  library.push({ ...plank, id: 'copy', systemExerciseId: 'plank', muscleGroups })
+  await row('Планка').click()
+  await expect.poll(() => success).toHaveBeenCalledWith('Планка добавлено')
+  expect(bodies).toMatchObject([{ exerciseId: 'copy' }])
+  expect(library).toHaveLength(3)
 })
 
 test('an exercise whose answer is lost is found', async () => {

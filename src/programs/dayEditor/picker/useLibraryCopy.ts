@@ -1,23 +1,22 @@
-import { useWrite } from '@/core/queryHooks'
-import type { SystemExercise } from '@/domain/exercise'
-import { exercisesApi, systemExercisesApi } from '@/exercises/api'
+import { useQueryClient } from '@tanstack/vue-query'
 
-type BaseExercise = Pick<SystemExercise, 'id' | 'name'>
+import { useWrite } from '@/core/queryHooks'
+import type { Exercise, SystemExercise } from '@/domain/exercise'
+import { systemExercisesApi } from '@/exercises/api'
+import { toCopy } from '@/exercises/catalogue'
+import { findLibraryCopy } from '@/exercises/libraryCopies'
 
 /**
- * Programs only refer to the trainer's library, so a base exercise is copied to it first. An existing copy
- * is reused: it may be on another page of the list, or come from an earlier, incomplete try.
+ * Programs only refer to the trainer's library, so a base exercise is copied to it first. Doesn't refresh
+ * the lists; callers do so when the exercise was added.
  */
-async function copyToLibrary({ id, name }: BaseExercise): Promise<string> {
-  const { items } = await exercisesApi.getExercises({ searchTerm: name, pageSize: 50 })
-  const copy = items.find(({ systemExerciseId }) => systemExerciseId === id)
-  return copy?.id ?? systemExercisesApi.cloneSystemExercise(id)
-}
-
-/** Doesn't refresh the lists; callers do so when the exercise was added. */
-export const useLibraryCopy = () =>
-  useWrite({
-    write: copyToLibrary,
+export function useLibraryCopy() {
+  const queryClient = useQueryClient()
+  return useWrite({
+    write: async (exercise: SystemExercise): Promise<Exercise> =>
+      (await findLibraryCopy(queryClient, exercise)) ??
+      toCopy(exercise, await systemExercisesApi.cloneSystemExercise(exercise.id)),
     ifLost: 'sendAgain', // the copy is looked for first
     failure: 'Не удалось добавить упражнение',
   })
+}

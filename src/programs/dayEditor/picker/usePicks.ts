@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
+import type { Exercise } from '@/domain/exercise'
 import type { ProgramDayEntry } from '@/domain/program'
 import { addCopyToCatalogue } from '@/exercises/catalogue'
 import { announce } from '@/ui/announce'
@@ -34,21 +35,21 @@ export function usePicks() {
    */
   const refusedIds = new Map<string, string>()
 
-  /** Ids of copied base exercises in the trainer's library. */
-  const copyIds = new Map<string, string>()
+  /** Copies in the trainer's library by the base exercise's id. */
+  const copies = new Map<string, Exercise>()
 
-  async function toOwn(exercise: PickedExercise) {
+  async function toOwn(exercise: PickedExercise): Promise<Exercise> {
     if ('systemExerciseId' in exercise) return exercise
-    const id = await copyToLibrary(exercise)
-    copyIds.set(exercise.id, id)
-    return { ...exercise, id }
+    const copy = await copyToLibrary(exercise)
+    copies.set(exercise.id, copy)
+    return copy
   }
 
   /** Refreshes the library after the exercise was added: earlier, the copy would replace the picked row. */
   function showCopy(exercise: PickedExercise): void {
     if ('systemExerciseId' in exercise) return
-    const copyId = copyIds.get(exercise.id)
-    if (copyId) addCopyToCatalogue(queryClient, exercise, copyId)
+    const copy = copies.get(exercise.id)
+    if (copy) addCopyToCatalogue(queryClient, copy)
     invalidate(queryClient, [queryKeys.exercises.all(), queryKeys.dashboard.all()])
   }
 
@@ -59,9 +60,10 @@ export function usePicks() {
     const entry = foreseeEntry(id, exercise)
 
     async function follow(): Promise<boolean> {
-      const isAdded = await newEntries.add(entry, dayId, async () =>
-        describeEntry(await toOwn(exercise)),
-      )
+      const isAdded = await newEntries.add(entry, dayId, async () => {
+        const own = await toOwn(exercise)
+        return { data: describeEntry(own), entry: foreseeEntry(id, own) }
+      })
       if (isAdded) toast.success(`${exercise.name} добавлено`)
       else refusedIds.set(identify(exercise), id)
       showCopy(exercise)
