@@ -51,6 +51,8 @@ export interface ExerciseCardProps {
   /** Shows the button that deletes the result, or the exercise when it has none. */
   canDelete?: boolean
 
+  /** The former main exercise, for which sets were typed before the trainer put this one in its place. */
+  typedFor?: string
   /** The trainer removed the exercise from the program: it can only be recorded or discarded. */
   isRemoved?: boolean
 

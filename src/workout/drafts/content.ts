@@ -30,6 +30,8 @@ export interface KeptExercise extends EnteredExercise {
   hasWaitingVideo?: boolean
   /** Unsaved changes to the recorded result. */
   correction?: EnteredCorrection
+  /** The former main exercise of the entry, if its sets were set aside because the plan lacks it now. */
+  typedFor?: string
   /** A copy from the program, since the trainer may remove the exercise before it is recorded. */
   exercise?: ProgramDayEntry
 }
@@ -56,6 +58,7 @@ export interface StoredDraft extends WorkoutPlan {
   setsAside: ByEntry<SetsByExercise>
   attachments: ByEntry<WorkoutAttachmentKey[]>
   waitingVideos: ByEntry<true>
+  typedFor: ByEntry<string>
   notes: ByEntry<string>
   substitutions: ByEntry<SubstitutionSelection>
   corrections: ByEntry<EnteredCorrection>
@@ -150,6 +153,7 @@ export const readEntered = (draft: StoredDraft, entryId: string): KeptExercise =
   note: draft.notes[entryId] ?? '',
   substitution: draft.substitutions[entryId] ?? null,
   correction: draft.corrections[entryId],
+  typedFor: draft.typedFor[entryId],
   exercise: draft.exercises[entryId],
 })
 
@@ -173,6 +177,7 @@ export const writeEntered = (
     substitution,
     correction,
     exercise,
+    typedFor,
   }: KeptExercise,
 ): StoredDraft => ({
   ...draft,
@@ -183,6 +188,7 @@ export const writeEntered = (
   notes: put(draft.notes, entryId, orNull(note)),
   substitutions: put(draft.substitutions, entryId, substitution),
   corrections: put(draft.corrections, entryId, correction ?? null),
+  typedFor: put(draft.typedFor, entryId, typedFor ?? null),
   exercises: put(draft.exercises, entryId, exercise ?? null),
 })
 

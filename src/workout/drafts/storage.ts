@@ -37,6 +37,7 @@ export const emptyDraft = (): StoredDraft => ({
   setsAside: {},
   attachments: {},
   waitingVideos: {},
+  typedFor: {},
   notes: {},
   substitutions: {},
   corrections: {},

@@ -137,6 +137,11 @@ export function useWorkoutDraft(getPlace: () => DraftPlace | null) {
     placeOf: (entryId: string): string | undefined =>
       key.value && getPlace()?.date !== UNDATED ? toExercisePlace(key.value, entryId) : undefined,
     enter,
+    /** Called when the entered values were changed by another part of the page than their card. */
+    replace(entryId: string, entered: KeptExercise): void {
+      enter(entryId, entered)
+      makeCardAnew(entryId)
+    },
     /** Discards what the exercise's card still shows after its result was deleted. */
     makeCardAnew,
     /** Called when a correction was saved by another part of the page while its card still shows it. */

@@ -10,7 +10,7 @@ import { compareAndSwapOpForOwner, getOpsForScope } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
 import { ExerciseType } from '@/domain/exercise'
 import { emptyPrescription, type Prescription } from '@/domain/prescription'
-import { ClientFeedbackMode, type TrainingDay } from '@/domain/program'
+import { ClientFeedbackMode, type ProgramDayEntry, type TrainingDay } from '@/domain/program'
 import type { WorkoutResult } from '@/domain/workout'
 import type { AuthStore } from '@/identity/authStore'
 import { dumbbellPress } from '@/programs/entry.fixture'
@@ -298,6 +298,31 @@ test('without a connection, a trainer reads when the library can be used', async
   markServerDegraded()
   await cardButton('Жим', 'Альтернативы').click()
   await expect.element(card('Жим')).toHaveTextContent('Только онлайн до записи результата')
+})
+
+test('typed sets stay with their exercise when the trainer makes an alternative the main one', async () => {
+  const bench = { ...exercise('Жим', 1), originalExerciseId: 'bench' }
+  const alternative = { ...dumbbellPress, exerciseId: 'bench', exerciseName: 'Жим' }
+  const { exerciseId: originalExerciseId, exerciseName } = dumbbellPress
+  const promoted = { ...bench, originalExerciseId, exerciseName }
+  const show = (exercise: ProgramDayEntry) => ({ day: { ...day, exercises: [exercise] } })
+
+  const visit = await open(clientScope, { ...day, exercises: [bench] })
+  await weight('Жим').fill('75')
+  await visit.rerender(show({ ...promoted, allowedSubstitutions: [alternative] }))
+  await expect.element(weight('Жим')).toHaveValue('75')
+  const reason = card('Жим').getByLabelText('Причина замены')
+  await expect.element(reason).toHaveValue('Тренер сменил основное упражнение')
+  await visit.rerender(show(bench))
+  await expect.element(reason).not.toBeInTheDocument()
+  await expect.element(weight('Жим')).toHaveValue('75')
+
+  await visit.rerender(show({ ...promoted, allowedSubstitutions: [] }))
+  await expect.element(card(exerciseName)).toHaveTextContent('Введённые подходы относятся к «Жим»')
+  await expect.element(weight(exerciseName)).toHaveValue('80')
+  await expect.element(button('Завершить')).toBeDisabled()
+  await visit.rerender(show(bench))
+  await expect.element(weight('Жим')).toHaveValue('75')
 })
 
 test('an exercise that is removed under typing hands stays until it is recorded', async () => {

@@ -58,14 +58,16 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
       return object(firstDeferred, 'warning', text)
     }
     const begun = idle.find(({ id }) => {
-      const { note, substitution } = draft.entered(id)
-      return note !== '' || substitution !== null
+      const { note, substitution, typedFor } = draft.entered(id)
+      return note !== '' || substitution !== null || typedFor
     })
     if (!begun) return true
-    const { note, substitution } = draft.entered(begun.id)
+    const { note, substitution, typedFor } = draft.entered(begun.id)
     const name = substitution?.performedExercise.exerciseName ?? begun.exerciseName
     const what = note === '' ? 'выбрана замена' : 'есть заметка'
-    const text = `В упражнении «${name}» ${what}, но нет подходов. Запишите подходы или пропустите упражнение.`
+    const text = typedFor
+      ? `В упражнении «${name}» введены подходы для «${typedFor}». Запишите новые или пропустите его.`
+      : `В упражнении «${name}» ${what}, но нет подходов. Запишите подходы или пропустите упражнение.`
     return object(begun, 'warning', text)
   }
 

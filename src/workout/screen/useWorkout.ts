@@ -17,6 +17,7 @@ import { UNDATED } from '../drafts/storage'
 import { useWorkoutDraft } from '../drafts/useWorkoutDraft'
 import { letVideosFollow } from '../sendLateVideos'
 import { resolveDeloadReasonId } from './deload'
+import { followMainExercise } from './followMainExercise'
 import { orderWorkoutBlocks } from './orderWorkoutBlocks'
 import { buildSetsFromPrescription } from './plannedSets'
 import { useDayExercises } from './useDayExercises'
@@ -50,6 +51,16 @@ export function useWorkout(workout: WorkoutProps) {
   )
   const { exercises, isRemoved } = useDayExercises(workout, draft, (entryId) =>
     ofDate.value.some(({ exerciseEntryId }) => exerciseEntryId === entryId),
+  )
+  watch(
+    exercises,
+    (exercises) => {
+      for (const entry of exercises) {
+        const now = followMainExercise(draft.entered(entry.id), entry)
+        if (now) draft.replace(entry.id, now)
+      }
+    },
+    { immediate: true },
   )
   const blocks = computed(() =>
     orderWorkoutBlocks(
