@@ -6,15 +6,18 @@ import { useDebouncedSearch } from '@/ui/useDebouncedSearch'
 import { muscleGroupIdsForRegion, type MuscleRegion } from './regions'
 import type { ExerciseSearchParams } from './search'
 
-/** The search text and filters, shared by the trainer's own exercises and the base library. */
-export function useExerciseSearch() {
+/**
+ * The search text and filters, shared by the trainer's own exercises and the base library. `clean` changes
+ * the text that is sent.
+ */
+export function useExerciseSearch(clean = (text: string): string => text) {
   const { searchQuery: text, debouncedQuery, clear: clearText, searchNow } = useDebouncedSearch()
   const region = ref<MuscleRegion>()
   const equipment = ref<number>()
   const type = ref<ExerciseType>()
 
   const search = computed<ExerciseSearchParams>(() => ({
-    searchTerm: debouncedQuery.value || undefined,
+    searchTerm: clean(debouncedQuery.value) || undefined,
     muscleGroupIds: muscleGroupIdsForRegion(region.value),
     equipmentTypeId: equipment.value,
     exerciseTypeId: type.value,

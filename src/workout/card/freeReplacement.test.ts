@@ -126,6 +126,30 @@ test('a free choice that is allowed no more goes, also when it came back with th
   expect(on.onQuickComplete.mock.lastCall?.[1]).toBeNull()
 })
 
+test('typed sets stay when the trainer offers alternatives in place of a free choice', async () => {
+  const performedExercise = toPerformedExercise(dumbbellPress)
+  const clientAdHocSelection = { ...rowing, performedExercise }
+  const { rerender } = await open({ clientAdHocMode: true, clientAdHocSelection })
+  await weight.fill('95')
+  await rerender({
+    exercise: { ...benchPress, allowedSubstitutions: [dumbbellPress] },
+    allowAdHocSubstitution: false,
+    clientAdHocMode: false,
+    clientAdHocSelection: null,
+  })
+  await expect.element(page.getByRole('heading', { name: benchPress.exerciseName })).toBeVisible()
+  await expect.element(weight).toHaveValue('95')
+})
+
+test('a trainer chooses nothing else while a replacement is on its way', async () => {
+  const { rerender } = await open({ initialSubstitution: rowing })
+  await button('Замена').click()
+  await rerender({ directOperationState: 'submitting' })
+  await expect.element(button('Замена')).toBeDisabled()
+  await expect.element(field('Причина замены')).toBeDisabled()
+  expect(page.getByText('Основное упражнение').elements()).toEqual([])
+})
+
 test('nothing changes while a replacement is on its way', async () => {
   const { rerender } = await open({
     clientAdHocMode: true,

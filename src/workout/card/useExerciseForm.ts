@@ -96,11 +96,14 @@ export function useExerciseForm(
   })
   watch(hiddenScales, list.reportAgain)
   watch(
-    [exerciseId, () => entry.value.exerciseTypeId],
-    ([, type], [formerId, formerType]) => {
-      if (type === formerType && (isGiven.value || areSetsDone)) list.takeOver(formerId)
+    [exerciseId, () => entry.value.exerciseTypeId, isGiven],
+    ([id, type, isGivenNow], [formerId, formerType, wasGiven]) => {
+      if (id === formerId) return
+      // Also when the trainer ends free replacements by offering alternatives.
+      const isPageChoice = isGivenNow || wasGiven
+      if (type === formerType && (isPageChoice || areSetsDone)) list.takeOver(formerId)
       // The page's dialog has warned that an exercise of another type removes the values.
-      else if (type !== formerType && isGiven.value) list.forget()
+      else if (type !== formerType && isGivenNow) list.forget()
     },
     { flush: 'sync' },
   )
