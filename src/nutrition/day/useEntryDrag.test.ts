@@ -70,6 +70,13 @@ test.each([
   expect(edit).toHaveBeenCalledTimes(clicks)
 })
 
+test('a finger that stops the scrolling page lifts nothing', () => {
+  window.dispatchEvent(new Event('scroll'))
+  touch('pointerdown', EGG)
+  vi.advanceTimersByTime(400)
+  expect(getHeld()).toBeUndefined()
+})
+
 test('the page scrolls below a finger until it has lifted something', () => {
   const scrolls = () => {
     const move = new TouchEvent('touchmove', { bubbles: true, cancelable: true })

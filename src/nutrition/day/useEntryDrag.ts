@@ -9,6 +9,9 @@ import { followLongPress, type Point } from './longPress'
 /** After a drop, browsers may send a click to the dragged card; clicks within this time are ignored. */
 const CLICK_SUPPRESSION_MS = 300
 
+/** A touch this soon after the page has scrolled only stops it. */
+const SCROLL_REST_MS = 100
+
 const CARD = '[data-entry-id]'
 /** A drag can't begin on a card's buttons, except on its grip. */
 const BUTTON = 'button:not([data-grip])'
@@ -59,6 +62,7 @@ export function useEntryDrag(
   let point: Point = { x: 0, y: 0 }
   let heldCard: HTMLElement | null = null
   let quietUntil = 0
+  let scrolledAt = -Infinity
   let forgetPress = (): void => undefined
   let stopScrolling = (): void => undefined
 
@@ -101,7 +105,7 @@ export function useEntryDrag(
   useEventListener(area, 'pointerdown', (press) => {
     if (isNative.value || isOff() || !press.isPrimary || press.button !== 0) return
     const card = findCardAt(press)
-    if (!card) return
+    if (!card || performance.now() - scrolledAt < SCROLL_REST_MS) return
     end()
     forgetPress = followLongPress(press, {
       lift: (from) => lift(card, from),
@@ -110,6 +114,9 @@ export function useEntryDrag(
       cancel: end,
     })
   })
+
+  const noteScroll = () => (scrolledAt = performance.now())
+  useEventListener(window, 'scroll', noteScroll, { capture: true, passive: true })
 
   // Safari ignores `preventDefault` of `touchmove` listeners added after the touch has begun.
   useEventListener(

@@ -23,7 +23,7 @@ async function open(difficulty: number | null, disabled = false): Promise<void> 
 }
 
 /** Moves a touch pointer through points given in pixels from the scale's top left corner. */
-function touch(...places: [x: number, y: number][]): void {
+function move(...places: [x: number, y: number][]): void {
   const element = scale.element()
   const { left, top } = element.getBoundingClientRect()
   const send = (type: string, [x, y]: [number, number] = [0, 0]) =>
@@ -33,6 +33,11 @@ function touch(...places: [x: number, y: number][]): void {
   send('pointerdown', places[0])
   for (const place of places.slice(1)) send('pointermove', place)
   send('pointerup', places.at(-1))
+}
+
+function touch(...places: [x: number, y: number][]): void {
+  move(...places)
+  scale.element().dispatchEvent(new MouseEvent('click'))
 }
 
 beforeEach(() => {
@@ -105,6 +110,12 @@ test.each<[string, [number, number][], number | undefined]>([
   await open(null)
   touch(...places)
   expect(onChange.mock.calls).toEqual(expected === undefined ? [] : [[expected]])
+})
+
+test('a finger that only stops the scrolling page rates nothing', async () => {
+  await open(null)
+  move([100, 20]) // browsers send no click then
+  expect(onChange).not.toHaveBeenCalled()
 })
 
 test('the word is there while the finger moves, and says itself again at a second tap', async () => {

@@ -20,9 +20,12 @@ interface Press {
 export function useScaleDrag(choose: (difficulty: number) => void) {
   const draggedTo = shallowRef<number | null>(null)
   let press: Press | null = null
+  /** The position of a tap whose `click` is still to come. */
+  let tapped: number | null = null
 
   function forget(): void {
     press = null
+    tapped = null
     draggedTo.value = null
   }
 
@@ -59,7 +62,16 @@ export function useScaleDrag(choose: (difficulty: number) => void) {
   function onPointerup(event: PointerEvent): void {
     if (press?.pointerId !== event.pointerId) return
     const isTap = Math.hypot(event.clientX - press.x, event.clientY - press.y) <= SLACK
-    const chosen = draggedTo.value ?? (isTap && press.width > 0 ? locate(event, press) : null)
+    const place = isTap && press.width > 0 ? locate(event, press) : null
+    const dragged = draggedTo.value
+    forget()
+    if (dragged === null) tapped = place
+    else choose(findDifficulty(dragged))
+  }
+
+  /** Browsers send no `click` for a touch that only stops the scrolling page. */
+  function onClick(): void {
+    const chosen = tapped
     forget()
     if (chosen !== null) choose(findDifficulty(chosen))
   }
@@ -76,6 +88,7 @@ export function useScaleDrag(choose: (difficulty: number) => void) {
       pointermove: onPointermove,
       pointerup: onPointerup,
       pointercancel: onPointercancel,
+      click: onClick,
     },
   }
 }
