@@ -3,10 +3,6 @@ interface Ordered {
   order: number
 }
 
-/** For records whose place is told by their `order`: answers may list them in any other. */
-export const inOrder = <Item extends Pick<Ordered, 'order'>>(items: readonly Item[]): Item[] =>
-  items.toSorted((a, b) => a.order - b.order)
-
 export function compareByOrderThenId(a: Ordered, b: Ordered): number {
   if (a.order !== b.order) return a.order - b.order
   return a.id < b.id ? -1 : a.id > b.id ? 1 : 0

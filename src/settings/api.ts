@@ -63,13 +63,8 @@ export const trainerProfileApi = {
 
 /** Only the trainer's own templates can be changed, not the built-in ones. */
 export const poseTemplatesApi = {
-  /** Built-in ones come first. */
-  async getAll(signal?: AbortSignal): Promise<PoseTemplate[]> {
-    const poses = await readList<PoseTemplate>(apiClient.get('pose-templates', { signal }))
-    return poses.toSorted(
-      (a, b) => Number(b.isSystem) - Number(a.isSystem) || a.displayOrder - b.displayOrder,
-    )
-  },
+  getAll: (signal?: AbortSignal): Promise<PoseTemplate[]> =>
+    readList(apiClient.get('pose-templates', { signal })),
 
   create: (pose: NewPose): Promise<PoseTemplate> =>
     readJson(apiClient.post('pose-templates', { json: pose })),

@@ -3,7 +3,6 @@ import { getCurrentScope, useId, watch } from 'vue'
 
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
-import { inOrder } from '@/domain/order'
 import type {
   TrainerBrandingUpdate,
   TrainerEmailStatus,
@@ -81,8 +80,8 @@ export const useRemoveTrainerAvatar = () =>
 /** Compares files by key, since their URLs change with every answer. */
 const writeBranding = (branding: TrainerBrandingUpdate): string => {
   const { logoKey, primaryColor, welcomeMessage, photoGuide } = branding
-  const { instructions, referenceImages = [], videoKey } = photoGuide ?? {}
-  const imageKeys = inOrder(referenceImages).map(({ key }) => key)
+  const { instructions, referenceImages, videoKey } = photoGuide ?? {}
+  const imageKeys = referenceImages?.map(({ key }) => key)
   return JSON.stringify([logoKey, primaryColor, welcomeMessage, instructions, imageKeys, videoKey])
 }
 

@@ -34,3 +34,9 @@ test.each([
 ])('what a check-in is compared with: %s', (_, recorded, id) => {
   expect(findEarlierMeasurements(recorded, checkin, 'Europe/Moscow')?.id).toBe(id)
 })
+
+test('a check-in that tells no time is compared with others, too', () => {
+  const recorded = [record('own', '2026-12-27', 72.6), former]
+  const undated = { data: checkin.data }
+  expect(findEarlierMeasurements(recorded, undated, 'Europe/Moscow')?.id).toBe('former')
+})

@@ -16,9 +16,9 @@ export function findEarlierMeasurements(
   timeZone: string | null | undefined,
 ): MeasurementsEntry | undefined {
   const [newest, former] = recorded
-  const isOwn =
-    submittedOnUtc &&
-    newest?.recordedDate === formatDateInTimeZone(new Date(submittedOnUtc), timeZone) &&
-    toText(newest.entries) === toText(data?.measurements ?? [])
+  const isOfThatDay =
+    !submittedOnUtc ||
+    newest?.recordedDate === formatDateInTimeZone(new Date(submittedOnUtc), timeZone)
+  const isOwn = newest && isOfThatDay && toText(newest.entries) === toText(data?.measurements ?? [])
   return isOwn ? former : newest
 }

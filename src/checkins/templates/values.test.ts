@@ -17,15 +17,8 @@ test.each<[string, number[], number[], string[]]>([
   expect(faults.flatMap(([name, fault]) => (fault ? name : []))).toEqual(expected)
 })
 
-test('a saved template keeps its fields in their order, and the points as they were ticked', () => {
-  const field = (label: string, order: number) => ({ ...createField(), id: label, label, order })
-  const fields = [field('Сон', 3), field('Вес', 1), field('Фото', 2)]
+test('points keep the order in which they were ticked', () => {
   const measurementPoints = [{ pointId: 7 }, { pointId: 2 }]
-  const content = toContent(toValues({ id: 'week', name: 'Неделя', fields, measurementPoints }))
-  expect(content.fields.map(({ label, order }) => [label, order])).toEqual([
-    ['Вес', 1],
-    ['Фото', 2],
-    ['Сон', 3],
-  ])
-  expect(content.measurementPointIds).toEqual([7, 2])
+  const values = toValues({ id: 'week', name: 'Неделя', fields: [], measurementPoints })
+  expect(toContent(values).measurementPointIds).toEqual([7, 2])
 })

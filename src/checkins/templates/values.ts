@@ -3,7 +3,6 @@ import {
   type CheckinTemplate,
   type CheckinTemplateField,
 } from '@/domain/checkin'
-import { inOrder } from '@/domain/order'
 
 /** A field without `order`, which is its index in the list. */
 export type CheckinTemplateDraftField = Omit<CheckinTemplateField, 'id' | 'order'>
@@ -30,11 +29,7 @@ export function toValues(template?: CheckinTemplate): CheckinTemplateValues {
   }
   return {
     name: template.name,
-    fields: inOrder(template.fields).map(({ label, typeId, required }) => ({
-      label,
-      typeId,
-      required,
-    })),
+    fields: template.fields.map(({ label, typeId, required }) => ({ label, typeId, required })),
     measurementPointIds: template.measurementPoints.map(({ pointId }) => pointId),
   }
 }

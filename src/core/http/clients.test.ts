@@ -259,6 +259,24 @@ test.each([200, 201, 204])(
   },
 )
 
+test('lists whose records tell their place are read in that order', async () => {
+  const sets = (...numbers: number[]) => numbers.map((setNumber) => ({ setNumber }))
+  const days = [
+    { order: 2, exercises: [{ order: 2, sets: sets(3, 1, 2) }, { order: 1 }] },
+    { order: 1, exercises: [] },
+  ]
+  const videos = [{ setNumber: 2 }, { setNumber: null }]
+  answers = [() => Response.json({ days, videos, cells: [['b'], ['a']] })]
+  expect(await readJson(client.get('x'))).toEqual({
+    days: [
+      { order: 1, exercises: [] },
+      { order: 2, exercises: [{ order: 1 }, { order: 2, sets: sets(1, 2, 3) }] },
+    ],
+    videos,
+    cells: [['b'], ['a']],
+  })
+})
+
 test("a refusal's reason is read whatever type a proxy gives to it", async () => {
   answers = [() => new Response('{"detail":"Занято","error_code":"A.B"}', { status: 409 })]
   const problem = { detail: 'Занято', error_code: 'A.B' }

@@ -1,4 +1,5 @@
 import { inSlices } from '../inSlices'
+import { putInPlace } from './places'
 import { toApiError } from './readers'
 
 const codeOf = (character: string): number => character.charCodeAt(0)
@@ -41,7 +42,7 @@ export async function readLongList<Item>(pending: Promise<Response>): Promise<It
     const json = new Uint8Array(await (await pending).arrayBuffer())
     const items: Item[] = []
     for await (const record of inSlices(splitRecords(json))) {
-      items.push(JSON.parse(decoder.decode(record)))
+      items.push(putInPlace(JSON.parse(decoder.decode(record))))
     }
     return items
   } catch (error) {

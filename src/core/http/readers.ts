@@ -1,6 +1,7 @@
 import { HTTPError } from 'ky'
 
 import { ApiError, readApiProblem } from '../errors'
+import { putInPlace } from './places'
 
 export function toApiError(error: unknown): never {
   if (error instanceof HTTPError) {
@@ -12,7 +13,7 @@ export function toApiError(error: unknown): never {
 /** Undefined for an answer without text: neither its status nor its headers tell for certain. */
 export async function readContent<T>(pending: Promise<Response>): Promise<T | undefined> {
   const text = await (await pending).text()
-  return text.trim() === '' ? undefined : JSON.parse(text)
+  return text.trim() === '' ? undefined : putInPlace(JSON.parse(text))
 }
 
 /** Resolves to undefined for an empty body: include it in `T` where this can happen. */

@@ -1,4 +1,3 @@
-import { inOrder } from '@/domain/order'
 import {
   hasOptions,
   QuestionType,
@@ -26,7 +25,7 @@ export function toValues(template?: QuestionnaireTemplate): QuestionnaireValues 
   if (!template) return { name: '', questions: [{ ...createQuestion(), required: true }] }
   return {
     name: template.name,
-    questions: inOrder(template.questions).map(({ text, typeId, required, options = [] }) => ({
+    questions: template.questions.map(({ text, typeId, required, options = [] }) => ({
       text,
       typeId,
       required,

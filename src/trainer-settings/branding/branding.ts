@@ -1,4 +1,3 @@
-import { inOrder } from '@/domain/order'
 import type { TrainerBranding, TrainerBrandingUpdate } from '@/domain/trainer'
 import { readColour } from '@/onboarding/trainerColour'
 
@@ -22,7 +21,7 @@ export const toValues = (branding: TrainerBranding): BrandingValues => ({
   colour: branding.primaryColor ?? '',
   welcomeMessage: branding.welcomeMessage ?? '',
   instructions: branding.photoGuide?.instructions ?? '',
-  imageKeys: inOrder(branding.photoGuide?.referenceImages ?? []).map(({ key }) => key),
+  imageKeys: branding.photoGuide?.referenceImages.map(({ key }) => key) ?? [],
   videoKey: branding.photoGuide?.videoKey ?? null,
 })
 
