@@ -318,3 +318,25 @@ test('a progress photo is as large as a phone takes it', async ({ page, request 
   }, photo.url)
   expect(size).toBeGreaterThan(8_000_000)
 })
+
+test('sparse answers keep to the contract, and every file has a new address', async ({
+  request,
+}) => {
+  await request.post('/_control/answers', { data: { sparse: true } })
+  const client = await Session.start(request, 'client@palvano.test')
+  const entries = [{ measurementPointId: 2, value: 81 }]
+  const recorded = await client.post('my/measurements', { recordedDate: '2021-03-01', entries })
+  expect([recorded.status(), await recorded.text()]).toEqual([200, ''])
+  expect(recorded.headers()).not.toHaveProperty('content-length')
+  await client.post('my/measurements', { recordedDate: '2021-03-01', entries })
+  const sets: { recordedDate: string }[] = await (await client.get('my/measurements')).json()
+  expect(sets.filter(({ recordedDate }) => recordedDate === '2021-03-01')).toHaveLength(2)
+
+  const readTrainer = async () => (await client.get('my/trainer')).json()
+  const [one, other] = [await readTrainer(), await readTrainer()]
+  expect(one.avatarUrl).not.toBe(other.avatarUrl)
+  expect((await request.get(other.avatarUrl)).status()).toBe(200)
+
+  await request.post('/_control/reset')
+  expect(await readTrainer()).toEqual(await readTrainer())
+})

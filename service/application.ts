@@ -15,6 +15,8 @@ export interface ApplicationOptions {
   api: ReturnType<typeof createApi>
   storage: Hono
   control?: Hono
+  /** Changes the API's answers. */
+  shape?: MiddlewareHandler
   /** Serves the application's files: the build or, in development, the sources. */
   files: RequestListener
 }
@@ -39,7 +41,7 @@ const varyByOrigin: MiddlewareHandler = async (context, next) => {
 
 /** Serves the application's origin: files, API, storage and control. */
 export function createApplication(options: ApplicationOptions): RequestListener {
-  const { identityPort, api, storage, control, files } = options
+  const { identityPort, api, storage, control, shape, files } = options
   const service = new Hono()
   service.use(compress(), varyByOrigin, tellLength)
 
@@ -61,6 +63,7 @@ export function createApplication(options: ApplicationOptions): RequestListener 
     return proxy(target, { raw: context.req.raw }).catch(() => context.body(null, 502))
   })
 
+  if (shape) service.use('/api/*', shape)
   service.route('/api', api)
   service.route('/releases', releases)
   service.route('/_storage', storage)

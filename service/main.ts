@@ -9,6 +9,7 @@ import { sendDueReminders } from './checkIns/reminders'
 import { copyReports } from './checkIns/reports'
 import { Control } from './control'
 import { controlRoutes } from './control/routes'
+import { sparseAnswers } from './control/sparseAnswers'
 import { allowCrossOrigin } from './crossOrigin'
 import { createIdentity } from './identity'
 import { workOnImports } from './imports/progress'
@@ -52,6 +53,7 @@ const application = createApplication({
   identityPort,
   api: createApi(store, identity.findAccount),
   storage: storage.routes,
+  shape: control && sparseAnswers(() => control.isSparse),
   control:
     control &&
     controlRoutes(control, {

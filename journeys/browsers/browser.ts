@@ -2,6 +2,8 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
+import type { TestInfo } from '@playwright/test'
+
 import { buildScript } from '../../tools/buildScript.mjs'
 import { expect, test as base } from '../support/journey'
 import { PASSWORD } from '../support/session'
@@ -18,13 +20,13 @@ export interface Engine {
   engine: keyof typeof starters
 }
 
-interface Fixtures {
+interface Day {
   driver: Driver
   tab: Tab
 }
 
 /** Runs in the project's engine, with a new browser profile for each test. */
-export const test = base.extend<Fixtures, Engine & { finderScript: string }>({
+export const test = base.extend<Day, Engine & { finderScript: string }>({
   engine: ['webkit', { scope: 'worker', option: true }],
   finderScript: [
     async ({}, use) => use(await buildScript('journeys/browsers/inPage.ts', 'production')),
@@ -46,6 +48,22 @@ export const test = base.extend<Fixtures, Engine & { finderScript: string }>({
   tab: async ({ driver, finderScript, service }, use) =>
     use(new Tab(driver, finderScript, service.origin)),
 })
+
+/** How the service answers: with all it has, or only with what the API's contract promises. */
+const ANSWERS = [
+  ['full', false],
+  ['sparse', true],
+] as const
+
+/** Plays a day twice, with full and with sparse answers. */
+export function testDay(name: string, play: (context: Day, testInfo: TestInfo) => Promise<void>) {
+  for (const [answers, sparse] of ANSWERS) {
+    test(`${name}, with ${answers} answers`, async ({ tab, driver, request }, testInfo) => {
+      await request.post('/_control/answers', { data: { sparse } })
+      await play({ tab, driver }, testInfo)
+    })
+  }
+}
 
 export async function signIn(tab: Tab, email: string): Promise<void> {
   await tab.open('/')

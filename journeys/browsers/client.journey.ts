@@ -1,7 +1,7 @@
 import { writeFile } from 'node:fs/promises'
 
 import { BENCH, CLIENT } from '../support/workout'
-import { expect, signIn, test } from './browser'
+import { expect, signIn, test, testDay } from './browser'
 import type { Driver } from './driver'
 import type { Tab } from './tab'
 
@@ -71,7 +71,7 @@ async function report(tab: Tab, photo: string): Promise<void> {
   await tab.getByText('Чек-ин отправлен!').waitFor()
 }
 
-test('a client trains, eats, weighs in and reports', async ({ tab, driver }, testInfo) => {
+testDay('a client trains, eats, weighs in and reports', async ({ tab, driver }, testInfo) => {
   await signIn(tab, CLIENT)
   await train(tab)
   await eat(tab)

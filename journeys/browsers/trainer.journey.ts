@@ -1,9 +1,9 @@
 import { BENCH } from '../support/workout'
-import { signIn, test } from './browser'
+import { signIn, test, testDay } from './browser'
 
 test.use({ viewport: { width: 1280, height: 800 } })
 
-test('a trainer looks after a client', async ({ tab }) => {
+testDay('a trainer looks after a client', async ({ tab }) => {
   const button = (name: string | RegExp) => tab.getByRole('button', { name, exact: true })
   const follow = (name: string | RegExp) => tab.getByRole('link', { name, exact: true }).click()
 

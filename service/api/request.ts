@@ -48,3 +48,6 @@ export function fileUrl(context: ApiContext, key: string | null): string | null 
   const path = key.split('/').map(encodeURIComponent).join('/')
   return new URL(`/_storage/${path}`, context.req.url).href
 }
+
+export const isFileAddress = (text: string): boolean =>
+  /^https?:\/\/[^/]+\/_storage\/[^?]+\.\w+(\?|$)/.test(text)

@@ -14,6 +14,8 @@ export class Control {
   readonly log = new RequestLog()
   /** The folder of the build that a test has published; undefined for the usual build. */
   release: string | undefined
+  /** Whether answers are as meagre as the API's contract allows. */
+  isSparse = false
   readonly #outage: Record<'api' | 'identity', Outage> = { api: false, identity: false }
   readonly #running = new Map<ServerResponse, 'api' | 'identity'>()
 

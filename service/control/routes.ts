@@ -5,10 +5,13 @@ import * as z from 'zod'
 import type { Control } from '.'
 import { findAccount } from '../accounts/accounts'
 import { clientOf, clients, trainerOf } from '../people'
+import { keepSetsApart } from '../progress/progress'
 import { faultSchema } from './faults'
 
 const outage = z.union([z.boolean(), z.literal('hang')]).optional()
 const outageSchema = z.strictObject({ api: outage, identity: outage })
+
+const answersSchema = z.strictObject({ sparse: z.boolean() })
 
 const releaseSchema = z.strictObject({ folder: z.string() })
 
@@ -52,8 +55,14 @@ export function controlRoutes(control: Control, actions: ControlActions): Hono {
     return context.json({ error: error.message }, status)
   })
 
+  function setSparse(isSparse: boolean): void {
+    control.isSparse = isSparse
+    keepSetsApart(isSparse)
+  }
+
   routes.post('/reset', async (context) => {
     control.reset()
+    setSparse(false)
     await actions.reset()
     return context.json({})
   })
@@ -72,6 +81,12 @@ export function controlRoutes(control: Control, actions: ControlActions): Hono {
     const { api, identity } = await read(context.req.raw, outageSchema)
     if (api !== undefined) control.setOutage('api', api)
     if (identity !== undefined) control.setOutage('identity', identity)
+    return context.json({})
+  })
+
+  routes.post('/answers', async (context) => {
+    const { sparse } = await read(context.req.raw, answersSchema)
+    setSparse(sparse)
     return context.json({})
   })
 

@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto'
+
 import type {
   BodyWeightEntry,
   DailyStepsEntry,
@@ -77,18 +79,21 @@ export function girthsOn(clientId: string, date: string): readonly MeasurementVa
   return measurements.get(idForDay(measurements, clientId, date))?.entries ?? []
 }
 
-/** Values measured again on the same day replace the earlier ones. */
+let areSetsApart = false
+
+/** Whether measurements that are recorded on the same day stay a set of their own. */
+export function keepSetsApart(areApart: boolean): void {
+  areSetsApart = areApart
+}
+
+/** By default, values measured again on the same day replace the earlier ones. */
 export function recordMeasurements(
   clientId: string,
   recordedDate: string,
   entries: MeasurementValue[],
 ): void {
-  const id = idForDay(measurements, clientId, recordedDate)
-  const values = new Map(
-    [...girthsOn(clientId, recordedDate), ...entries].map((entry) => [
-      entry.measurementPointId,
-      entry,
-    ]),
-  )
+  const id = areSetsApart ? randomUUID() : idForDay(measurements, clientId, recordedDate)
+  const earlier = areSetsApart ? [] : girthsOn(clientId, recordedDate)
+  const values = new Map([...earlier, ...entries].map((entry) => [entry.measurementPointId, entry]))
   measurements.put({ id, clientId, recordedDate, entries: [...values.values()] })
 }
