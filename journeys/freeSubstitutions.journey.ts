@@ -82,7 +82,10 @@ test('one that never arrived is sent again as the same, and can be taken back', 
   expect(await readResults(page, client)).toMatchObject(recorded)
 
   await press(page, ARNOLD, 'Изменить')
-  await press(page, ARNOLD, 'Удалить результат и выбрать другое упражнение')
+  // By keyboard: a click so soon in the place of the last one counts as the second half of a double click.
+  await exercise(page, ARNOLD)
+    .getByRole('button', { name: 'Удалить результат и выбрать другое упражнение' })
+    .press('Enter')
   await page.getByRole('button', { name: 'Удалить результат', exact: true }).click()
   await expect(exercise(page, PRESS).getByRole('textbox')).not.toHaveCount(0)
   expect(await readResults(page, client)).toEqual([])
