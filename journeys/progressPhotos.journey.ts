@@ -148,7 +148,7 @@ test('a trainer deletes a photo by keyboard, and shares none without consent', a
   await button(page, 'Поделиться коллажем').click()
   await expect(page.getByAltText('Превью коллажа')).toBeVisible()
   await expect(button(page, 'Поделиться')).toBeDisabled()
-  await page.getByLabel(/^Согласие на публикацию/).check()
+  await page.getByRole('checkbox', { name: /^Согласие на публикацию/ }).check()
   await button(page, 'Поделиться').click()
   await expect(page.getByText('Готово')).toBeVisible()
 })
