@@ -63,6 +63,28 @@ test('a template becomes an active program, and the client reads what comes next
   await client.close()
 })
 
+test('one of very many templates is found, and Enter in the search assigns none', async ({
+  page,
+  request,
+}) => {
+  const trainer = await Session.start(request, TRAINER)
+  const settings = { splitId: 5, clientFeedbackModeId: 1, scheduleModeId: 1, days: [] }
+  await readBody(trainer.post('templates', { name: 'Лёгкая неделя', ...settings }))
+  const others = Array.from({ length: 50 }, (_, index) => `Неделя ${index + 1}`)
+  await Promise.all(others.map((name) => trainer.post('templates', { name, ...settings })))
+  await openPrograms(page, trainer, 'Белов')
+  await button(page, 'Новый мезоцикл').click()
+  await nextMesocycle(page).getByRole('tab', { name: 'Шаблон' }).click()
+  await button(nextMesocycle(page), /^Неделя 50/).click()
+  const search = nextMesocycle(page).getByLabel('Поиск шаблона')
+  await search.fill('легкая')
+  await search.press('Enter')
+  await button(nextMesocycle(page), /^Лёгкая неделя/).click()
+  await button(nextMesocycle(page), 'Создать из шаблона').click()
+  await expect(program(page, 'Лёгкая неделя')).toContainText(DRAFT)
+  await expect(history(page)).toHaveCount(3)
+})
+
 test('a new program is shown from its beginning, also below an invitation', async ({
   page,
   request,
