@@ -92,7 +92,7 @@ test('a first workout is recorded without a connection, and arrives whole', asyn
   await page.getByLabel('Возраст').click()
   await type(page, '34', '178', '82,5')
   await page.getByLabel('Противопоказания').click()
-  await type(page, 'Колено, грыжа\nДавление', 'Боится штанги')
+  await type(page, 'Колено, грыжа 4,5 мм\nДавление', 'Боится штанги')
   await add(page, 'Силовое', 'Жим в Хаммере под углом')
   const press = card(page, 'Жим в Хаммере под углом')
   await fillSet(press, 1, '40', '12')
@@ -100,7 +100,7 @@ test('a first workout is recorded without a connection, and arrives whole', asyn
   await press.getByRole('slider').nth(1).press('4')
   await button(press, 'Заметка').click()
   await type(page, 'Локти ниже')
-  await expect(page.getByLabel('Противопоказания')).toHaveValue('Колено\nгрыжа\nДавление')
+  await expect(page.getByLabel('Противопоказания')).toHaveValue('Колено\nгрыжа 4,5 мм\nДавление')
 
   await page.reload()
   await expect(press.getByLabel('Заметка')).toHaveValue('Локти ниже')
@@ -135,7 +135,7 @@ test('a first workout is recorded without a connection, and arrives whole', asyn
     age: 34,
     height: 178,
     startWeight: 82.5,
-    contraindications: ['Колено', 'грыжа', 'Давление'],
+    contraindications: ['Колено', 'грыжа 4,5 мм', 'Давление'],
     trainerNote: 'Боится штанги',
   })
   expect(draft && describeSets(draft)).toMatchObject([

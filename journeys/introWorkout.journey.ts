@@ -90,17 +90,35 @@ test('a draft waits on the device with a mark, and then makes one client', async
   const conversion = { path: '/api/v1.0/client-drafts/*/convert-to-client', drop: 'after' }
   for (const data of [lists, conversion]) await request.post('/_control/faults', { data })
   await invite.click()
-  await expect(next.getByText('Ответ сервера потерялся')).toBeVisible()
-  await request.delete('/_control/faults')
-  await request.post('/_control/faults', { data: lists })
-  await invite.click()
   await expect(button(next, 'Создать ссылку')).toBeVisible()
   const { convertedClientId } = await readDraft(trainer, id)
   expect(next.url()).toContain(`/clients/${convertedClientId}/`)
+  const conversions = await request.get(`/_control/requests?path=${conversion.path}`)
+  expect(await conversions.json()).toHaveLength(1)
   const found = await readBody<ClientPage>(
     trainer.get(`clients?searchTerm=${encodeURIComponent('Ярополк')}`),
   )
   expect(found.items).toMatchObject([{ id: convertedClientId, trainerNote: 'Боится штанги' }])
+})
+
+test('a draft that is only on this device stays in the list while a search loads', async ({
+  page,
+  request,
+}) => {
+  await signInOn(page, TRAINER)
+  const lists = '/api/v1.0/client-drafts'
+  const refusal = { method: 'POST', path: lists, status: 400, body: { detail: 'Нет мест' } }
+  await request.post('/_control/faults', { data: refusal })
+  await start(page, 'Ярополк')
+  await openList(page)
+  await expect(row(page, 'Ярополк')).toContainText('Не отправлено')
+  await request.post('/_control/faults', { data: { path: lists, delayMs: 3000 } })
+  const searching = page.waitForRequest(/client-drafts\?.*searchTerm/)
+  await page.getByRole('searchbox', { name: 'Найти вводную' }).fill('Олег')
+  const answer = (await searching).response()
+  await expect(row(page, 'Ярополк')).toBeVisible({ timeout: 1000 })
+  await answer
+  await expect(row(page, 'Ярополк')).toBeVisible()
 })
 
 test('what the service refuses is marked in the list, and goes again from there', async ({

@@ -50,8 +50,9 @@ const SHARED: Record<string, (trainer: Session) => Promise<Shared>> = {
       const path = `exercises?${new URLSearchParams({ searchTerm })}`
       return (await readBody<ExercisePage<Exercise>>(trainer.get(path))).items[0]
     }
-    const { id, muscleGroups = [], ...known } = (await find(name)) ?? {}
-    const content = { ...known, muscleGroupIds: muscleGroups.map((group) => group.id) }
+    const { id, muscleGroups = [], equipmentTypeId, description } = (await find(name)) ?? {}
+    const muscleGroupIds = muscleGroups.map((group) => group.id)
+    const content = { muscleGroupIds, equipmentTypeId, description }
     const elsewhere = {
       name: 'Медленный присед',
       videoUrl: 'https://rutube.ru/video/1',

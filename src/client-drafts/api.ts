@@ -25,11 +25,7 @@ export const clientDraftsApi = {
   getDraft: (draftId: string, signal?: AbortSignal): Promise<ClientDraft | null> =>
     readJsonOrNull(apiClient.get(pathTo`client-drafts/${draftId}`, { signal })),
 
-  /** Resolves to the client's id. Idempotent, so a lost answer is asked for again. */
+  /** Resolves to the client's id. */
   convertToClient: (draftId: string): Promise<string> =>
-    readJson(
-      apiClient.post(pathTo`client-drafts/${draftId}/convert-to-client`, {
-        retry: { limit: 1, methods: ['post'] },
-      }),
-    ),
+    readJson(apiClient.post(pathTo`client-drafts/${draftId}/convert-to-client`)),
 }

@@ -1,5 +1,5 @@
 import { ExplainedError } from '@/core/errors'
-import { SENDINGS } from '@/core/lostAnswers'
+import { createOnce } from '@/core/lostAnswers'
 import { getOpsForScope, requestOutboxSync, retryFailedOps, type OutboxOp } from '@/core/outbox'
 import { useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -38,6 +38,17 @@ export const useRetryClientDraftSync = () =>
     failure: 'Не удалось повторить отправку вводной',
   })
 
+/** After a lost answer, the draft tells whether there is a client already. */
+const convertOnce = createOnce<string, null, string>({
+  toKey: (draftId) => draftId,
+  remember: () => null,
+  send: (draftId) => clientDraftsApi.convertToClient(draftId),
+  async find(draftId) {
+    const draft = await clientDraftsApi.getDraft(draftId)
+    return draft?.convertedClientId ?? undefined
+  },
+})
+
 /** Turns the draft with its intro workout into a client. Resolves to the client's id. */
 export function useConvertClientDraft() {
   const findOwner = useWriteOwner()
@@ -52,9 +63,7 @@ export function useConvertClientDraft() {
       }
       if (left.length > 0) throw new ExplainedError('Дождитесь синхронизации вводной')
       const { authorizationScopeId } = findOwner()
-      const convertedClientId = await SENDINGS.sendAgain(() =>
-        clientDraftsApi.convertToClient(draftId),
-      )
+      const convertedClientId = await convertOnce(draftId)
       const converted = {
         ...withStatus(ClientDraftStatus.Converted),
         convertedClientId,

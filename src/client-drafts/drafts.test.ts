@@ -41,6 +41,9 @@ const squat: SystemExercise = {
 let received: [path: string, body: Record<string, unknown>][]
 let isRefused: (path: string, body: Record<string, unknown>) => boolean
 let isAway: boolean
+/** Whether drafts can't be read. */
+let isUnreadable: boolean
+let becomesUnreadable: boolean
 /** The drafts in the service. */
 let known: ClientDraft[]
 
@@ -57,6 +60,7 @@ function answer(path: string, body: unknown): Response | undefined {
   if (path.startsWith('client-drafts?')) return Response.json({ items: [], totalCount: 0 })
   const draft = known.find(({ id }) => path === `client-drafts/${id}`)
   if (!body && path.split('/').length === 2) {
+    if (isUnreadable) return new Response(null, { status: 500 })
     return draft ? Response.json(draft) : new Response(null, { status: 404 })
   }
   if (!path.startsWith('client-drafts')) return undefined
@@ -68,6 +72,7 @@ function answer(path: string, body: unknown): Response | undefined {
     known.push(newClientDraft(String(id), { firstName: String(firstName), lastName: null }))
   }
   storeExercise(path, sent)
+  if (path.includes('/intro/exercises/')) isUnreadable = becomesUnreadable
   return undefined
 }
 
@@ -93,6 +98,8 @@ async function open() {
   received = []
   known = []
   isAway = false
+  isUnreadable = false
+  becomesUnreadable = false
   isRefused = () => false
   shownId.value = undefined
   await deleteDB('palvano-outbox')
@@ -183,6 +190,18 @@ test('what another device has changed meanwhile stays', async () => {
   await expect.poll(() => data.value?.trainerNote).toBe('Боится штанги')
 })
 
+test('a change that has arrived is not sent again, though nothing can be read after it', async () => {
+  const { update, show, readQueue } = await open()
+  const draft = newClientDraft(crypto.randomUUID(), { firstName: 'Олег', lastName: null })
+  known = [addExercise(draft, 'entry', { source: 'system', exercise: squat }).draft]
+  const { data } = show(draft.id)
+  await expect.poll(() => data.value).toEqual(known[0])
+  becomesUnreadable = true
+  await update({ draftId: draft.id, entryId: 'entry', data: { sets: [setOf(60)] } })
+  await expect.poll(() => received).toHaveLength(1)
+  await expect.poll(readQueue).toEqual([])
+})
+
 test('what a tab has left behind is queued at the next opening, and no answer replaces it', async () => {
   const { scope, show } = await open()
   const draft = newClientDraft(crypto.randomUUID(), { firstName: 'Олег', lastName: null })
@@ -266,4 +285,19 @@ test('after a week the device forgets what has arrived, of everybody', async () 
     (await readCopies(owner)).map(({ draft }) => draft.firstName)
   expect(await namesOf(scope)).toEqual(['Вчерашний'])
   expect(await namesOf('another')).toEqual(['Неотправленный'])
+})
+
+test('an open page learns that its copy was deleted, and shows later changes', async () => {
+  const { scope, show } = await open()
+  const draft = newClientDraft(crypto.randomUUID(), { firstName: 'Олег', lastName: null })
+  known = [draft]
+  const { data, refetch } = show(draft.id)
+  await expect.poll(() => data.value).toEqual(draft)
+  for (const changedAt of [1, 2]) {
+    await changeCopy(scope, draft.id, (copy) => copy && { ...copy, changedAt })
+  }
+  await sweepDraftCopies()
+  known = [{ ...draft, age: 34 }]
+  await refetch()
+  await expect.poll(() => data.value?.age).toBe(34)
 })

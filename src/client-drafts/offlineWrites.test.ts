@@ -22,6 +22,25 @@ test.each<[string, Partial<OutboxOp>, string[]]>([
   expect(listDueOps(queue, base, 1000).map(({ opId }) => opId)).toEqual(expected)
 })
 
+const ADDITION = { path: 'client-drafts/draft/intro/exercises', body: { entryId: 'press' } }
+const CHANGE = { method: 'PATCH', path: 'client-drafts/draft/intro/exercises/press' } as const
+
+test.each<[string, Partial<OutboxOp>, Partial<OutboxOp>, string[]]>([
+  ['a change of something else', { path: 'client-drafts/draft' }, CHANGE, ['younger']],
+  ['the creation of the draft', { path: 'client-drafts', body: { id: 'draft' } }, CHANGE, []],
+  ['the addition of the same exercise', ADDITION, CHANGE, []],
+  ['the addition of another', { ...ADDITION, body: { entryId: 'row' } }, CHANGE, ['younger']],
+  ['a change', CHANGE, { path: 'client-drafts/draft/intro/complete' }, []],
+])('what goes on while the service fails at %s', async (_, failing, next, expected) => {
+  const { enqueue } = await startFakeOutbox([draftWrites], () => undefined)
+  const base = await enqueue('client-drafts')
+  const queue: OutboxOp[] = [
+    { ...base, opId: 'older', capturedAt: '1', nextRetryAt: 2000, serverErrors: 1, ...failing },
+    { ...base, opId: 'younger', capturedAt: '2', ...next },
+  ]
+  expect(listDueOps(queue, base, 1000).map(({ opId }) => opId)).toEqual(expected)
+})
+
 test('it refreshes what shows it', async () => {
   const { findStale } = await startFakeOutbox([draftWrites], () => undefined)
   const keys = [['client-drafts', 'list'], ['clients'], ['dashboard']]

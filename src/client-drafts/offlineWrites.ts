@@ -37,6 +37,19 @@ export function joinChanges(earlier: unknown, newer: unknown): unknown {
   return { ...earlier, ...newer, ...content }
 }
 
+export function entryIdOfOp({ path, body }: OutboxOp): string | undefined {
+  const [, , , part, entryId] = path.split('/')
+  if (part !== 'exercises') return undefined
+  if (entryId) return entryId
+  return isRecord(body) && typeof body.entryId === 'string' ? body.entryId : undefined
+}
+
+/** Whether `other` creates the draft or the exercise that `op` changes. */
+function needsCreation(op: OutboxOp, other: OutboxOp): boolean {
+  if (other.path === 'client-drafts') return true
+  return other.path.endsWith('/intro/exercises') && entryIdOfOp(other) === entryIdOfOp(op)
+}
+
 const isCompletion = ({ path }: OutboxOp): boolean => path.endsWith('/intro/complete')
 
 const isGone = (error: unknown): boolean =>
@@ -60,7 +73,8 @@ async function sendExercise(client: ApiClient, op: OutboxOp): Promise<OutboxSend
   async function send(stored: IntroEntry | undefined, attempt = 1): Promise<OutboxSendResult> {
     const content = applyEntryChanges(stored ?? { sets: [], note: null }, changes)
     const result = await sendWrite(client, { ...op, body: { ...content, order: stored?.order } })
-    const now = await readEntry()
+    // The write has arrived, whatever becomes of this reading: sent again, it could replace newer content.
+    const now = await readEntry().catch(() => undefined)
     const isLost = stored && now && isOverwritten(changes, stored, now)
     return isLost && attempt < MOST_ATTEMPTS ? send(now, attempt + 1) : result
   }
@@ -76,13 +90,14 @@ export const draftWrites: WriteKind = {
   join: joinChanges,
 
   /**
-   * Writes of a draft are sent in order. A refused write doesn't hold up the others, except for the
-   * completion, which must be the last one.
+   * Writes of a draft are sent in order. One that is refused or that the service fails at doesn't hold up the
+   * others, except for what depends on it, and for the completion, which must be the last one.
    */
   waitsFor(op, other) {
     const draftId = draftIdOfOp(op)
     if (draftId === null || draftId !== draftIdOfOp(other) || isCompletion(other)) return false
-    return isCompletion(op) || isStillAheadOf(other, op)
+    if (isCompletion(op)) return true
+    return isStillAheadOf(other, op) && (!other.serverErrors || needsCreation(op, other))
   },
 
   /** A 404 for a deletion is a success: the exercise never arrived, or the first answer was lost. */

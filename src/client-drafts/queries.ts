@@ -105,7 +105,10 @@ export function useClientDrafts(params: MaybeRefOrGetter<ClientDraftListParams>)
     if (answer.value && !isPlaceholderData.value) {
       return mergeDrafts(answer.value, dataUpdatedAt.value, search, device)
     }
-    if (isFetching.value && !isPaused.value && answer.value) return answer.value
+    if (isFetching.value && !isPaused.value && answer.value) {
+      // The former answer, with what is only on this device.
+      return mergeDrafts(answer.value, Infinity, search, device)
+    }
     const known = listKnownDrafts(answer.value?.items ?? [], search, device)
     return known.totalCount > 0 ? known : undefined
   })

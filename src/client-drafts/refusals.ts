@@ -1,6 +1,7 @@
-import { isRecord } from '@/core/isRecord'
 import type { OutboxOp } from '@/core/outbox'
 import type { ClientDraft } from '@/domain/client'
+
+import { entryIdOfOp } from './offlineWrites'
 
 export interface DraftRefusal {
   id: string
@@ -9,15 +10,8 @@ export interface DraftRefusal {
   reason: string
 }
 
-function findEntryId({ path, body }: OutboxOp): string | undefined {
-  const [, , , part, entryId] = path.split('/')
-  if (part !== 'exercises') return undefined
-  if (entryId) return entryId
-  return isRecord(body) && typeof body.entryId === 'string' ? body.entryId : undefined
-}
-
 export function describeRefusal(op: OutboxOp, draft: ClientDraft | null | undefined): DraftRefusal {
-  const entryId = findEntryId(op)
+  const entryId = entryIdOfOp(op)
   const entry = draft?.introProtocol.entries.find(({ id }) => id === entryId)
   return {
     id: op.opId,

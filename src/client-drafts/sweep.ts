@@ -1,10 +1,9 @@
 import { delMany } from '@/core/keyValues'
 import { getAllOps } from '@/core/outbox'
 import { KEPT_FOR } from '@/core/queryPersistence'
-import { updateValue } from '@/core/updateValue'
 
-import { COPIES_PREFIX, copyKeyOf } from './copyKeys'
-import { readUnder, type DraftCopy } from './deviceCopies'
+import { COPIES_PREFIX, copyKeyOf, scopeOfKey } from './copyKeys'
+import { changeCopy, readUnder } from './deviceCopies'
 import { draftIdOfOp } from './offlineWrites'
 
 /**
@@ -24,11 +23,11 @@ export async function sweepDraftCopies(): Promise<void> {
       copy.unqueued.length > 0 ||
       waiting.has(key) ||
       Date.now() - copy.changedAt < KEPT_FOR
-    return isKept ? [] : { key, revision: copy.revision }
+    return isKept ? [] : { key, old: copy }
   })
   await Promise.all(
-    old.map(({ key, revision }) =>
-      updateValue<DraftCopy | undefined>(key, (copy) =>
+    old.map(({ key, old: { draft, revision } }) =>
+      changeCopy(scopeOfKey(key), draft.id, (copy) =>
         copy?.revision === revision ? undefined : copy,
       ),
     ),
