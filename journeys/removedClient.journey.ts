@@ -45,6 +45,10 @@ test('a client whom the trainer has removed learns it in every tab, and nobody a
   await expect(notice(other)).toBeVisible()
 
   await page.getByRole('link', { name: 'Написать в поддержку' }).click()
+  await expect(page.getByRole('link', { name: /^@/ })).toBeVisible()
+  await expect(page.getByRole('link', { name: /.@/ })).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await expect(page.getByRole('button', { name: 'Написать в поддержку' })).toBeHidden()
   await page.getByRole('link', { name: 'На главную' }).click()
   await expect(notice(page)).toBeVisible()
   await page.getByRole('button', { name: 'Выйти' }).click()

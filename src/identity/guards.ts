@@ -127,13 +127,17 @@ export function recheckRoute(route: RouteLocationNormalized): Promise<GuardAnswe
   return isGuardedBy(trainerRouteGuard) ? guard(TRAINER_AREA, route, true) : null
 }
 
-/** Finds out who is signed in, for public pages whose content depends on it. Never redirects. */
-export async function identifyVisitor(): Promise<void> {
+/**
+ * Finds out who is signed in, for public pages whose content depends on it. Never redirects. Resolves to
+ * false for people whom the service knows as neither trainer nor client, and whose requests it refuses.
+ */
+export async function identifyVisitor(): Promise<boolean> {
   const store = useAuthStore()
   try {
     await store.whenReady()
-    if (store.user && store.isUnconfirmed) await confirmBinding(store, store.user.identityId)
+    if (!store.user || !store.isUnconfirmed) return true
+    return await confirmBinding(store, store.user.identityId)
   } catch {
-    // The page also works for unknown visitors.
+    return true // the page also works for unknown visitors
   }
 }

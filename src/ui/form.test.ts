@@ -19,6 +19,7 @@ const question = page.getByRole('alertdialog', { name: 'Закрыть без с
 
 const save = vi.fn<(values: object) => Promise<void>>()
 const open = ref(true)
+const keepsDraft = ref(false)
 
 /** A form with a required name and an optional weight. */
 const ClientForm = defineComponent(() => {
@@ -52,6 +53,7 @@ const ClientForm = defineComponent(() => {
         title: 'Новый клиент',
         submitLabel: 'Добавить',
         open: open.value,
+        keepsDraft: keepsDraft.value,
         'onUpdate:open': (isOpen: boolean) => (open.value = isOpen),
       },
       () => [textField('name', 'Имя'), textField('weight', 'Вес')],
@@ -131,6 +133,23 @@ test('typed text is given up only on purpose, and the next opening starts afresh
   await expect.element(field('Имя')).toHaveValue('')
   await userEvent.keyboard('{Escape}')
   await expect.element(dialog).not.toBeInTheDocument()
+})
+
+test('a kept draft is there again; it holds up nobody after "Отмена", unlike after Escape', async () => {
+  keepsDraft.value = true
+  await openForm()
+  await field('Имя').fill('Анна')
+  await button('Отмена').click()
+  await expect.element(dialog).not.toBeInTheDocument()
+  expect(hasUnsafeWork()).toBe(false)
+
+  open.value = true
+  await expect.element(field('Имя')).toHaveValue('Анна')
+  expect(hasUnsafeWork()).toBe(true)
+  await userEvent.keyboard('{Escape}')
+  await expect.element(dialog).not.toBeInTheDocument()
+  expect(hasUnsafeWork()).toBe(true)
+  keepsDraft.value = false
 })
 
 test('another page or another record waits for the answer, a tab of the page does not', async () => {

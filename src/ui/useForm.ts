@@ -146,13 +146,26 @@ export function useForm<Values extends object>({
     })
   }
 
+  /** Whether the form was closed for good. Nobody is asked about what is left in it. */
+  const isAside = ref(false)
   const mayLeave = useUnsavedInput({
-    isChanged: () => isChanged.value || isUploading(),
+    isChanged: () => !isAside.value && (isChanged.value || isUploading()),
     giveUp: () => void (untouched.value = JSON.stringify(values.value)),
     mustWait: () => question !== undefined && isSaving.value,
     question,
   })
   onScopeDispose(registerUnsafeWork(() => isSaving.value))
 
-  return { values, errors, isChanged, isSaving, restart, follow, check, submit, mayLeave }
+  return {
+    values,
+    errors,
+    isChanged,
+    isSaving,
+    isAside,
+    restart,
+    follow,
+    check,
+    submit,
+    mayLeave,
+  }
 }
