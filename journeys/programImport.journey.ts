@@ -121,3 +121,23 @@ test('an import goes on while nobody looks, and is found again on a slow line', 
   await button(page, 'Импорт из таблицы').click()
   await expect(button(importDialog(page), 'Готово')).toBeVisible()
 })
+
+test('a program that is imported on another tab joins those of the client, and the shown one stays', async ({
+  page,
+  request,
+}) => {
+  await openPrograms(page, request, 'Белов')
+  const shown = program(page, 'Верх / Низ: сила и объём')
+  await expect(shown).toBeVisible()
+  await page.getByRole('link', { name: 'История', exact: true }).click()
+  await button(page, 'Загрузить файл').first().click()
+  await upload(page, createFile('Неделя.csv', WEEK))
+  await button(page, 'Импортировать программу').first().click()
+  await button(importDialog(page), 'Разрешить обработку таблиц').click()
+  await startImport(page)
+  await button(importDialog(page), 'Закрыть').click()
+  await page.getByRole('link', { name: 'Программа', exact: true }).click()
+  const history = page.getByRole('list', { name: 'История программ' }).getByRole('button')
+  await expect(history).toHaveCount(3)
+  await expect(shown).toBeVisible()
+})

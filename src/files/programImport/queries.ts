@@ -1,14 +1,18 @@
-import { useQuery } from '@tanstack/vue-query'
+import { useQuery, type QueryClient } from '@tanstack/vue-query'
 import type { MaybeRef } from 'vue'
 
 import { useNewRecord } from '@/core/newRecords'
-import { useWrite } from '@/core/queryHooks'
-import { queryKeys } from '@/core/queryKeys'
+import { invalidate, useWrite } from '@/core/queryHooks'
+import { listOwnExercises, queryKeys } from '@/core/queryKeys'
 import type { ImportRequest, ImportSession } from '@/domain/programImport'
 
 import { programImportApi } from './api'
 
-const { programs } = queryKeys
+const { programs, dashboard } = queryKeys
+
+/** An import creates a program, and exercises that the library lacks. */
+export const refreshAfterImport = (queryClient: QueryClient): void =>
+  invalidate(queryClient, [programs.all(), ...listOwnExercises(), dashboard.all()])
 
 /** Polled while an import is running. */
 export const useImportAiState = (enabled: MaybeRef<boolean> = true) =>
