@@ -4,6 +4,7 @@ import type { ClientAttachment } from '@/domain/attachment'
 import type { CheckinTemplate, CheckinTemplateSummary } from '@/domain/checkin'
 import type { Exercise, ExercisePage } from '@/domain/exercise'
 import type { NutritionPlan } from '@/domain/nutrition'
+import { defaultPrescriptionForType } from '@/domain/prescription'
 import type { ProgramPlan } from '@/domain/program'
 import type { QuestionnaireTemplate } from '@/domain/questionnaire'
 import type { TrainerBranding } from '@/domain/trainer'
@@ -216,6 +217,33 @@ const SHARED: Record<string, (trainer: Session) => Promise<Shared>> = {
       change: (page) => choose(page, 'День недели тренировки', 'Пятница'),
       read: readDay,
       expected: { name: 'Спина', dayOfWeek: 5 },
+    }
+  },
+
+  async 'a prescription'(trainer) {
+    const { address, id, dayId, readDay } = await createProgram(trainer)
+    const { items } = await readBody<ExercisePage<Exercise>>(
+      trainer.get('exercises?exerciseTypeId=3'),
+    )
+    const path = `programs/${id}/days/${dayId}/exercises`
+    const figures = defaultPrescriptionForType(3)
+    const entry = { exerciseId: items[0]?.id, intensityTechniqueId: 0 }
+    await trainer.post(path, { ...figures, ...entry })
+    const findEntry = async () => (await readDay())?.exercises[0]
+    const held = { ...figures, sets: 2, repsMin: null, repsMax: null, holdSeconds: 45 }
+    const sent = { ...held, intensityTechniqueId: 0, individualSetPrescriptions: [] }
+    const { id: entryId } = (await findEntry()) ?? {}
+    return {
+      address,
+      changeElsewhere: () => trainer.put(`${path}/${entryId}/prescription`, sent),
+      async change(page) {
+        await button(page, 'Редактировать параметры').click()
+        await expect(button(page, 'Удержание')).toHaveAttribute('aria-pressed', 'true')
+        await button(page, 'Добавить подход').click()
+        await save(page)
+      },
+      read: async () => (await findEntry())?.prescription,
+      expected: { sets: 3, repsMin: null, holdSeconds: 45 },
     }
   },
 }

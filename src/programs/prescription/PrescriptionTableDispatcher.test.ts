@@ -95,12 +95,12 @@ test('a technique that this version does not know looks plain, and stays until o
 })
 
 test('a mobility exercise is either held or repeated', async () => {
-  const { prescription } = benchPress
-  const editor = await edit({
-    ...benchPress,
-    exerciseTypeId: 3,
-    prescription: { ...prescription, repsMin: null, repsMax: null, holdSeconds: 45 },
-  })
+  const repeated = { ...benchPress, exerciseTypeId: 3 } as const
+  const prescription = { ...repeated.prescription, repsMin: null, repsMax: null, holdSeconds: 45 }
+  const editor = await edit(repeated)
+  await expect.element(cell('Повт. мин')).toBeVisible()
+  editor.startEditing({ ...repeated, prescription }) // changed on another device
+  await expect.element(cell('Повт. мин')).not.toBeInTheDocument()
   await page.getByRole('button', { name: 'Повторы' }).click()
   expect(editor.editPrescription.value).toMatchObject({
     holdSeconds: null,
