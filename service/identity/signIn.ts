@@ -14,7 +14,7 @@ async function readForm(request: IncomingMessage): Promise<Record<string, string
   return Object.fromEntries(new URLSearchParams(await text(request)))
 }
 
-const registration = z.object({
+const registration = z.strictObject({
   firstName: z.string().trim().min(1, 'Укажите имя'),
   lastName: z.string().trim().min(1, 'Укажите фамилию'),
   email: z.email('Проверьте email'),

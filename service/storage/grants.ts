@@ -11,7 +11,7 @@ import { uploads } from './uploads'
 const GRANT_LIFE = 15 * 60 * 1000
 
 /** The signed conditions of an upload, with its expiry. */
-const policySchema = z.object({
+const policySchema = z.strictObject({
   key: z.string(),
   contentType: z.string(),
   maxBytes: z.number(),
