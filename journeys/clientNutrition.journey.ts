@@ -137,7 +137,7 @@ test.describe('with a trainer on the other side of the world', () => {
     await time.fill(`${dayBefore}T19:30`)
     await button(page, 'Записать').click()
     const day = new Date(dayBefore).toLocaleDateString('ru', { day: 'numeric', month: 'long' })
-    await expect(page.getByText(/^Запись добавлена для Владимир Пак · /)).toContainText(day)
+    await expect(page.getByText(/^Запись добавлена для Владимир Пак\s· /)).toContainText(day)
     await pickFood(page, 'Яблоко')
     await expect(time).toHaveValue(new RegExp(`^${date}`))
     const asked = await readBody<{ path: string }[]>(
