@@ -1,6 +1,6 @@
 import { formatLocalDate } from '@/core/dates'
 import { isRecord } from '@/core/isRecord'
-import { isStillAheadOf, type OutboxOp, type WriteKind } from '@/core/outbox'
+import type { OutboxOp, WriteKind } from '@/core/outbox'
 import type { DatedExercise } from '@/domain/workout'
 
 import { toDraftKey, toExercisePlace } from './drafts/storage'
@@ -39,12 +39,10 @@ export function findRecorded(op: OutboxOp): (DatedExercise & { scope: WorkoutSco
 export const workoutWrites: WriteKind = {
   isOwn: isWorkoutResultPath,
 
-  /** Writes to one result are sent in order: the service ignores a skip of what is recorded already. */
-  waitsFor(op, other) {
-    if (!isStillAheadOf(other, op)) return false
+  /** The order matters: the service ignores a skip of what is recorded already. */
+  nameSubject(op) {
     const { exerciseEntryId, recordedDate } = readBody(op)
-    const earlier = readBody(other)
-    return earlier.exerciseEntryId === exerciseEntryId && earlier.recordedDate === recordedDate
+    return `${exerciseEntryId}|${recordedDate}`
   },
 
   send: (client, op) => sendResult(client, complete(op)),

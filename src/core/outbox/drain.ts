@@ -32,6 +32,18 @@ const byTurn = (a: OutboxOp, b: OutboxOp): number => {
   return a.capturedAt < b.capturedAt ? -1 : 1
 }
 
+/** Tells whether an earlier write with the same subject is still to be sent. */
+function findFollowers(ops: readonly OutboxOp[]): (op: OutboxOp) => boolean {
+  const firstTimes = new Map<string, string>()
+  const nameSubject = (op: OutboxOp): string => findKind(op)?.nameSubject?.(op) ?? op.opId
+  for (const op of ops) {
+    const first = firstTimes.get(nameSubject(op)) ?? op.capturedAt
+    const isOnItsWay = op.status === 'pending' || op.status === 'syncing'
+    if (isOnItsWay && op.capturedAt <= first) firstTimes.set(nameSubject(op), op.capturedAt)
+  }
+  return (op) => op.capturedAt > (firstTimes.get(nameSubject(op)) ?? op.capturedAt)
+}
+
 /** The writes that can be sent now, in this order. `waitsFor` of their kind may hold some back. */
 export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: number): OutboxOp[] {
   const own = ops.filter(
@@ -44,10 +56,11 @@ export function listDueOps(ops: readonly OutboxOp[], owner: OutboxOwner, now: nu
     const waitsFor = findKind(op)?.waitsFor
     return waitsFor !== undefined && [...left].some((other) => other !== op && waitsFor(op, other))
   }
+  const isFollower = findFollowers(own)
   return own.sort(byTurn).filter((op) => {
     const isWaiting = op.status === 'pending' || (op.status === 'failed' && op.isEarly)
     const canGo = isWaiting && hasWaited(op, now) && !isMediaReplayExpired(op, now)
-    const isDue = canGo && !isHeld(op)
+    const isDue = canGo && !isFollower(op) && !isHeld(op)
     if (isDue) left.delete(op)
     return isDue
   })

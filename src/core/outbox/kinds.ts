@@ -18,6 +18,8 @@ export interface WriteKind {
    * earlier.
    */
   join?: (earlier: unknown, newer: unknown) => unknown
+  /** Names what the write changes. Writes with the same subject are sent by age, one after the other. */
+  nameSubject?: (op: OutboxOp) => string
   /** Whether `op` must not be sent before `other`. Without it, writes are sent by age. */
   waitsFor?: (op: OutboxOp, other: OutboxOp) => boolean
   /** Replaces `sendWrite`. Rethrow errors that the kind doesn't handle: the outbox does. */
