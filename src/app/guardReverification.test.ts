@@ -57,7 +57,7 @@ test('a session that came back online before anybody watched it is confirmed all
 test('what is unsaved keeps its page: the server is asked again instead', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
-  const refresh = vi.spyOn(queryClient, 'invalidateQueries')
+  const refresh = vi.spyOn(queryClient, 'refetchQueries')
   await openPage()
   const end = beginUnsafeWork() // prevents the reload
   answer.mockImplementationOnce(() => new Response(null, { status: 403 }))

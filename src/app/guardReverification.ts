@@ -43,8 +43,9 @@ export function installGuardReverification(router: Router, queryClient: QueryCli
       else if (!answer && auth.isUnconfirmed && !hasUnsafeWork()) return location.reload()
     }
     if (!auth.isAuthorizationScopeVerifiedOnline) return
+    // Only what is old: people often come back for moments, in which their own writes must get through.
     // cancelRefetch: queries that waited for this confirmation are already running.
-    void queryClient.invalidateQueries({}, { cancelRefetch: false })
+    void queryClient.refetchQueries({ type: 'active', stale: true }, { cancelRefetch: false })
   }
   async function askOnce(): Promise<void> {
     if (!auth.isUnconfirmed || isAsking) return

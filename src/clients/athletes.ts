@@ -41,8 +41,14 @@ export function useTimeZones(getClientIds: () => readonly string[]) {
     queries: computed(() => getClientIds().map((id) => ({ ...toQuery(id), staleTime: DAY }))),
     shallow: true,
   })
-  const zones = computed(
-    () => new Map(getClientIds().map((id, index) => [id, answers.value[index]?.data?.timeZoneId])),
-  )
+  type Zones = Map<string, string | null | undefined>
+  const zones = computed((former?: Zones): Zones => {
+    // All at once, since each change makes screens compute all clients anew.
+    const areComing = answers.value.some(
+      ({ isPending, fetchStatus }) => isPending && fetchStatus === 'fetching',
+    )
+    if (former && areComing) return former
+    return new Map(getClientIds().map((id, index) => [id, answers.value[index]?.data?.timeZoneId]))
+  })
   return (clientId: string): string | null | undefined => zones.value.get(clientId)
 }

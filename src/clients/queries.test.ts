@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 
 import { useAnalytics } from '@/analytics/queries'
+import { queryKeys } from '@/core/queryKeys'
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useChangeClientStatus, useClient, useClients, useSetTrainerNote } from './queries'
@@ -60,4 +62,19 @@ test('a new note is read again wherever it shows', async () => {
       'PUT clients/anna/trainer-note',
     ]),
   )
+})
+
+test.each([
+  ['archive', ['ilya'], false],
+  ['pause', ['anna', 'ilya'], false],
+  ['restore', ['anna', 'ilya'], true],
+] as const)('after "%s" the clients to train are %j', async (change, clientIds, isOutdated) => {
+  await startFakeService()
+  const { result, queryClient } = await openScreen(() => useChangeClientStatus(change))
+  const key = queryKeys.workoutLaunch.data()
+  queryClient.setQueryData(key, { clients: [{ clientId: 'anna' }, { clientId: 'ilya' }] })
+  await result.mutateAsync('anna')
+  const { clients } = queryClient.getQueryData<WorkoutLaunch>(key) ?? { clients: [] }
+  expect(clients.map(({ clientId }) => clientId)).toEqual(clientIds)
+  expect(queryClient.getQueryState(key)?.isInvalidated).toBe(isOutdated)
 })

@@ -1,9 +1,16 @@
-import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/vue-query'
+import { keepPreviousData, useQuery, useQueryClient, type QueryClient } from '@tanstack/vue-query'
 import { toValue, type MaybeRefOrGetter } from 'vue'
 
 import { forgetRecord } from '@/core/forgetRecord'
-import { useQueryById, useWrite, type RecordId, type WriteFailure } from '@/core/queryHooks'
+import {
+  changeAnswer,
+  useQueryById,
+  useWrite,
+  type RecordId,
+  type WriteFailure,
+} from '@/core/queryHooks'
 import { listPracticeViews, queryKeys } from '@/core/queryKeys'
+import { persistQueryByKey } from '@/core/queryPersistence'
 import {
   ClientStatus,
   type CheckInAssignment,
@@ -12,6 +19,7 @@ import {
   type ClientStatusChange,
 } from '@/domain/client'
 import type { Invitation } from '@/domain/invitation'
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { clientsApi, invitationsApi, type ClientFilters, type NewCheckInAssignment } from './api'
 
@@ -34,8 +42,19 @@ const CLIENT_LISTS = ['clients', 'list']
 /** Queries that show clients or their states. */
 export const listClientViews = () => [queryKeys.clients.all(), ...listPracticeViews()]
 
-/** Also the page where trainers start workouts, which lists no deleted and archived clients. */
-const listTrainedViews = () => [...listClientViews(), queryKeys.workoutLaunch.data()]
+const LAUNCH = queryKeys.workoutLaunch.data()
+
+/**
+ * Takes the client off the page where trainers start workouts. It lists no deleted and archived clients, and is
+ * too large to be read again for one of them.
+ */
+async function leaveLaunch(queryClient: QueryClient, id: string): Promise<void> {
+  changeAnswer<WorkoutLaunch>(queryClient, LAUNCH, (launch) => ({
+    ...launch,
+    clients: launch.clients.filter(({ clientId }) => clientId !== id),
+  }))
+  await persistQueryByKey(LAUNCH, queryClient)
+}
 
 const { Active, Archived, Paused, Registered } = ClientStatus
 
@@ -47,24 +66,30 @@ const OUTCOMES: Readonly<Record<ClientStatusChange, readonly ClientStatus[]>> = 
   archive: [Archived],
 }
 
-export const useChangeClientStatus = (change: ClientStatusChange, failure?: string) =>
-  useWrite({
+export function useChangeClientStatus(change: ClientStatusChange, failure?: string) {
+  const queryClient = useQueryClient()
+  return useWrite({
     write: (id: string) => clientsApi.changeStatus(id, change),
     async wasDone(id) {
       const client = await clientsApi.getClient(id)
       return client !== null && OUTCOMES[change].includes(client.statusId)
     },
-    listStale: listTrainedViews,
+    whenDone: (id) => change === 'archive' && leaveLaunch(queryClient, id),
+    listStale: () => [...listClientViews(), ...(change === 'restore' ? [LAUNCH] : [])],
     failure,
   })
+}
 
 export function useDeleteClient() {
   const queryClient = useQueryClient()
   return useWrite({
     write: clientsApi.deleteClient,
     ifLost: 'sendAgain',
-    whenDone: (id) => forgetRecord(queryClient, id, queryKeys.clients.detail(id)),
-    listStale: listTrainedViews,
+    async whenDone(id) {
+      forgetRecord(queryClient, id, queryKeys.clients.detail(id))
+      await leaveLaunch(queryClient, id)
+    },
+    listStale: listClientViews,
     failure: 'Не удалось удалить клиента',
   })
 }

@@ -8,7 +8,7 @@ import { ApiError } from './errors'
 import { endIdentity } from './identityChange'
 import { get, keys, set } from './keyValues'
 import { createAppQueryClient } from './queryClient'
-import { invalidateStored, persistQueryByKey } from './queryPersistence'
+import { changeStored, invalidateStored, persistQueryByKey } from './queryPersistence'
 import { sweepStoredQueries } from './sweepStoredQueries'
 
 const DAY = 24 * 60 * 60 * 1000
@@ -142,7 +142,9 @@ test('a damaged stored answer keeps no other from being marked', async () => {
   await visit('Жим')
   const damaged = storageKey('authz%3Aanna').replace('["my","program"]', '["my","day"]')
   await set(damaged, '{"state":')
-  await invalidateStored(openPage(), [['my']])
+  await changeStored(openPage(), [['my']], (state) => {
+    state.isInvalidated = true
+  })
   expect(await keys()).toEqual([storageKey('authz%3Aanna')])
   const stored = (await get<string>(storageKey('authz%3Aanna'))) ?? ''
   expect(JSON.parse(stored).state.isInvalidated).toBe(true)

@@ -234,14 +234,20 @@ export async function changeStored<Data>(
   )
 }
 
-/** Invalidates stored answers that aren't in memory, so that they don't count as fresh later. */
-export const invalidateStored = (
+/**
+ * Invalidates stored answers that aren't in memory, so that they don't count as fresh later. Only those of
+ * rarely changing data could.
+ */
+export async function invalidateStored(
   queryClient: QueryClient,
   queryKeys: readonly QueryKey[],
-): Promise<void> =>
-  changeStored(queryClient, queryKeys, (state) => {
+): Promise<void> {
+  const lasting = queryKeys.filter(([root]) => LASTING_ROOTS.includes(root))
+  if (lasting.length === 0) return
+  await changeStored(queryClient, lasting, (state) => {
     state.isInvalidated = true
   })
+}
 
 export interface KnownAnswer<Data> {
   data: Data

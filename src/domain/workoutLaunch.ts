@@ -16,12 +16,19 @@ export interface LaunchedProgram {
   trainingDays: WorkoutLaunchDay[]
 }
 
+export interface LaunchedDayResults {
+  dayId: string
+  results: WorkoutResult[]
+  /** Set on this device for a day that was read again since. */
+  readAt?: number
+}
+
 /** What a trainer needs to start a workout with one client. */
 export interface WorkoutLaunchClient {
   clientId: string
   clientName: string
   program: LaunchedProgram
-  resultsByDay: { dayId: string; results: WorkoutResult[] }[]
+  resultsByDay: LaunchedDayResults[]
   nextDayId: string | null
   isNewRound: boolean
   lastRecordedDate: string | null
@@ -37,6 +44,22 @@ function planNextDay(card: WorkoutLaunchClient): WorkoutLaunchClient {
   const { day: next, ...round } = computeNextTrainingDay(program.trainingDays, resultsByDay)
   const trainingDays = program.trainingDays.map((day) => ({ ...day, isNext: day.id === next?.id }))
   return { ...card, ...round, program: { ...program, trainingDays }, nextDayId: next?.id ?? null }
+}
+
+/** Takes over newer results of a training day, and recomputes which day comes next. */
+export function putLaunchedResults(
+  launch: WorkoutLaunch,
+  [programId, dayId]: readonly [programId: string, dayId: string],
+  news: Omit<LaunchedDayResults, 'dayId'>,
+): WorkoutLaunch {
+  const clients = launch.clients.map((card) => {
+    if (card.program.id !== programId) return card
+    const resultsByDay = card.resultsByDay.map((day) =>
+      day.dayId === dayId ? { dayId, ...news } : day,
+    )
+    return planNextDay({ ...card, resultsByDay })
+  })
+  return { ...launch, clients }
 }
 
 /** Changes a program, and recomputes which day comes next. */

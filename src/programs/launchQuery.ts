@@ -15,7 +15,9 @@ const MINUTE = 60_000
 const LAUNCH = {
   queryKey: queryKeys.workoutLaunch.data(),
   queryFn: async ({ signal }: { signal: AbortSignal }): Promise<WorkoutLaunch> => ({
-    clients: await readLongList<WorkoutLaunchClient>(apiClient.get('workout-launch', { signal })),
+    clients: await readLongList<WorkoutLaunchClient>(
+      apiClient.get('workout-launch', { signal, totalTimeout: MINUTE }), // megabytes in a large practice
+    ),
   }),
   meta: { longList: { name: 'clients', id: 'clientId' } },
   staleTime: MINUTE,

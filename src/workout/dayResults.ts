@@ -19,7 +19,7 @@ export { isHeldUp, isUnsent, type QueueMark, type ShownResult } from './results/
 
 const MINUTE = 60_000
 
-type DayIds = [programId: string, dayId: string]
+export type DayIds = [programId: string, dayId: string]
 
 /** The service's results of a training day, and the time of that answer. */
 interface Told {
@@ -61,7 +61,7 @@ export function useKnownResults({ name }: WorkoutScope) {
   }
 }
 
-const toQuery = (scope: WorkoutScope, ids: DayIds) => ({
+export const toDayQuery = (scope: WorkoutScope, ids: DayIds) => ({
   queryKey: scope.keys.dayResults(...ids),
   queryFn: (): Promise<WorkoutResult[]> => workoutsApi(scope).getDayResults(...ids),
 })
@@ -78,7 +78,7 @@ export function useDayResults(
   const query = useQuery(() => {
     const ids = getIds()
     return {
-      ...toQuery(scope, ids),
+      ...toDayQuery(scope, ids),
       enabled: toValue(enabled) && !ids.includes(''),
       // A delivered result is marked "В очереди" until the list has been read again, so read it soon.
       refetchInterval: ({ state }) =>
@@ -93,7 +93,8 @@ export function useDayResults(
     const own = { data: query.data.value, dataUpdatedAt: query.dataUpdatedAt.value }
     const dataUpdatedAt = launched.dataUpdatedAt.value
     const day = launched.data.value?.resultsByDay.find((day) => day.dayId === toValue(dayId))
-    return day && dataUpdatedAt > own.dataUpdatedAt ? { data: day.results, dataUpdatedAt } : own
+    const askedAt = day?.readAt ?? dataUpdatedAt
+    return day && askedAt > own.dataUpdatedAt ? { data: day.results, dataUpdatedAt: askedAt } : own
   })
   return { ...query, data: computed(() => known.complete(getIds(), told.value)) }
 }
@@ -109,7 +110,7 @@ export function useProgramDays(
     queries: computed(() => {
       const { id = '', trainingDays = [] } = program.value ?? {}
       return trainingDays.map((day) => ({
-        ...toQuery(scope, [id, day.id]),
+        ...toDayQuery(scope, [id, day.id]),
         enabled: toValue(enabled),
         staleTime: 5 * MINUTE,
       }))

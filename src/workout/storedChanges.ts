@@ -8,6 +8,7 @@ import type { AssignedProgram, WorkoutDeload } from '@/domain/program'
 import { isGiven, type WorkoutDaySummary, type WorkoutFeedback } from '@/domain/workout'
 
 import { clientWorkoutsApi, workoutsApi } from './api'
+import { renewLaunchedResult } from './launchedResults'
 import type { WorkoutScope } from './scope'
 
 type Session = Pick<WorkoutDeload, 'trainingDayId' | 'recordedDate'>
@@ -97,7 +98,7 @@ type Summary = WorkoutDaySummary | null | undefined
 /** Saves the trainer's feedback on a result. */
 export function useAnswerResult() {
   const queryClient = useQueryClient()
-  const { selfTraining, workouts, workoutLaunch } = queryKeys
+  const { selfTraining, workouts } = queryKeys
   const ofClients = [...workouts.all(), 'day-summary']
   const own = [...selfTraining.all(), 'summary']
   const summaries = {
@@ -121,12 +122,8 @@ export function useAnswerResult() {
         summaries,
         (summary) => summary && withAnswer(summary, answer),
       )
+      renewLaunchedResult(queryClient, answer.resultId)
     },
-    listStale: () => [
-      workouts.all(),
-      workoutLaunch.data(),
-      own,
-      [...selfTraining.all(), 'workouts'],
-    ],
+    listStale: () => [workouts.all(), own, [...selfTraining.all(), 'workouts']],
   })
 }

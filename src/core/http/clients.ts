@@ -111,7 +111,9 @@ export function createApiClient({
       const { signal, context = {} } = options
       const identity = getIdentitySignal()
       options.signal = signal ? AbortSignal.any([signal, identity]) : identity
-      if (!getAuth().isAuthorizationScopeVerifiedOnline) options.totalTimeout = UNCONFIRMED_BUDGET
+      if (!getAuth().isAuthorizationScopeVerifiedOnline) {
+        options.totalTimeout = Math.max(Number(options.totalTimeout), UNCONFIRMED_BUDGET)
+      }
       return (request) => sendSignedIn(request, getAuth(), context, fetch)
     },
   })

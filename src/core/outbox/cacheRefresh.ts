@@ -5,11 +5,22 @@ import { onReturn } from '../visit'
 import { findKind } from './kinds'
 import type { OutboxOp } from './types'
 
+type Listener = (keys: readonly QueryKey[]) => void
+
+const listeners = new Set<Listener>()
+
+/** Calls the listener with the keys of answers that a write in this tab or another has made outdated. */
+export function onOutdated(listener: Listener): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
 /** One call for all keys, so that a query matched by several of them is fetched only once. */
 function invalidate(queryClient: QueryClient, keys: readonly QueryKey[]): void {
   void queryClient.invalidateQueries({
     predicate: ({ queryKey }) => keys.some((key) => partialMatchKey(queryKey, key)),
   })
+  for (const listener of listeners) listener(keys)
 }
 
 const REFRESH_DELAY = 500

@@ -1,5 +1,5 @@
 export { readRefusalCodes, toRefusal, type OutboxSendResult } from './answers'
-export { refreshInAllTabs } from './cacheRefresh'
+export { onOutdated, refreshInAllTabs } from './cacheRefresh'
 export { onDelivery, type Delivery } from './changes'
 export { acknowledgeEarlierWrites, type EarlierWrites } from './earlierWrites'
 export { describeWrites, type WriteKind } from './kinds'

@@ -20,8 +20,8 @@ export function useLaunchedClients() {
 
   const cards = computed(() =>
     launch.data.value?.clients.map((card) => {
-      const resultsByDay = card.resultsByDay.map(({ dayId, results }) => {
-        const told = { data: results, dataUpdatedAt: launch.dataUpdatedAt.value }
+      const resultsByDay = card.resultsByDay.map(({ dayId, results, readAt }) => {
+        const told = { data: results, dataUpdatedAt: readAt ?? launch.dataUpdatedAt.value }
         return { dayId, results: [...(complete([card.program.id, dayId], told) ?? [])] }
       })
       return { ...card, resultsByDay }

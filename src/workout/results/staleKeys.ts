@@ -12,7 +12,7 @@ interface RecordedDay {
 }
 
 const { effectivePreviousResults, food } = queryKeys
-const { my, programs, selfTraining, workoutLaunch, workouts } = queryKeys
+const { my, programs, selfTraining, workouts } = queryKeys
 
 const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => QueryKey[]> = {
   client: (programId, dayId) => [
@@ -45,7 +45,6 @@ const KEYS: Record<WorkoutScopeName, (programId: string, dayId: string) => Query
     workouts.daySummaryPrefix(programId, dayId),
     workouts.dayDates(programId, dayId),
     workouts.all(),
-    workoutLaunch.data(),
     programs.assignedDetail(programId),
     ...listPracticeViews(),
     ['progress', 'strength'],

@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+
+import { CacheRefresh } from '@/core/outbox/cacheRefresh'
+import { queryKeys } from '@/core/queryKeys'
+import type { WorkoutLaunch } from '@/domain/workoutLaunch'
+import { openScreen, startFakeService } from '@/testing/fakeService'
+
+import { useLaunchedResults } from './launchedResults'
+import { refreshWorkouts } from './results/staleKeys'
+
+const LAUNCH = queryKeys.workoutLaunch.data()
+const toCard = (id: string) => ({
+  clientId: id,
+  program: { id, trainingDays: [{ id: 'upper', order: 1 }] },
+  resultsByDay: [{ dayId: 'upper', results: [] }],
+})
+
+test('a recorded exercise costs one day’s results, not those of the whole practice', async () => {
+  const result = { id: 'squat', recordedDate: '2026-04-06', createdOnUtc: '2026-04-06T10:00:00Z' }
+  const requests = await startFakeService(() => [result])
+  const { queryClient } = await openScreen(() => useLaunchedResults() ?? null)
+  const refresh = new CacheRefresh(queryClient) // hears of writes in this tab and others
+  queryClient.setQueryData(LAUNCH, { clients: [toCard('anna'), toCard('ilya')] })
+  refreshWorkouts(queryClient, { scope: 'trainer', programId: 'ilya', trainingDayId: 'upper' })
+
+  const readResults = () =>
+    queryClient
+      .getQueryData<WorkoutLaunch>(LAUNCH)
+      ?.clients.map(({ resultsByDay }) => resultsByDay[0]?.results.length)
+  await vi.waitFor(() => expect(readResults()).toEqual([0, 1]))
+  expect(requests).toEqual(['GET programs/ilya/days/upper/results'])
+  expect(queryClient.getQueryState(LAUNCH)?.isInvalidated).toBe(false)
+  refresh.flush()
+})
