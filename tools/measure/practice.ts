@@ -15,27 +15,39 @@ async function findProgram(trainer: Session, searchTerm: string): Promise<Progra
   return active
 }
 
-/** Records one training day per week as planned. */
-async function recordWeeks(trainer: Session, programId: string, startDate: string): Promise<void> {
+/** Records the training days in turn as planned, one on each date. */
+async function record(trainer: Session, programId: string, dates: string[]): Promise<void> {
   const { trainingDays } = await readBody<AssignedProgram>(trainer.get(`programs/${programId}`))
-  for (let week = 0; week < WEEKS; week += 1) {
-    const day = trainingDays[week % trainingDays.length]
+  for (const [index, recordedDate] of dates.entries()) {
+    const day = trainingDays[index % trainingDays.length]
     for (const { id: exerciseEntryId } of day?.exercises ?? []) {
-      const exercise = { programId, trainingDayId: day?.id, exerciseEntryId }
-      const result = { ...exercise, recordedDate: addDays(startDate, 7 * week) }
+      const exercise = { programId, trainingDayId: day?.id, exerciseEntryId, recordedDate }
+      const result = { ...exercise, isDeload: false, deloadReasonId: null }
       await readBody(trainer.post('workout-results/complete-from-prescription', result))
     }
   }
 }
 
-/** Adds `count` clients who have trained for several weeks. */
-export async function addPractice(trainer: Session, count: number): Promise<void> {
-  const { id: sourceProgramId, name } = await findProgram(trainer, 'Ковалёва')
-  const startDate = addDays(new Date().toISOString().slice(0, 10), -7 * WEEKS)
-  for (const targetClientId of await addClients(trainer, count)) {
+const daysAgo = (days: number): string => addDays(new Date().toISOString().slice(0, 10), -days)
+
+interface Practice {
+  count: number
+  /** A client whose program the others get. */
+  model?: string
+  /** How many days ago the client with this number has trained. By default once a week, and last a week ago. */
+  trained?: (index: number) => number[]
+}
+
+export async function addPractice(
+  trainer: Session,
+  { count, model = 'Ковалёва', trained = () => [28, 21, 14, 7] }: Practice,
+): Promise<void> {
+  const { id: sourceProgramId, name } = await findProgram(trainer, model)
+  const startDate = daysAgo(7 * WEEKS)
+  for (const [index, targetClientId] of (await addClients(trainer, count)).entries()) {
     const copy = { sourceProgramId, targetClientId, name, startDate, weeks: 2 * WEEKS }
     const programId = await readBody<string>(trainer.post('programs/copy-from-program', copy))
     await trainer.post(`programs/${programId}/activate`)
-    await recordWeeks(trainer, programId, startDate)
+    await record(trainer, programId, trained(index).map(daysAgo))
   }
 }

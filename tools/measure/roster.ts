@@ -38,7 +38,7 @@ export async function measureRoster(
 ): Promise<Measurement[]> {
   const requests = await request.newContext()
   const trainer = await Session.start(requests, email, origin)
-  await addPractice(trainer, CLIENTS)
+  await addPractice(trainer, { count: CLIENTS })
   const page = await context.newPage()
   await page.goto(`${origin}/clients`)
   await page.waitForLoadState('networkidle')

@@ -13,6 +13,7 @@ import { serveStaticFiles } from '../../service/staticFiles'
 import { findChromium } from '../chromium.mjs'
 import { measureAbout } from './about'
 import { measureClientAnswers, measureTrainerAnswers } from './answers'
+import { measureBusyPractice } from './busyPractice'
 import { measureCheckinPhoto } from './checkinPhoto'
 import { measureCheckins } from './checkins'
 import { measureClientTable } from './clientTable'
@@ -124,6 +125,7 @@ try {
   checkJoin(join)
   await measureAbout(browser, service.origin)
   printMeasurements(await measureStartTasks(browser, signIn))
+  printMeasurements(await measureBusyPractice(browser, signIn))
 
   for (const [email, measureWork] of [
     [CLIENT, (context: BrowserContext) => measureWithoutServer(context, service)],

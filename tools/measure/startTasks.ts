@@ -71,7 +71,8 @@ export async function measureStartTasks(
   try {
     const client = await measure(CLIENT, '/c', 'main .lucide-play')
     const usual = await measureTrainer()
-    await addPractice(await Session.start(requests, TRAINER, origin), 100 - SEEDED_CLIENTS)
+    const trainer = await Session.start(requests, TRAINER, origin)
+    await addPractice(trainer, { count: 100 - SEEDED_CLIENTS })
     const large = await measureTrainer()
     const task = 'after its content stands: long task, ms'
     return [
