@@ -215,7 +215,7 @@ test('what was being read ahead when a write began does not pass for newer', asy
   const listNames = () => program.data.value?.trainingDays.map(({ name }) => name)
   await vi.waitFor(() => expect([listNames()?.length, held.size]).toEqual([3, 0]))
   const old = read('workout-launch')
-  stored.days = [createDay('B'), createDay('A'), createDay('C')]
+  stored.days = ['B', 'A', 'C'].map((id, index) => ({ ...createDay(id), order: index + 1 }))
   await reorder.mutateAsync({ programId, orderedDayIds: ['B', 'A', 'C'] })
   const queryKey = queryKeys.programs.assignedDetail('p')
   await vi.waitFor(() => expect(queryClient.isFetching({ queryKey })).toBe(0))
