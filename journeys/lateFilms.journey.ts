@@ -14,8 +14,8 @@ const film = {
 const setOutage = (request: APIRequestContext, isOut: boolean) =>
   request.post('/_control/outage', { data: { api: isOut } })
 
-/** Records an exercise without the service, together with a film of it. */
-async function recordFilmed(page: Page, request: APIRequestContext): Promise<void> {
+/** Films an exercise without the service. */
+async function makeFilm(page: Page, request: APIRequestContext): Promise<void> {
   await setOutage(request, true)
   await press(page, BENCH, 'Видео')
   await press(page, BENCH, 'Общее')
@@ -23,6 +23,10 @@ async function recordFilmed(page: Page, request: APIRequestContext): Promise<voi
   await page.getByRole('button', { name: 'Из галереи' }).click()
   await (await chooser).setFiles(film)
   await expect(exercise(page, BENCH)).toContainText('Повторить')
+}
+
+async function recordFilmed(page: Page, request: APIRequestContext): Promise<void> {
+  await makeFilm(page, request)
   await press(page, BENCH, 'Выполнено')
   await expect(exercise(page, BENCH)).toContainText('В очереди')
 }
@@ -65,4 +69,23 @@ test('a refused film stays until its author has decided', async ({ page, request
   await press(page, BENCH, 'Повторить')
   await expect(exercise(page, BENCH)).toContainText('Видео · 1')
   expect(await readResults(page, client)).toMatchObject([{ attachments: [{}] }])
+})
+
+test('a film made without a connection is enough for the finish, and skipped only after a question', async ({
+  page,
+  request,
+}) => {
+  const client = await Session.start(request, CLIENT)
+  await startWorkout(page)
+  await makeFilm(page, request)
+  await press(page, BENCH, 'Пропуск')
+  await expect(page.getByText('Снятое видео будет удалено.')).toBeVisible()
+  await page.getByRole('button', { name: 'Отмена' }).click()
+  await page.reload()
+  await page.getByRole('button', { name: 'Завершить', exact: true }).click()
+  await expect(page.getByText('Тренировка завершена!')).toBeVisible()
+  await setOutage(request, false)
+  await expect
+    .poll(() => readResults(page, client), { timeout: 30_000 })
+    .toMatchObject([{ sets: [{ reps: 7 }, {}, {}, {}], attachments: [{ setNumber: null }] }])
 })
