@@ -5,6 +5,7 @@ import { useAuthStore } from '@/identity/authStore'
 
 import { listDrafts } from '../drafts/storage'
 import { findBegunDate } from '../drafts/unfinished'
+import { trainerScope } from '../scope'
 import type { Workout } from './useWorkout'
 import type { WorkoutProps } from './workoutProps'
 
@@ -30,12 +31,14 @@ export function useOtherDay(
     return isNear && findBegunDate(drafts, place, day) === workout.date
   }
 
+  const isDayKnown = (): boolean =>
+    !workout.learnDate && (workout.timeZone !== undefined || workout.scope !== trainerScope)
+
   // Not looked up while somebody types, which would make an old workout one that is under way.
   watch(
-    [() => dayIn(workout.timeZone), () => workout.date, () => workout.learnDate],
-    ([{ today }, date, learnDate]) => {
-      isLate.value = !learnDate && date !== today && !runsPastMidnight()
-    },
+    [() => dayIn(workout.timeZone), () => workout.date, isDayKnown],
+    ([{ today }, date, isKnown]) =>
+      (isLate.value = isKnown && date !== today && !runsPastMidnight()),
     { immediate: true },
   )
   // Results of the evening may be loaded later than the page.

@@ -31,6 +31,6 @@ export interface WorkoutProps {
    * under `date`.
    */
   learnDate?: () => Promise<LocalDate>
-  /** The athlete's time zone; by default the device's. */
+  /** The athlete's time zone; by default the device's. Missing for a trainer until the client is loaded. */
   timeZone?: string
 }
