@@ -22,6 +22,7 @@ import { sendLoadBeacon } from './errors/errorReports'
 import { installComponentErrorHandler } from './errors/globalErrors'
 import { waitForFirstPage } from './firstNavigation'
 import { installGuardReverification } from './guardReverification'
+import { endLeftSignals } from './leftSignals'
 import { fetchOfflinePages } from './offlinePages'
 import { createAppRouter } from './router'
 import { fetchArea, offlinePages, routes } from './routes'
@@ -97,5 +98,6 @@ export async function bootstrapApp(): Promise<void> {
   startWorkWhenSignedIn(queryClient)
   if (!shell) fetchOfflinePages(router, offlinePages) // native shells contain all files
   whenIdle(() => void sweepDevice())
+  whenIdle(() => void endLeftSignals())
   shell?.finish(queryClient)
 }

@@ -4,6 +4,7 @@ import { endIdentity } from '@/core/identityChange'
 import { startFakeService } from '@/testing/fakeService'
 
 import {
+  endAllPushes,
   keepDeviceRegistered,
   leaveDevice,
   sayFarewells,
@@ -65,6 +66,7 @@ test('off stays off, here and from elsewhere', async () => {
   await switchDeviceOn(anna)
   listed = [] // removed by another device
   takeWrites()
+  await keepDeviceRegistered(anna)
   setToken('phone, renewed')
   await keepDeviceRegistered(anna)
   expect(takeWrites()).toEqual([])
@@ -86,12 +88,41 @@ test('off stays off, here and from elsewhere', async () => {
   expect(readPushRegistration()).toBeNull()
 })
 
-test.each([
-  { what: 'was removed elsewhere', isRemoved: true, drop: false, after: null },
-  { what: 'was deleted here, but the answer got lost', isRemoved: false, drop: true, after: 'r2' },
-])('a registration that $what: after the next sign-in $after', async (example) => {
+test('a registration whose token has ended was removed by the service, and comes back', async () => {
   await switchDeviceOn(anna)
-  if (example.isRemoved) listed = []
+  listed = []
+  setToken('phone, renewed')
+  await keepDeviceRegistered(anna)
+  expect(readPushRegistration()?.registrationId).toBe('r2')
+
+  await endAllPushes() // the session has expired
+  expect(readPushRegistration()).toBeNull()
+  listed = []
+  await sayFarewells(anna)
+  await keepDeviceRegistered(anna)
+  expect(readPushRegistration()?.registrationId).toBe('r3')
+})
+
+test("whoever has switched pushes off doesn't get those of the former person either", async () => {
+  await switchDeviceOn(boris)
+  await switchDeviceOff(boris)
+  await switchDeviceOn(anna)
+  vi.mocked(stopPushWorker).mockClear()
+  await keepDeviceRegistered(boris)
+  expect(stopPushWorker).toHaveBeenCalledOnce()
+  expect(readPushRegistration()).toBeNull()
+
+  takeWrites()
+  await sayFarewells(anna)
+  expect(takeWrites()).toEqual(['DELETE notifications/push-tokens/r2'])
+})
+
+test.each([
+  { what: 'was removed elsewhere', isRemoved: true, after: null },
+  { what: 'was deleted here, but the answer got lost', isRemoved: false, after: 'r2' },
+])('a registration that $what: after the next sign-in $after', async ({ isRemoved, after }) => {
+  await switchDeviceOn(anna)
+  if (isRemoved) listed = []
   const service = answer
   answer = (request) => {
     if (request.method !== 'DELETE') return service(request)
@@ -99,12 +130,12 @@ test.each([
     return new Response('{}', { status: 500 })
   }
   await leaveDevice(anna)
-  await sayFarewells(anna).catch(() => undefined)
+  await sayFarewells(anna, 'r1').catch(() => undefined)
 
   answer = service
   await sayFarewells(anna)
   await keepDeviceRegistered(anna)
-  expect(readPushRegistration()?.registrationId ?? null).toBe(example.after)
+  expect(readPushRegistration()?.registrationId ?? null).toBe(after)
 })
 
 test('a registration that is on its way does not outlive the sign-out', async () => {

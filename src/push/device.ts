@@ -6,17 +6,16 @@ import { runInStep } from '@/core/tabsInStep'
 import { deviceValues } from '@/core/webStorage'
 
 import { pushApi } from './api'
-import { isFarewellUnsent, keepFarewell, listFarewells, removeFarewell } from './farewells'
+import { keepFarewell, listFarewells, removeFarewell } from './farewells'
 import { isPushOptedOut, setPushOptOut } from './optOut'
+import { REGISTRATION_KEY } from './presence'
 import {
   clearStoredPushRegistrationId,
   dropPushRegistration,
   findPushRegistration,
   getPushPlatform,
-  getStoredPushRegistrationId,
   keepPushRegistration,
   readPushRegistration,
-  REGISTRATION_KEY,
   type PushRegistrationRecord,
 } from './registration'
 import { dropPushToken, getPushToken } from './service'
@@ -56,19 +55,33 @@ function silenceDevice(): Promise<void> {
   return stopPushWorker()
 }
 
+/** Removes the local registration and remembers it, to be deleted on the service when that is reachable. */
+function release(ownerId: string): boolean {
+  const device = findPushRegistration(ownerId)
+  if (!device) return false
+  if (device.registrationId) keepFarewell(device.registrationId, ownerId)
+  dropPushRegistration()
+  return true
+}
+
+/** Ends the pushes of another person, whose session has ended without a sign-out on this device. */
+async function takeOver(ownerId: string | null): Promise<void> {
+  const device = readPushRegistration()
+  if (!device || device.ownerId === ownerId) return
+  release(device.ownerId)
+  await silenceDevice()
+}
+
+/** Call this when nobody is signed in. */
+export const endAllPushes = (): Promise<void> => inTurnOfTabs(() => takeOver(null))
+
 async function findBrowserToken(): Promise<string> {
   const worker = await inStep('swRegister', startPushWorker)
   return inStep('getToken', () => getPushToken(worker))
 }
 
-/** Gets the device's push token. A registration of another person is removed first. */
-async function findToken(ownerId: string, signals: AbortSignal[]): Promise<string> {
+async function findToken(signals: AbortSignal[]): Promise<string> {
   for (const signal of signals) signal.throwIfAborted()
-  const device = readPushRegistration()
-  if (device && device.ownerId !== ownerId) {
-    dropPushRegistration()
-    await silenceDevice()
-  }
   const token = isNative() ? await inStep('getToken', getShellToken) : await findBrowserToken()
   for (const signal of signals) signal.throwIfAborted()
   return token
@@ -94,8 +107,8 @@ async function register(ownerId: string, token: string): Promise<PushRegistratio
 export function switchDeviceOn(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
   return inTurnOfTabs(async () => {
-    const token = await findToken(ownerId, signals)
-    await register(ownerId, token)
+    await takeOver(ownerId)
+    await register(ownerId, await findToken(signals))
     setPushOptOut(ownerId, false)
   })
 }
@@ -113,43 +126,33 @@ export function switchDeviceOff(ownerId: string): Promise<void> {
   })
 }
 
-/** Switches pushes off after the owner removed this device from the list on another device. */
-export function stayOut(ownerId: string): void {
-  setPushOptOut(ownerId, true)
-  clearStoredPushRegistrationId(ownerId)
-}
-
-async function wasRemovedElsewhere(ownerId: string): Promise<boolean> {
-  const identity = getIdentitySignal()
-  const ownId = getStoredPushRegistrationId(ownerId)
-  if (!ownId || (await pushApi.getMine(identity)).some(({ id }) => id === ownId)) return false
-  stayOut(ownerId)
-  return true
+/** The service no longer lists the registration. */
+async function isMissing(registrationId: string | null): Promise<boolean> {
+  if (!registrationId) return false
+  return !(await pushApi.getMine(getIdentitySignal())).some(({ id }) => id === registrationId)
 }
 
 /**
  * Registers the device and updates its token on the service. Does nothing if the owner has switched pushes
- * off, here or from another device.
+ * off, here or from another device. A missing registration was removed by its owner only if its token is
+ * still in use: the service itself removes those whose tokens have ended.
  */
 export function keepDeviceRegistered(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
   return inTurnOfTabs(async () => {
-    if (isPushOptedOut(ownerId) || (await wasRemovedElsewhere(ownerId))) return
-    const token = await findToken(ownerId, signals)
-    if (findPushRegistration(ownerId)?.token === token) return
+    await takeOver(ownerId)
+    if (isPushOptedOut(ownerId)) return
+    const token = await findToken(signals)
+    const device = findPushRegistration(ownerId)
+    if (device?.token === token) {
+      if (!(await isMissing(device.registrationId))) return
+      setPushOptOut(ownerId, true)
+      return clearStoredPushRegistrationId(ownerId)
+    }
     const { registrationId, restTimerRevision } = await register(ownerId, token)
     const detail = { ownerId, registrationId, restTimerRevision }
     window.dispatchEvent(new CustomEvent('palvano:push-registration-changed', { detail }))
   })
-}
-
-/** Removes the local registration and remembers it, to be deleted on the service when that is reachable. */
-function release(ownerId: string): boolean {
-  const device = findPushRegistration(ownerId)
-  if (!device) return false
-  if (device.registrationId) keepFarewell(device.registrationId, { ownerId, isSent: false })
-  dropPushRegistration()
-  return true
 }
 
 /** On sign-out, stops this person's pushes on the device, also without a connection. */
@@ -170,20 +173,16 @@ export const silenceLeftDevice = (): Promise<void> =>
   })
 
 /**
- * Deletes registrations on the service that were removed here. One that is gone before this device asked to
- * delete it was removed elsewhere: then pushes stay off, unless they have been switched on again since.
+ * Deletes registrations on the service that were removed here. `heldId` is the one with which the person is
+ * signing out: if it is missing, the owner has removed it from another device, and pushes stay off.
  */
-export async function sayFarewells(ownerId: string): Promise<void> {
+export async function sayFarewells(ownerId: string, heldId: string | null = null): Promise<void> {
   const farewells = listFarewells(ownerId)
   if (farewells.length === 0) return
   const devices = await pushApi.getMine(getIdentitySignal())
   for (const registrationId of farewells) {
-    if (devices.some(({ id }) => id === registrationId)) {
-      keepFarewell(registrationId, { ownerId, isSent: true })
-      await deleteRegistration(registrationId)
-    } else if (isFarewellUnsent(registrationId) && !findPushRegistration(ownerId)) {
-      setPushOptOut(ownerId, true)
-    }
+    if (devices.some(({ id }) => id === registrationId)) await deleteRegistration(registrationId)
+    else if (registrationId === heldId) setPushOptOut(ownerId, true)
     removeFarewell(registrationId)
   }
 }

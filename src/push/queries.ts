@@ -5,10 +5,10 @@ import { queryKeys } from '@/core/queryKeys'
 import { useAuthStore } from '@/identity/authStore'
 
 import { pushApi } from './api'
-import { deleteRegistration, stayOut } from './device'
+import { deleteRegistration, keepDeviceRegistered } from './device'
 import { getStoredPushRegistrationId } from './registration'
 
-/** The person's registered devices. If this one was removed elsewhere, pushes are switched off here. */
+/** The person's registered devices. If this one is missing, it is registered anew or pushes are off here. */
 export function usePushDevices() {
   const auth = useAuthStore()
   return useQuery({
@@ -20,7 +20,11 @@ export function usePushDevices() {
       const devices = await pushApi.getMine(signal)
       const isRemoved = ownId !== null && !devices.some(({ id }) => id === ownId)
       const isUnchanged = getStoredPushRegistrationId(ownerId) === ownId
-      if (ownerId && isRemoved && isUnchanged) stayOut(ownerId)
+      if (ownerId && isRemoved && isUnchanged) {
+        keepDeviceRegistered(ownerId).catch((error: unknown) =>
+          console.warn('[push] registration failed:', error),
+        )
+      }
       return devices
     },
   })

@@ -4,6 +4,8 @@ import { parseRecord } from '@/core/isRecord'
 import { isIOS, isNative } from '@/core/platform'
 import { deviceValues } from '@/core/webStorage'
 
+import { REGISTRATION_KEY } from './presence'
+
 export type PushPlatform = 'web' | 'android' | 'ios'
 
 export function getPushPlatform(): PushPlatform {
@@ -23,9 +25,6 @@ export interface PushRegistrationRecord {
   /** The person's highest rest timer revision known to the service. */
   restTimerRevision: number
 }
-
-/** The storage key, and the name of the lock for changes by several tabs. */
-export const REGISTRATION_KEY = 'palvano-push-registration-authz-v2'
 
 /** Makes the stored registration reactive, also to changes by other tabs. */
 const changes = ref(0)

@@ -10,6 +10,7 @@ import { onFarewell } from '@/identity/farewell'
 
 import { keepDeviceRegistered, leaveDevice, sayFarewells } from './device'
 import { followShellPermission, getPushPermission } from './permission'
+import { getStoredPushRegistrationId } from './registration'
 import { canReceivePushes } from './state'
 
 const warn = (error: unknown): void => console.warn('[push] registration failed:', error)
@@ -51,8 +52,10 @@ export function startPushRegistration(): void {
     const ownerId = auth.authorizationScopeId
     if (!ownerId) return
     const identity = getIdentitySignal()
+    // Without the permission, the service may have removed the registration itself.
+    const heldId = canReceivePushes() ? getStoredPushRegistrationId(ownerId) : null
     await leaveDevice(ownerId)
     identity.throwIfAborted()
-    await sayFarewells(ownerId)
+    await sayFarewells(ownerId, heldId)
   })
 }

@@ -16,7 +16,11 @@ import {
   type RestTimerRecord,
 } from './records'
 import { settings } from './settings'
-import { retryPendingRestTimerCancellations, writeRestTimerSuppression } from './signal'
+import {
+  cancelRestTimerSignal,
+  retryPendingRestTimerCancellations,
+  writeRestTimerSuppression,
+} from './signal'
 import { arrangeSignal, updateSignalStatus, withdrawSignal } from './signalSync'
 import {
   tellOtherTabs,
@@ -99,6 +103,12 @@ function listen(): void {
   })
 }
 
+/** Ends the signal of another person's timer, which the service wouldn't cancel for this sign-in. */
+async function silence(former: RestTimerRecord): Promise<void> {
+  if (isNative()) await cancelRestTimerSignal(former)
+  else await writeRestTimerSuppression(former)
+}
+
 /** Cleans up the stored timer when a page opens. Returns it if it has ended or belongs to somebody else. */
 function settleFoundTimer(scopeId: string): RestTimerRecord | null {
   claimOwnership(scopeId)
@@ -132,24 +142,34 @@ export async function initialize(scopeId: string | null): Promise<void> {
   } else {
     const over = await withStorageLock(() => settleFoundTimer(scopeId))
     refreshTimer()
-    // The service can't cancel another person's push for this sign-in, so suppress it on this device.
-    if (over && over.ownerId !== scopeId) await writeRestTimerSuppression(over)
+    if (over && over.ownerId !== scopeId) await silence(over)
     else await withdrawSignal(over)
   }
   await catchUpWithService()
   await updateSignalStatus()
 }
 
+/** Call this within `withStorageLock`. */
+function removeAnyTimer(): RestTimerRecord | null {
+  const found = readAnyTimer()
+  if (found) tellOtherTabs(null, removeTimer(found))
+  claimOwnership(null)
+  return found
+}
+
 /** Must run before the tokens are removed: the service is asked to cancel the signal. */
 export async function cancelRestTimerOnLogout(scopeId = ownerId.value): Promise<void> {
   const ended = await withStorageLock(() => {
-    if (scopeId === null || findOwnerEpoch(scopeId) === null) return null // another person's timer
-    const found = readAnyTimer()
-    if (found) tellOtherTabs(null, removeTimer(found))
-    claimOwnership(null)
-    return found
+    const isAnothers = scopeId === null || findOwnerEpoch(scopeId) === null
+    return isAnothers ? null : removeAnyTimer()
   })
   ownerId.value = null
   refreshTimer()
   await withdrawSignal(ended)
+}
+
+/** Call this when nobody is signed in: removes the timer of a session that has ended without a sign-out. */
+export async function endLeftTimer(): Promise<void> {
+  const left = await withStorageLock(removeAnyTimer)
+  if (left) await silence(left)
 }

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 import { isPushOptedOut } from '@/push/optOut'
-import { keepPushRegistration } from '@/push/registration'
+import { getStoredPushRegistrationId, keepPushRegistration } from '@/push/registration'
+import { getPushToken } from '@/push/service'
 import { startFakeService } from '@/testing/fakeService'
 
 import {
@@ -12,7 +13,15 @@ import {
   scheduleRestTimerSignal,
 } from './signal'
 
+vi.mock('@/push/worker', () => ({ startPushWorker: vi.fn<() => void>(), stopPushWorker: vi.fn() }))
+vi.mock('@/push/service', () => ({
+  getPushToken: vi.fn(),
+  dropPushToken: vi.fn(),
+  isPushOffered: () => true,
+}))
+
 const ownerId = 'authz-v2:anna'
+const DEVICE = '/_push/device'
 const NOW = Date.parse('2026-04-18T10:00:00.000Z')
 const target = {
   ownerId,
@@ -31,7 +40,7 @@ const register = (registrationId: string | null): void =>
     version: 4,
     ownerId,
     platform: 'web',
-    token: '/_push/device',
+    token: DEVICE,
     registrationId,
     restTimerRevision: 0,
   })
@@ -50,6 +59,8 @@ beforeEach(async () => {
   bodies = []
   failure = null
   requests = await startFakeService(async (request) => {
+    if (request.url.endsWith('/me')) return []
+    if (request.method === 'POST') return { registrationId: 'r2', restTimerRevision: 0 }
     if (failure) return new Response('{}', { status: failure })
     if (request.method === 'PUT') bodies.push(await request.json())
     return new Response(null, { status: 204 })
@@ -76,15 +87,21 @@ test.each([
 })
 
 test.each([
-  { status: 403, after: 'idle' },
-  { status: 404, after: 'idle' },
-  { status: 500, after: 'ready' },
-])('after a refusal with $status the signal is "$after"', async ({ status, after }) => {
-  failure = status
-  await expect(scheduleRestTimerSignal(target)).rejects.toMatchObject({ status })
-  expect(await checkRestTimerSignalStatus(ownerId)).toBe(after)
-  expect(isPushOptedOut(ownerId), 'it stays so after the next sign-in').toBe(after === 'idle')
-})
+  { status: 403, token: DEVICE, registrationId: null },
+  { status: 404, token: DEVICE, registrationId: null },
+  { status: 404, token: '/_push/renewed', registrationId: 'r2' },
+  { status: 500, token: DEVICE, registrationId: 'r1' },
+])(
+  'after a refusal with $status, a device with the token $token is registered as $registrationId',
+  async ({ status, token, registrationId }) => {
+    vi.mocked(getPushToken).mockResolvedValue(token)
+    failure = status
+    await expect(scheduleRestTimerSignal(target)).rejects.toMatchObject({ status })
+    await expect.poll(() => getStoredPushRegistrationId(ownerId)).toBe(registrationId)
+    expect(await checkRestTimerSignalStatus(ownerId)).toBe(registrationId ? 'ready' : 'idle')
+    expect(isPushOptedOut(ownerId), 'it stays so after the next sign-in').toBe(!registrationId)
+  },
+)
 
 test.each([
   { permission: 'denied', registrationId: 'r1', status: 'permission-denied' },

@@ -5,7 +5,7 @@ import { pathTo, type Path } from '@/core/path'
 import { isAndroid, isNative } from '@/core/platform'
 import { REST_LIMITS } from '@/domain/figureLimits'
 import { writeRestTimerSuppression } from '@/notifications/restTimerSuppression'
-import { stayOut } from '@/push/device'
+import { keepDeviceRegistered } from '@/push/device'
 import { getStoredPushRegistrationId } from '@/push/registration'
 import { getPushState } from '@/push/state'
 
@@ -77,7 +77,12 @@ export async function scheduleRestTimerSignal(
   try {
     await readVoid(apiClient.put(pathOf(timerId), { json: signal }))
   } catch (error) {
-    if (isForgotten(error)) stayOut(ownerId)
+    if (isForgotten(error)) {
+      // A new registration renews the signal.
+      keepDeviceRegistered(ownerId).catch((failure: unknown) =>
+        console.warn('[rest-timer] push registration failed:', failure),
+      )
+    }
     throw error
   }
   return checkRestTimerSignalStatus(ownerId)
