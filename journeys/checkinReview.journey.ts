@@ -260,3 +260,29 @@ test('a check-in that is cancelled while it is being filled in leaves what was t
   await expect(page.getByText('Чек-ин отменён.')).toBeVisible()
   await expect(weight).toHaveValue(/72[,.]5/)
 })
+
+test('a photo on its way is shown as such in a second tab, and sent once', async ({
+  page,
+  context,
+}) => {
+  await openAs(page, TRAINER)
+  await waiting(page).getByRole('link', { name: 'Сергей Мельников' }).click()
+  await unfoldAnswer(page, /^Напишите фидбек/)
+  const storage = { method: 'POST', path: '/_storage/*', delayMs: 4000 }
+  await page.request.post('/_control/faults', { data: storage })
+  await button(page, 'Фото').click()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, 'Из галереи').click()
+  await (await chooser).setFiles({ name: 'спина.png', mimeType: 'image/png', buffer: PIXEL })
+  const upload = { name: /^Загрузка спина/ }
+  await expect(page.getByRole('progressbar', upload)).toBeVisible()
+
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await unfoldAnswer(other, /^Напишите фидбек|файл/)
+  await expect(other.getByRole('progressbar', upload)).toBeVisible()
+  for (const tab of [page, other]) await expect(tab.getByText('Загружено')).toHaveCount(1)
+  const sent = await page.request.get(`/_control/requests?path=${storage.path}`)
+  const requests: { method: string }[] = await sent.json()
+  expect(requests.filter(({ method }) => method === 'POST')).toHaveLength(1)
+})

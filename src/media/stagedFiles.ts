@@ -1,7 +1,9 @@
 import { isAbandoned } from '@/core/drafts'
 import { getNativeMedia } from '@/core/nativeMedia'
+import { runUnlessHeld, runWhenFree } from '@/core/tabLock'
 import { isStagedNativeFile, type UploadInput } from '@/core/uploads'
 import {
+  findKeptFile,
   forgetFile,
   forgetFiles,
   keepFile,
@@ -29,6 +31,16 @@ export function identifyFile(file: UploadInput): string {
   return name
 }
 
+/** Ids of files that this page knows to be kept on the device. */
+const knownIds = new Set<string>()
+
+const lockOf = (file: UploadInput): string => `palvano-upload:${identifyFile(file)}`
+
+export async function isUploadedElsewhere(file: UploadInput): Promise<boolean> {
+  const isFree = await runUnlessHeld(lockOf(file), () => Promise.resolve(true))
+  return !isFree
+}
+
 /** Stores a file on the device, so that it is kept after the page is closed. */
 export async function keepStagedFile(
   file: UploadInput,
@@ -40,10 +52,12 @@ export async function keepStagedFile(
   const keptAt = new Date().toISOString()
   const content = isStagedNativeFile(file) ? undefined : file
   await keepFile({ ...described, place, setNumber, clientId, keptAt, content })
+  knownIds.add(described.stagedId)
   await forgetFiles(({ keptAt }) => isAbandoned(keptAt)) // old files would fill the storage
 }
 
 function toUploadInput({ stagedId, name, size, mimeType: type, content }: KeptFile): UploadInput {
+  knownIds.add(stagedId)
   if (!content) return { stagedId, name, size, type, isKept: true }
   namesInBrowser.set(content, stagedId)
   return content
@@ -85,13 +99,31 @@ export async function storeLateFile(kept: KeptFile, storing: FileStoring): Promi
 }
 
 /** Removes the device's copy of an uploaded file, whose key is being added to the draft. */
-export function deliverStagedFile(file: UploadInput): void {
-  const forget = () => void forgetFile(identifyFile(file)).catch(() => undefined)
+export async function deliverStagedFile(file: UploadInput): Promise<void> {
+  const forget = () => forgetFile(identifyFile(file)).catch(() => undefined)
   // In shells keep the copy until the draft is stored: if the page closes before, the next one still finds
   // the upload. In browsers it would be uploaded again, so remove it at once.
   if (isStagedNativeFile(file)) setTimeout(forget, DRAFT_TIME)
-  else forget()
+  else await forget()
 }
+
+/**
+ * Uploads a draft's file in one tab at a time, and removes the device's copy. Resolves to undefined if another
+ * tab has uploaded or removed the file meanwhile.
+ */
+export const uploadInTurn = (
+  file: UploadInput,
+  upload: () => Promise<string>,
+): Promise<string | undefined> =>
+  new Promise((resolve, reject) => {
+    const uploadUnlessGone = async (): Promise<void> => {
+      const stagedId = identifyFile(file)
+      if (knownIds.has(stagedId) && !(await findKeptFile(stagedId))) return resolve(undefined)
+      resolve(await upload())
+      await deliverStagedFile(file) // the next tab must not find it any more
+    }
+    runWhenFree(lockOf(file), uploadUnlessGone).catch(reject)
+  })
 
 /** Removes a discarded file from the device and cancels its upload. */
 export async function dropStagedFile(file: UploadInput): Promise<void> {

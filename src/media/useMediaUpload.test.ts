@@ -164,6 +164,36 @@ describe('attempts', () => {
   })
 })
 
+test.each([
+  ['arrives: it is sent once', true],
+  ['ends with its tab: the other one sends it', false],
+])('an upload that another tab shows as running, and that %s', async (_, arrives) => {
+  const uploads = startFakeStorage()
+  const draft = { place: `feedback-${arrives}`, has: () => false }
+  const first = effectScope()
+  const list = first.run(() => useMediaUpload({ category: 'feedback-photo', draft }))
+  const sent = list?.uploadFile(photo())
+  await vi.waitFor(() => expect(uploads).toHaveLength(1))
+  await vi.waitFor(async () => expect(await listKeptFiles()).toHaveLength(1))
+
+  const take = vi.fn<() => void>()
+  const other = openList({ draft: { ...draft, take } })
+  await vi.waitFor(() => expect(other.isUploading.value).toBe(true))
+  if (arrives) uploads[0]?.answer(204)
+  else first.stop()
+  await sent
+  if (!arrives) {
+    await vi.waitFor(() => expect(uploads).toHaveLength(2))
+    uploads[1]?.answer(204)
+    await vi.waitFor(() => expect(take).toHaveBeenCalledOnce())
+  }
+  await vi.waitFor(() => expect(other.isUploading.value).toBe(false))
+  expect(other.uploads.value).toHaveLength(arrives ? 0 : 1)
+  expect(uploads).toHaveLength(arrives ? 1 : 2)
+  await vi.waitFor(async () => expect(await listKeptFiles()).toEqual([]))
+  first.stop()
+})
+
 test('a photo that its page could not send is kept until another one has sent it', async () => {
   let status = 403
   startFakeStorage((upload) => upload.answer(status))

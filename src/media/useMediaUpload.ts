@@ -148,11 +148,18 @@ export function useMediaUpload(options: MediaUploadOptions) {
       signal.throwIfAborted()
       update({ file, status: 'uploading' })
       const onProgress = (progress: number): void => void update({ progress })
-      const key = await store(item, { signal, onProgress })
-      if (draft || isStagedNativeFile(file)) {
-        const stagedFiles = await loadStagedFiles().catch(() => undefined)
+      const upload = async (): Promise<string> => {
+        signal.throwIfAborted()
+        const key = await store(item, { signal, onProgress })
         signal.throwIfAborted() // keeps the copy on the device for the next page
-        stagedFiles?.deliverStagedFile(file)
+        return key
+      }
+      const isStaged = draft !== undefined || isStagedNativeFile(file)
+      const stagedFiles = isStaged ? await loadStagedFiles().catch(() => undefined) : undefined
+      const key = await (stagedFiles ? stagedFiles.uploadInTurn(file, upload) : upload())
+      if (key === undefined) {
+        forget(item) // the draft has it from another tab
+        return item
       }
       return update({ status: 'done', progress: 100, key })
     } catch (error) {
@@ -180,7 +187,8 @@ export function useMediaUpload(options: MediaUploadOptions) {
 
   /** Restores files of an earlier page and continues their uploads. */
   async function restore({ place, has, take }: NonNullable<typeof draft>): Promise<void> {
-    const { identifyFile, restoreStagedFiles, resumeStagedFile } = await loadStagedFiles()
+    const { identifyFile, isUploadedElsewhere, restoreStagedFiles, resumeStagedFile } =
+      await loadStagedFiles()
     const files = await restoreStagedFiles(place, has)
     if (isDisposed) return
     // Skip files that were chosen on this page while the stored ones were loading.
@@ -190,11 +198,13 @@ export function useMediaUpload(options: MediaUploadOptions) {
       former.map(async ({ file, setNumber, upload }) => {
         if (!isStagedNativeFile(file)) countAsReady(file)
         const item = addItem(file, setNumber)
-        if (!upload) {
+        if (!upload && !(await isUploadedElsewhere(file))) {
           const error = UPLOAD_NETWORK_ERROR_MESSAGE
           return void replace({ ...item, status: 'error', error, canRetry: true })
         }
-        const stored = await send(item, (_, following) => resumeStagedFile(file, upload, following))
+        const stored = await (upload
+          ? send(item, (_, following) => resumeStagedFile(file, upload, following))
+          : send(item))
         if (stored.key) take?.(stored)
       }),
     )
@@ -249,6 +259,12 @@ export function useMediaUpload(options: MediaUploadOptions) {
     if (item.status !== 'done') {
       void dropFile(item.file, draft !== undefined).catch(() => undefined)
     }
+  }
+
+  /** Removes an item from the list; its file stays. */
+  function forget(item: MediaUploadItem): void {
+    leave(item)
+    uploads.value = uploads.value.filter(({ id }) => id !== item.id)
   }
 
   function removeUpload(id: string): void {

@@ -70,10 +70,14 @@ export function usePhotoSlots({
         .catch(() => undefined)
   }
   if (place) {
-    onDevice(async ({ restoreStagedFiles }) => {
+    onDevice(async ({ isUploadedElsewhere, restoreStagedFiles }) => {
       for (const { file, setNumber: slot } of await restoreStagedFiles(place, () => false)) {
         if (isDisposed || !(file instanceof File) || slot === undefined || loose.has(slot)) continue
-        loose.set(slot, { file, preview: URL.createObjectURL(file), sending: null })
+        const preview = URL.createObjectURL(file)
+        loose.set(slot, { file, preview, sending: null })
+        // oxlint-disable-next-line no-await-in-loop -- answered at once
+        const isRunning = await isUploadedElsewhere(file)
+        if (isRunning && loose.get(slot)?.file === file) void send(slot, file, preview)
       }
     })
   }
@@ -84,10 +88,20 @@ export function usePhotoSlots({
     const signal = AbortSignal.any([sending.signal, getIdentitySignal()])
     loose.set(slot, { file, preview, sending })
     try {
-      const key = await upload(file, signal, slot)
+      const stagedFiles = place ? await loadStagedFiles().catch(() => undefined) : undefined
+      const store = async (): Promise<string> => {
+        signal.throwIfAborted()
+        const key = await upload(file, signal, slot)
+        signal.throwIfAborted()
+        return key
+      }
+      const key = await (stagedFiles ? stagedFiles.uploadInTurn(file, store) : store())
       signal.throwIfAborted()
-      onDevice(({ deliverStagedFile }) => deliverStagedFile(file))
       loose.delete(slot)
+      if (key === undefined) {
+        URL.revokeObjectURL(preview) // the draft has the photo from another tab
+        return false
+      }
       previews.set(key, preview)
       keep(slot, key)
       return true
