@@ -23,7 +23,7 @@ test('what goes with an account is only what was its owner’s', async () => {
       await keepFile({ ...film, stagedId: identityId, place, keptAt: capturedAt })
     }),
   )
-  await forgetPerson('who-left')
+  await forgetPerson('who-left', 'receipt')
   const left = [
     deviceValues.listKeys(),
     deviceValues.listKeys().map((name) => String(deviceValues.read(name))),

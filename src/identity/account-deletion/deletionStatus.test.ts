@@ -144,8 +144,13 @@ test.each([
   await expect.element(page.getByText(text)).toBeVisible()
 })
 
-test('the confirmation gives code and link, and leads on when there was a request before', async () => {
+test('the confirmation gives code and link, also after a reload, and leads on when there was a request before', async () => {
+  await accountDeletionReceiptStore.prepare('anna')
   await accountDeletionReceiptStore.saveReceipt({ statusToken: 'a+b', completesWithinHours: 12 })
+  localStorage.setItem('draft:anna', '{}')
+  const first = await open('/account-deletion/confirmed')
+  await vi.waitFor(() => expect(localStorage.getItem('draft:anna')).toBeNull())
+  await first.screen.unmount()
   const { screen } = await open('/account-deletion/confirmed')
   await expect.element(page.getByText('до 12 ч')).toBeVisible()
   const link = page.getByLabelText('Ссылка для проверки статуса')
@@ -158,4 +163,5 @@ test('the confirmation gives code and link, and leads on when there was a reques
   await accountDeletionReceiptStore.saveReceipt({ existingRequest: true })
   const { router } = await open('/account-deletion/confirmed')
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe(STATUS))
+  await expect.element(label).toHaveTextContent('Заявка принята')
 })

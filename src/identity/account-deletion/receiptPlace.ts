@@ -2,7 +2,7 @@ import { getSecureStorage } from '@/core/nativeSecureStorage'
 import { isNative } from '@/core/platform'
 import { deviceValues } from '@/core/webStorage'
 
-const KEY = 'palvano:account-deletion'
+export const RECEIPT_KEY = 'palvano:account-deletion'
 const SHELL_KEY = 'account_deletion_receipt'
 
 async function readFromShell(): Promise<string | null> {
@@ -13,7 +13,7 @@ async function readFromShell(): Promise<string | null> {
 
 /** False when the storage is full or blocked. */
 export async function writeReceiptText(value: string): Promise<boolean> {
-  if (!isNative()) return deviceValues.write(KEY, value)
+  if (!isNative()) return deviceValues.write(RECEIPT_KEY, value)
   return (await getSecureStorage().set({ key: SHELL_KEY, value })).value
 }
 
@@ -22,14 +22,14 @@ export async function writeReceiptText(value: string): Promise<boolean> {
  * unless that already has one, which is newer.
  */
 export async function moveReceiptToShell(): Promise<void> {
-  const left = deviceValues.read(KEY)
+  const left = deviceValues.read(RECEIPT_KEY)
   if (left === null) return
   if ((await readFromShell()) === null && !(await writeReceiptText(left))) return
-  deviceValues.remove(KEY)
+  deviceValues.remove(RECEIPT_KEY)
 }
 
 export async function readReceiptText(): Promise<string | null> {
-  if (!isNative()) return deviceValues.read(KEY)
+  if (!isNative()) return deviceValues.read(RECEIPT_KEY)
   await moveReceiptToShell()
   return readFromShell()
 }
