@@ -84,8 +84,9 @@ test('sets that stand ready beside a typed one follow the last time as soon as i
   const prescription = { ...exercise.prescription, weight: null }
   const { rerender } = await open({ exercise: { ...exercise, prescription } })
   await weight(1).fill('85')
-  await rerender({ previousResults: createResult({ sets: lifted(90, 90, 70) }) })
   await button('Заметка').click()
+  await expect.element(weight(3)).toHaveValue('85')
+  await rerender({ previousResults: createResult({ sets: lifted(90, 90, 70) }) })
   await expect.element(weight(3)).toHaveValue('70')
   expect(on.onSetsChanged.mock.lastCall?.[0]).toMatchObject([
     { weight: 85, reps: 12 },

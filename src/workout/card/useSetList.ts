@@ -96,7 +96,7 @@ export function useSetList(options: SetListOptions): SetList {
   function renew(): void {
     if (!own.value || held.value) return
     const sets = renewSets(source.value, own.value.sets)
-    if (!isSame(sets, own.value.sets)) enter(showAnew(sets))
+    if (!isSame(sets, own.value.sets)) enter({ ...own.value, sets })
   }
   watch(source, renew)
 
