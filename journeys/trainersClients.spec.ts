@@ -66,8 +66,9 @@ test('a check-in is reminded of, filled in and answered', async ({ signIn }) => 
     data: { weight: 61.1, photos: [{ url: expect.stringContaining(photo) }] },
     feedback: { text: 'Так держать!', viewedOnUtc: null },
   })
-  const [newest] = await readBody<ProgressPhoto[]>(trainer.get(`photos?clientId=${clientId}`))
-  expect(newest).toMatchObject({ poseName: 'Сбоку', photoDate: today() })
+  const findNewest = async () =>
+    (await readBody<ProgressPhoto[]>(trainer.get(`photos?clientId=${clientId}`)))[0]
+  await expect.poll(findNewest).toMatchObject({ poseName: 'Сбоку', photoDate: today() })
 
   const otherTrainer = await signIn('trainer2')
   expect(await statusOf(otherTrainer.get(path))).toBe(404)

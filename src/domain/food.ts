@@ -85,6 +85,17 @@ export function resolveFoodName({ ru, en, th }: CatalogItem['names']): string {
   return name?.trim() ?? 'Продукт без названия'
 }
 
+/** The fields that a food may lack. Forms send them back, and the service wants them named. */
+const NO_DETAILS = {
+  fiber: null,
+  barcode: null,
+  brand: null,
+  declaredCalories: null,
+  correctedOnUtc: null,
+  servingAmount: null,
+  attribution: null,
+}
+
 export const toFoodItem = ({
   catalogItemId,
   names,
@@ -93,6 +104,7 @@ export const toFoodItem = ({
 }: CatalogItem): FoodItem => ({
   id: catalogItemId,
   name: resolveFoodName(names),
+  ...NO_DETAILS,
   ...macrosPer100,
   ...card,
 })
