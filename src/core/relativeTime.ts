@@ -26,15 +26,15 @@ const addDirection = (count: number, forms: Forms): string => {
  * "вчера", "3 недели назад", by calendar days; empty for an unreadable time. Formatted without `Intl`, whose
  * first relative time would block a phone's start page for 50 ms.
  */
-export function formatRelativeTime(time: Date | string | number): string {
+export function formatRelativeTime(time: Date | string | number, now = Date.now()): string {
   const moment = new Date(time)
   if (Number.isNaN(moment.getTime())) return ''
-  const seconds = Math.round((moment.getTime() - Date.now()) / 1000)
-  if (seconds === 0) return 'сейчас'
+  const seconds = Math.round((moment.getTime() - now) / 1000)
+  if (seconds >= 0 && seconds < 3600) return 'сейчас' // the device's clock may be slow
   const step = CLOCK_STEPS.find(({ below }) => Math.abs(seconds) < below)
   if (step) return addDirection(Math.round(seconds / step.seconds), step.forms)
 
-  const [today, date] = [formatLocalDate(new Date()), formatLocalDate(moment)]
+  const [today, date] = [formatLocalDate(new Date(now)), formatLocalDate(moment)]
   const days = daysBetween(today, date)
   if (Math.abs(days) < 7) return NEAR_DAYS.get(days) ?? addDirection(days, ['день', 'дня', 'дней'])
   const months = monthsBetween(today, date)
