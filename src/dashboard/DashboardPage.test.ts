@@ -17,17 +17,22 @@ let summary: TrainerDashboard | undefined
 let failure: number
 let isDown: boolean
 let checklist: Promise<OnboardingProgress> | undefined
+let hasDemo: boolean
+let requests: string[]
 
 beforeEach(async () => {
   failure = 500
   isDown = false
   checklist = undefined
+  hasDemo = true
   localStorage.clear()
   await clearKeyValues()
   markServerHealthy()
-  await startFakeService(({ url }) => {
+  requests = await startFakeService(({ url }) => {
     if (isDown) return new Response(null, { status: 503 })
-    if (url.endsWith('/trainers/me/demo')) return { status: 'Absent', clientId: null }
+    if (url.endsWith('/trainers/me/demo')) {
+      return hasDemo ? { status: 'Absent', clientId: null } : new Response(null, { status: 500 })
+    }
     if (url.endsWith('/onboarding/progress') && checklist) return checklist
     if (!url.endsWith('/dashboard')) return { items: [], totalCount: 0 }
     return summary ?? new Response(null, { status: failure })
@@ -90,6 +95,15 @@ test('what stands above the work is there before it, or comes below it', async (
   answer({ steps: [], progressPercent: 30, isCompleted: false })
   await expect.element(text('Знакомство с Palvano')).toBeVisible()
   expect(topOf('Знакомство с Palvano')).toBeGreaterThan(topOf('Неактивные клиенты'))
+})
+
+test('a panel that can not be loaded is not asked for without a pause', async () => {
+  summary = quietMorning
+  hasDemo = false
+  await openPage(DashboardPage)
+  await new Promise((resolve) => setTimeout(resolve, 700))
+  const asked = requests.filter((request) => request.endsWith('trainers/me/demo'))
+  expect(asked.length).toBeLessThan(4)
 })
 
 test('the check-ins that wait unfold in place', async () => {
