@@ -55,25 +55,24 @@ function silenceDevice(): Promise<void> {
   return stopPushWorker()
 }
 
-/** Removes the local registration and remembers it, to be deleted on the service when that is reachable. */
-function release(ownerId: string): boolean {
-  const device = findPushRegistration(ownerId)
-  if (!device) return false
-  if (device.registrationId) keepFarewell(device.registrationId, ownerId)
+/**
+ * Ends the registered person's pushes here, and remembers what to delete on the service. The record goes
+ * last: if the page is left meanwhile, the next one finds it and begins anew.
+ */
+async function vacate(device: PushRegistrationRecord | null): Promise<void> {
+  if (device?.registrationId) keepFarewell(device.registrationId, device.ownerId)
+  await silenceDevice()
   dropPushRegistration()
-  return true
 }
 
 /** Ends the pushes of another person, whose session has ended without a sign-out on this device. */
-async function takeOver(ownerId: string | null): Promise<void> {
+async function takeOver(ownerId: string): Promise<void> {
   const device = readPushRegistration()
-  if (!device || device.ownerId === ownerId) return
-  release(device.ownerId)
-  await silenceDevice()
+  if (device && device.ownerId !== ownerId) await vacate(device)
 }
 
 /** Call this when nobody is signed in. */
-export const endAllPushes = (): Promise<void> => inTurnOfTabs(() => takeOver(null))
+export const endAllPushes = (): Promise<void> => inTurnOfTabs(() => vacate(readPushRegistration()))
 
 async function findBrowserToken(): Promise<string> {
   const worker = await inStep('swRegister', startPushWorker)
@@ -158,11 +157,11 @@ export function keepDeviceRegistered(ownerId: string): Promise<void> {
 /** On sign-out, stops this person's pushes on the device, also without a connection. */
 export async function leaveDevice(ownerId: string): Promise<void> {
   dropWish()
-  const silencing = release(ownerId) ? silenceDevice() : undefined // don't wait for other tabs' lock
+  const silencing = findPushRegistration(ownerId) && silenceDevice() // don't wait for other tabs' lock
   await runWhenFree(REGISTRATION_KEY, async () => {
     await silencing
-    release(ownerId) // a registration finished meanwhile by another tab
-    if (!readPushRegistration()) await silenceDevice()
+    const device = readPushRegistration() // perhaps one that another tab has finished meanwhile
+    if (!device || device.ownerId === ownerId) await vacate(device)
   })
 }
 
