@@ -1,11 +1,11 @@
-import { useMutation } from '@tanstack/vue-query'
+import { QueryClient, useMutation } from '@tanstack/vue-query'
 import { expect, test } from 'vitest'
 
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { ApiError } from './errors'
 import { setErrorToaster } from './errorToast'
-import { useWrite } from './queryHooks'
+import { changeAnswer, useWrite } from './queryHooks'
 
 const refuse = (detail?: string) => () =>
   Promise.reject(new ApiError(500, detail === undefined ? null : { detail }))
@@ -57,4 +57,13 @@ test.each([
   const { result } = await openScreen<{ mutateAsync: () => Promise<unknown> }>(write)
   await expect(result.mutateAsync()).rejects.toBeInstanceOf(Error)
   expect(toasts).toEqual(expected)
+})
+
+test('an outdated answer stays outdated when it is changed', async () => {
+  const queryClient = new QueryClient()
+  queryClient.setQueryData(['weights'], [80], { updatedAt: 1 })
+  await queryClient.invalidateQueries({ queryKey: ['weights'] })
+  changeAnswer<number[]>(queryClient, ['weights'], (weights) => [...weights, 79])
+  const state = queryClient.getQueryState(['weights'])
+  expect(state).toMatchObject({ data: [80, 79], dataUpdatedAt: 1, isInvalidated: true })
 })
