@@ -7,7 +7,7 @@ import type { MobilityCompliance } from '@/domain/exerciseProgress'
 import type { CatalogItem } from '@/domain/food'
 import type { DiaryDay, DiaryEntryAnswer } from '@/domain/foodDiary'
 import type { ClientNotificationAction, TrainerNotification } from '@/domain/notification'
-import type { NutritionPlan } from '@/domain/nutrition'
+import type { PlanAnswer } from '@/domain/nutrition'
 import type { PublicBranding } from '@/domain/onboarding'
 import type {
   AllowedSubstitution,
@@ -132,8 +132,8 @@ export const OPTIONAL_FIELDS: readonly MeagreRecord[] = [
   record<ClientNotificationAction>(['actionLabel'], { absent: ['actionUrl', 'actionLabel'] }),
   record<GlobalSearchItem>(['title', 'subtitle'], { absent: ['subtitle'] }),
 
-  record<NutritionPlan>(['recommendations', 'calories'], {
-    absentIfEmpty: ['trainingDayMacros', 'waterIntake', 'recommendations'],
+  record<PlanAnswer>(['recommendations', 'calories'], {
+    absentIfEmpty: ['trainingDayMacros', 'waterIntake', 'recommendations', 'supplements'],
   }),
   record<DiaryDay>(['dayTypeSource'], {
     absentIfEmpty: ['target', 'restTarget', 'trainingTarget', 'dayTotal'],

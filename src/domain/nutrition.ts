@@ -17,6 +17,17 @@ export interface NutritionPlan extends MacroTargets {
   waterIntake: number | null
 }
 
+/** The service may leave out parts that nobody has filled in. */
+export type PlanAnswer = MacroTargets & Partial<NutritionPlan>
+
+export const toPlan = (answer: PlanAnswer): NutritionPlan => ({
+  ...answer,
+  trainingDayMacros: answer.trainingDayMacros ?? null,
+  recommendations: answer.recommendations ?? null,
+  supplements: answer.supplements ?? [],
+  waterIntake: answer.waterIntake ?? null,
+})
+
 export interface NewNutritionPlan extends MacroTargets {
   recommendations?: string | null
 }

@@ -1,6 +1,12 @@
 import { apiClient, readJson, readJsonOrNull, readVoid } from '@/core/http'
 import { pathTo } from '@/core/path'
-import type { MacroTargetsUpdate, NewNutritionPlan, NutritionPlan } from '@/domain/nutrition'
+import {
+  toPlan,
+  type MacroTargetsUpdate,
+  type NewNutritionPlan,
+  type NutritionPlan,
+  type PlanAnswer,
+} from '@/domain/nutrition'
 
 import type { PlanScope } from './planScope'
 
@@ -8,7 +14,10 @@ export const nutritionPlanApi = ({
   paths: { plan, newPlan },
   eater,
 }: Pick<PlanScope, 'paths' | 'eater'>) => ({
-  getPlan: (): Promise<NutritionPlan | null> => readJsonOrNull(apiClient.get(plan)),
+  async getPlan(): Promise<NutritionPlan | null> {
+    const answer = await readJsonOrNull<PlanAnswer>(apiClient.get(plan))
+    return answer && toPlan(answer)
+  },
 
   createPlan: (entered: NewNutritionPlan): Promise<unknown> =>
     readJson(apiClient.post(newPlan, { json: { ...eater, ...entered } })),

@@ -6,12 +6,13 @@ import { defineComponent, h, reactive, ref, type Component } from 'vue'
 
 import { createAppQueryClient } from '@/core/queryClient'
 import { deviceValues } from '@/core/webStorage'
-import type { CatalogItem } from '@/domain/food'
+import { toFoodItem, type CatalogItem } from '@/domain/food'
 import { toDiaryDay, type DiaryEntry } from '@/domain/foodDiary'
 import { startFakeService } from '@/testing/fakeService'
 
 import DiaryDayView from '../day/DiaryDayView.vue'
 import { clientScope, provideDiaryScope } from '../scope'
+import CorrectFoodDialog from './CorrectFoodDialog.vue'
 import CustomFoodDialog from './CustomFoodDialog.vue'
 import DailyTotalDialog from './DailyTotalDialog.vue'
 import EditDiaryEntryAmountDialog from './EditDiaryEntryAmountDialog.vue'
@@ -160,6 +161,14 @@ test('a corrected card is made once, however often its entry fails to take it, a
     'DELETE my/food/curd/favorite',
   ])
   expect(writes[0]?.[1]).toMatchObject({ calories: 121, protein: 17, servingGrams: null })
+})
+
+test('the values of a card are rounded, and its missing serving is empty, in a correction', async () => {
+  const macrosPer100 = { calories: 121, protein: 50 / 3, fat: 5, carbs: 3, fiber: null }
+  const answer: CatalogItem = JSON.parse(JSON.stringify({ ...ownCurd, macrosPer100 }))
+  await open(CorrectFoodDialog, { open: true, food: toFoodItem(answer) })
+  await expect.element(field('Белки, г')).toHaveValue('16,67')
+  await expect.element(field('Порция')).toHaveValue('')
 })
 
 test('a total is for the day on which it was begun, whatever comes meanwhile', async () => {

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/vue-query'
 
 import { apiClient, readJsonOrNull } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
-import type { MacroTargets, NutritionPlan } from '@/domain/nutrition'
+import { toPlan, type MacroTargets, type NutritionPlan, type PlanAnswer } from '@/domain/nutrition'
 
 const TEN_MINUTES = 600_000
 
@@ -10,8 +10,10 @@ export type MyNutritionPlan = MacroTargets &
   Pick<NutritionPlan, 'recommendations' | 'waterIntake' | 'supplements'>
 
 /** Null while the trainer hasn't made a plan. */
-const getMyNutrition = (): Promise<MyNutritionPlan | null> =>
-  readJsonOrNull(apiClient.get('my/nutrition'))
+async function getMyNutrition(): Promise<MyNutritionPlan | null> {
+  const answer = await readJsonOrNull<PlanAnswer>(apiClient.get('my/nutrition'))
+  return answer && toPlan(answer)
+}
 
 export const useMyNutrition = () =>
   useQuery({
