@@ -98,7 +98,7 @@ export const OPTIONAL_FIELDS: readonly MeagreRecord[] = [
   }),
   record<SubstitutionCandidate>(['source'], { empty: [...DETAILS, 'videoUrl'] }),
   record<Exercise>(['hasUploadedVideo'], {
-    empty: [...DETAILS, 'exerciseTypeId', 'videoUrl', 'videoKey'],
+    empty: [...DETAILS, 'exerciseTypeId'],
   }),
   record<TemplateSummary>(['trainingDayCount'], { absent: ['plannedSessionCount'] }),
 
