@@ -13,6 +13,8 @@ export interface Answer {
   isFetching: MaybeRef<boolean>
   /** Whether the request is waiting for a connection. */
   isPaused: MaybeRef<boolean>
+  /** Whether this is the answer to another search, shown until the right one is there. */
+  isPlaceholderData?: MaybeRef<boolean>
   /** Given by combined queries instead of `dataUpdatedAt`. */
   isOutdated?: MaybeRef<boolean>
 }
@@ -27,5 +29,6 @@ export function isOutdated(answer: Answer): boolean {
   const isAwaited = unref(answer.isFetching) || unref(answer.isPaused)
   const time = unref(answer.dataUpdatedAt)
   // What comes from the device's storage gets its age only a moment later.
-  return time === 0 ? !isAwaited : time !== undefined && isAwaited && outdated.has(time)
+  if (time === 0) return !isAwaited && !unref(answer.isPlaceholderData)
+  return time !== undefined && isAwaited && outdated.has(time)
 }

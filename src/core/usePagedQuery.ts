@@ -88,6 +88,9 @@ export function usePagedQuery<Item, Search extends object>(
     get isCurrent() {
       return !isPlaceholderData.value && !query.isPending.value
     },
+    get isPlaceholderData() {
+      return isPlaceholderData.value
+    },
     get dataUpdatedAt() {
       return query.dataUpdatedAt.value
     },
