@@ -230,20 +230,20 @@ const SHARED: Record<string, (trainer: Session) => Promise<Shared>> = {
     const entry = { exerciseId: items[0]?.id, intensityTechniqueId: 0 }
     await trainer.post(path, { ...figures, ...entry })
     const findEntry = async () => (await readDay())?.exercises[0]
-    const held = { ...figures, sets: 2, repsMin: null, repsMax: null, holdSeconds: 45 }
-    const sent = { ...held, intensityTechniqueId: 0, individualSetPrescriptions: [] }
+    const repeated = { ...figures, sets: 2, repsMin: 6, repsMax: 10, holdSeconds: null }
+    const sent = { ...repeated, intensityTechniqueId: 0, individualSetPrescriptions: [] }
     const { id: entryId } = (await findEntry()) ?? {}
     return {
       address,
       changeElsewhere: () => trainer.put(`${path}/${entryId}/prescription`, sent),
       async change(page) {
         await button(page, 'Редактировать параметры').click()
-        await expect(button(page, 'Удержание')).toHaveAttribute('aria-pressed', 'true')
+        await expect(button(page, 'Повторы')).toHaveAttribute('aria-pressed', 'true')
         await button(page, 'Добавить подход').click()
         await save(page)
       },
       read: async () => (await findEntry())?.prescription,
-      expected: { sets: 3, repsMin: null, holdSeconds: 45 },
+      expected: { sets: 3, repsMin: 6, holdSeconds: null },
     }
   },
 }
