@@ -3,11 +3,13 @@ import { computed, onScopeDispose, ref } from 'vue'
 import { createKeeper } from '@/core/drafts'
 import { guardInput } from '@/core/inputAtRisk'
 import { registerUnsafeWork } from '@/core/unsafeWork'
+import { findLengthFault } from '@/domain/textLimits'
 import { usePersonalDraft } from '@/identity/personalDraft'
 
 import { useFeedbackMedia } from './useFeedbackMedia'
 
 export const MAX_FILES = 5
+const LONGEST_TEXT = 4000
 
 const LACKS_FILES =
   'Фидбек ещё не отправлен: не все файлы загружены. Отправьте ещё раз или уберите их.'
@@ -45,7 +47,8 @@ function createDraft(subjectId: string, clientId: string | undefined) {
   const obstacle = computed(() => {
     if (media.hasLooseVoice.value) return 'Голосовая запись ещё не прикреплена к фидбеку.'
     if (media.hasRefused.value) return 'Уберите файлы, которые нельзя отправить.'
-    return text.value.trim() === '' ? 'Чтобы отправить фидбек, напишите текст.' : null
+    if (text.value.trim() === '') return 'Чтобы отправить фидбек, напишите текст.'
+    return findLengthFault(text.value, LONGEST_TEXT) ?? null
   })
   const isLacking = computed(() => media.hasLoose.value && !media.isUploading.value)
   const canSend = computed(() => obstacle.value === null && !media.isUploading.value)

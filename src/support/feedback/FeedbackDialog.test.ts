@@ -82,6 +82,15 @@ test('a letter goes with its screenshot, and is kept until then', async () => {
   expect(hasUnsafeWork()).toBe(false)
 })
 
+test('a text that is too long stays whole, and says so', async () => {
+  await openDialog()
+  const text = 'а'.repeat(5001)
+  await message.fill(text)
+  await expect.element(message).toHaveValue(text)
+  await expect.element(message).toHaveAccessibleDescription(/^Слишком длинный текст/)
+  await expect.element(button('Отправить')).toBeDisabled()
+})
+
 test('a letter that may have arrived says so, and stays', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const error = vi.spyOn(toast, 'error')
