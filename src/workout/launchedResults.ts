@@ -5,6 +5,8 @@ import { onOutdated } from '@/core/outbox'
 import { changeAnswer, invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey } from '@/core/queryPersistence'
+import { readForPress } from '@/core/readForPress'
+import type { WorkoutResult } from '@/domain/workout'
 import { putLaunchedResults, type WorkoutLaunch } from '@/domain/workoutLaunch'
 
 import { toDayQuery, type DayIds } from './dayResults'
@@ -26,10 +28,14 @@ const listDays = (queryClient: QueryClient) =>
  * of them.
  */
 async function renewDay(queryClient: QueryClient, ids: DayIds): Promise<void> {
+  const day = toDayQuery(trainerScope, ids)
   try {
-    const results = await queryClient.fetchQuery(toDayQuery(trainerScope, ids))
+    await readForPress(queryClient, day) // a query may first answer with what the device has kept
+    const read = queryClient.getQueryState<WorkoutResult[]>(day.queryKey)
+    if (!read?.data) return
+    const { data: results, dataUpdatedAt: readAt } = read
     changeAnswer<WorkoutLaunch>(queryClient, LAUNCH, (launch) =>
-      putLaunchedResults(launch, ids, { results, readAt: Date.now() }),
+      putLaunchedResults(launch, ids, { results, readAt }),
     )
     await persistQueryByKey(LAUNCH, queryClient)
   } catch {
