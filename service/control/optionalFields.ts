@@ -143,9 +143,7 @@ export const OPTIONAL_FIELDS: readonly MeagreRecord[] = [
     absentIfEmpty: ['createdByTrainerId'],
   }),
   record<CatalogItem>(['catalogItemId', 'names'], {
-    absent: [
-      ...(['barcode', 'brand', 'declaredCalories'] as const),
-      ...(['correctedOnUtc', 'servingAmount', 'attribution'] as const),
-    ],
+    absent: ['attribution'],
+    absentIfEmpty: ['barcode', 'brand', 'declaredCalories', 'correctedOnUtc', 'servingAmount'],
   }),
 ]

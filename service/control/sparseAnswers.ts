@@ -19,7 +19,7 @@ const LOOSE = /\/(photos|results|day-results|program-days-status|pose-templates)
 const PLACES = ['order', 'displayOrder', 'sortOrder', 'setNumber']
 
 /** Computed nutrients. Nobody has entered them, so nobody has rounded them. */
-const NUTRIENTS = ['macros', 'totals', 'macrosPer100']
+const NUTRIENTS = ['macros', 'totals']
 const FIGURES = ['kgPerWeek', 'weeklyChange', 'averageWeight']
 const FRACTION = 1 / 30
 
