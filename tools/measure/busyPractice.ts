@@ -2,7 +2,7 @@ import { request, type Browser, type BrowserContext, type Page } from '@playwrig
 
 import { startService } from '../../journeys/support/ownService'
 import { Session } from '../../journeys/support/session'
-import { findLongTask } from './longTask'
+import { findFrozenTime } from './longTask'
 import type { Measurement } from './outbox'
 import { openPage } from './places'
 import { addPractice } from './practice'
@@ -48,8 +48,8 @@ export async function measureBusyPractice(
       ['coming back to "Запись"', comeBack],
       ['"Клиенты с риском"', openAtRisk],
     ] as const) {
-      const value = await findLongTask(page, () => work(page))
-      measurements.push({ name: `${CLIENTS} busy clients, ${name}: long task, ms`, value })
+      const value = await findFrozenTime(page, () => work(page))
+      measurements.push({ name: `${CLIENTS} busy clients, ${name}: frozen for, ms`, value })
     }
     return measurements
   } finally {
