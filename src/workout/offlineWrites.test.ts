@@ -235,8 +235,8 @@ test.each<[string, QueryKey[], QueryKey[]]>([
   ],
   [
     'workout-results/by-trainer',
-    [['dashboard', 'today'], ['workouts', 'client-summary', 'c'], ['workout-launch']],
-    [['clients', 'list']],
+    [['dashboard', 'today'], ['workouts', 'client-summary', 'c']],
+    [['clients', 'list'], ['workout-launch']],
   ],
   ['in-app-announcements/a/opened', [], [['my', 'dashboard', 'today']]],
 ])('%s refreshes what shows it', async (path, stale, fresh) => {
