@@ -109,10 +109,12 @@ test('home comes by itself after a stumble of the service', async () => {
 test('a check-in shows as soon as the bell has heard of it', async () => {
   const { queryClient } = await open()
   await expect.element(text('Запишите первый вес')).toBeVisible()
+  const bell = queryKeys.my.notificationCenter()
+  await expect.poll(() => queryClient.getQueryData(bell)).toBeDefined()
   const pendingCheckin = { checkInId: 'weekly', dueDate: '2026-04-18', daysRemaining: 0 }
   answers['GET my/dashboard'] = { ...emptyDay, pendingCheckin }
   answers['GET my/notifications/center'] = { actions: [{ id: 'weekly' }] }
-  await queryClient.invalidateQueries({ queryKey: queryKeys.my.notificationCenter() })
+  await queryClient.invalidateQueries({ queryKey: bell })
   await expect.element(text(/^Чек-ин до/)).toBeVisible()
 })
 

@@ -235,7 +235,10 @@ test.each<[string, QueryKey[], QueryKey[]]>([
   ],
   [
     'workout-results/by-trainer',
-    [['dashboard', 'today'], ['workouts', 'client-summary', 'c']],
+    [
+      ['dashboard', 'today'],
+      ['workouts', 'client-summary', 'c'],
+    ],
     [['clients', 'list'], ['workout-launch']],
   ],
   ['in-app-announcements/a/opened', [], [['my', 'dashboard', 'today']]],
