@@ -5,7 +5,11 @@ export interface LocalNotification {
   title: string
   body: string
   channelId: string
+  /** Without one, iPhones show the notification silently. A name without a file plays the system's sound. */
+  sound: string
   schedule: { at: Date; allowWhileIdle: boolean }
+  /** If true while Android doesn't allow it, the plugin opens a system page before it schedules. */
+  isExactNotification: boolean
   /** Data for the listener that is called when the notification is tapped. */
   extra: unknown
   autoCancel: boolean

@@ -40,7 +40,11 @@ beforeEach(() => {
     createChannel: note('channel'),
     checkExactNotificationSetting: async () => ({ exact_alarm: exactAlarm }),
     changeExactNotificationSetting: async () => ({ exact_alarm: (exactAlarm = 'granted') }),
-    schedule: note('schedule'),
+    async schedule(options) {
+      const isExact = options.notifications.some((one) => one.isExactNotification !== false)
+      if (platform.isAndroid() && isExact && exactAlarm === 'denied') calls.push(['system page'])
+      else calls.push(['schedule', options])
+    },
     cancel: note('cancel'),
     addListener: (_, listener) => (tap = listener),
   })
@@ -67,6 +71,7 @@ test('the device is told when to notify, in place of what it knew of the timer',
           {
             id,
             title: 'Отдых закончен',
+            sound: 'default',
             schedule: { at: new Date(target.endAt), allowWhileIdle: true },
             extra: { actionUrl: '/c/workout/1/2', authorizationScopeId: 'authz-v2:anna' },
           },

@@ -65,12 +65,14 @@ export async function requestExactAlarms(): Promise<RestTimerSignalStatus> {
   }
 }
 
-const describe = (target: RestTimerSignalTarget): LocalNotification => ({
+const describe = (target: RestTimerSignalTarget, isExact: boolean): LocalNotification => ({
   id: restTimerNotificationId(target.timerId),
   title: 'Отдых закончен',
   body: 'Пора к следующему подходу',
   channelId: CHANNEL.id,
+  sound: 'default',
   schedule: { at: new Date(target.endAt), allowWhileIdle: true },
+  isExactNotification: isExact,
   extra: {
     kind: 'restTimerCompleted',
     timerId: target.timerId,
@@ -95,7 +97,7 @@ export async function scheduleLocalSignal(
   const plugin = getNativeNotifications()
   if (isAndroid()) await plugin.createChannel(CHANNEL)
   await cancelLocalSignal(target.timerId)
-  await plugin.schedule({ notifications: [describe(target)] })
+  await plugin.schedule({ notifications: [describe(target, status === 'ready')] })
   return status
 }
 
