@@ -129,6 +129,23 @@ test('the signal follows each change, and is asked for again after a failure', a
   expect(steps).toEqual(['cancel 3', 'order 4', 'cancel 4'])
 })
 
+test('while only rest signals are refused, they are ordered ever more rarely', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.mocked(signal.scheduleRestTimerSignal).mockImplementation(async () => {
+    setTimeout(markServerDegraded, 0)
+    setTimeout(markServerHealthy, 100)
+    throw new Error('refused')
+  })
+  await timer.startTimer(600)
+  await pass(20)
+  const { length } = vi.mocked(signal.scheduleRestTimerSignal).mock.calls
+  expect(length).toBeGreaterThan(3)
+  expect(length).toBeLessThan(8)
+  vi.mocked(signal.scheduleRestTimerSignal).mockResolvedValue('ready')
+  await pass(40)
+  expect(timer.signalStatus.value).toBe('ready')
+})
+
 test('who looked elsewhere at the end hears of it by the signal, once', async () => {
   await timer.startTimer(60)
   await show(false)

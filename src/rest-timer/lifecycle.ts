@@ -4,6 +4,7 @@ import { useConnectivity } from '@/core/connectivity'
 import { isNative } from '@/core/platform'
 import type { RestTimerCompletedDetail } from '@/notifications/showForegroundPush'
 
+import { catchUpWithService } from './catchUp'
 import { checkClock, tellPushedEnd, scheduleTick } from './completion'
 import { followNativeApp, isInFront, updateInFront } from './inFront'
 import {
@@ -16,11 +17,7 @@ import {
   type RestTimerRecord,
 } from './records'
 import { settings } from './settings'
-import {
-  cancelRestTimerSignal,
-  retryPendingRestTimerCancellations,
-  writeRestTimerSuppression,
-} from './signal'
+import { cancelRestTimerSignal, writeRestTimerSuppression } from './signal'
 import { arrangeSignal, updateSignalStatus, withdrawSignal } from './signalSync'
 import {
   tellOtherTabs,
@@ -63,12 +60,6 @@ async function handOverNativeSignal(): Promise<void> {
   if (!isInFront.value) return arrangeSignal(true)
   await withdrawSignal(timer.value)
   await updateSignalStatus()
-}
-
-async function catchUpWithService(): Promise<void> {
-  if (ownerId.value === null) return
-  await retryPendingRestTimerCancellations(ownerId.value)
-  await arrangeSignal()
 }
 
 function listen(): void {

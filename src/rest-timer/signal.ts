@@ -124,13 +124,16 @@ export async function cancelRestTimerSignal(timer: RestTimerIdentity): Promise<b
   }
 }
 
-export async function retryPendingRestTimerCancellations(ownerId: string): Promise<void> {
-  if (isNative() || isConnectivityImpaired()) return
+/** True if a request has failed. */
+export async function retryPendingRestTimerCancellations(ownerId: string): Promise<boolean> {
+  if (isNative() || isConnectivityImpaired()) return false
   try {
     for (const cancellation of pendingCancellations(ownerId)) {
-      if (!(await send(cancellation))) return
+      if (!(await send(cancellation))) break
     }
+    return false
   } catch (error) {
     console.warn('[rest-timer] pending cancellation retry failed:', error)
+    return true
   }
 }
