@@ -18,7 +18,8 @@ function addButton(name: string, press: (button: HTMLElement) => void = () => un
   return button
 }
 
-beforeEach(() => {
+beforeEach(async () => {
+  await new Promise((resolve) => setTimeout(resolve, 300)) // or the last test's press would count as the first
   pressed = []
   return () => document.body.replaceChildren()
 })
