@@ -112,6 +112,15 @@ test('a set stands ready until it is typed into or rated, also when its card is 
   expect(listReady()).toEqual([3])
 })
 
+test('a set that was only added can be removed at once, and nothing counts as entered', async () => {
+  await open({})
+  await button('Подход').click()
+  await button('Удалить подход 4').click()
+  await expect.element(button('Удалить подход 4')).not.toBeInTheDocument()
+  await expect.element(button('Удалить подход 3')).toHaveFocus()
+  expect(on.onSetsChanged.mock.lastCall?.[0]).toEqual([])
+})
+
 test('what a card does not show of the effort is not recorded', async () => {
   const [first, ...others] = lifted(80, 70).map((set) => ({ ...set, rpe: 8, rir: 2 }))
   const clientFeedbackModeId = ClientFeedbackMode.Advanced

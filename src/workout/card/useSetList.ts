@@ -118,6 +118,7 @@ export function useSetList(options: SetListOptions): SetList {
         .filter((_, index) => index !== removed)
         .map((set, index) => ({ ...set, setNumber: index + 1 }))
       const wasOnlyAdded = isSame(left, prefilled.value.sets)
+      if (wasOnlyAdded) held.value = undefined // it still has the removed set
       enter(wasOnlyAdded ? undefined : showAnew(left.map(keepOnPurpose)))
     },
     add() {
