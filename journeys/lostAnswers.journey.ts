@@ -28,6 +28,8 @@ interface Write {
   request: { method: string; path: string }
   /** What tells that it was done. */
   done: string | RegExp | ((page: Page) => Locator)
+  /** What the form reads before it sends anything. */
+  reads?: string
 }
 
 async function openClient(page: Page, signIn: SignIn, name: string, tab: string): Promise<void> {
@@ -147,6 +149,7 @@ const WRITES: Readonly<Record<string, Write>> = {
     },
     press: 'Сохранить',
     request: { method: 'PUT', path: '*/exercises/*' },
+    reads: '*/exercises',
     done: 'Упражнение обновлено',
   },
   'an exercise is deleted': {
@@ -245,7 +248,7 @@ const WRITES: Readonly<Record<string, Write>> = {
 
 for (const [name, write] of Object.entries(WRITES)) {
   test(`the answer is lost when ${name}`, async ({ page, request, signIn }) => {
-    const { who, arrange, open, role = 'button', press, done } = write
+    const { who, arrange, open, role = 'button', press, done, reads } = write
     const cause = (fault: object) => request.post('/_control/faults', { data: fault })
     const last = page.getByRole(role, { name: press, exact: true })
     const success = typeof done === 'function' ? done(page) : page.getByText(done)
@@ -255,6 +258,7 @@ for (const [name, write] of Object.entries(WRITES)) {
     await expect(last).toBeEnabled()
 
     await cause({ ...write.request, drop: 'before' })
+    if (reads) await cause({ method: 'GET', path: reads, times: 1 })
     await cause({ method: 'GET', path: '/api/*', drop: 'before' })
     await last.click()
     await expect(page.getByText(/^Ответ сервера потерялся/)).toBeVisible()
