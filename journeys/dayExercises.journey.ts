@@ -99,6 +99,26 @@ test('a look at another day leaves what is being typed, and no selection', async
   await expect(page).toHaveURL(/overview$/)
 })
 
+test('what is typed is saved before the search opens another program of the client', async ({
+  page,
+  request,
+}) => {
+  const trainer = await Session.start(request, TRAINER)
+  const clientId = await findClient(trainer, { searchTerm: 'Соколова' })
+  const period = { weeks: 4, startDate: '2030-06-01' }
+  await trainer.post('programs/from-scratch', { clientId, name: 'Капель', splitId: 5, ...period })
+  await page.reload()
+  await exercise(page, BENCH).getByRole('button', { name: 'Редактировать параметры' }).click()
+  await page.getByLabel('Подход 1, минимум повторений').fill('3')
+  await page.keyboard.press('Control+k')
+  await page.getByRole('textbox', { name: 'Поиск' }).fill('Капель')
+  await page.getByRole('dialog').getByRole('button', { name: 'Капель' }).click()
+  await expect(page.getByRole('region', { name: 'Капель' })).toBeVisible()
+  await page.goBack()
+  await page.reload()
+  await expect(exercise(page, BENCH)).toContainText('3-8')
+})
+
 test('a superset is moved as one, left and dissolved', async ({ page, request }) => {
   for (const name of [BENCH, FLYES, FRENCH]) await select(page, name)
   await button(page, 'Объединить в суперсет').click()

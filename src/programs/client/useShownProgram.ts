@@ -7,7 +7,7 @@ interface ClientPrograms {
   /** Whether the service has just answered with this list; a cached one may lack programs. */
   isCurrent: Readonly<Ref<boolean>>
   getClientId: () => string
-  /** The program that the address names, if any. */
+  /** The program that the address names, if any; the first to be shown. */
   getLinkedId: () => string
 }
 
@@ -27,7 +27,7 @@ export function useShownProgram({ programs, isCurrent, getClientId, getLinkedId 
     importedId.value = ''
   }
 
-  watch([getClientId, getLinkedId], ([, linkedId]) => show(linkedId), { immediate: true })
+  watch(getClientId, () => show(getLinkedId()), { immediate: true })
 
   watch(
     [programs, isCurrent, chosenId, importedId],
