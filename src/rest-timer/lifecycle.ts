@@ -19,6 +19,7 @@ import {
 import { settings } from './settings'
 import { cancelRestTimerSignal, writeRestTimerSuppression } from './signal'
 import { arrangeSignal, updateSignalStatus, withdrawSignal } from './signalSync'
+import { prepareSoundByTouch } from './sound'
 import {
   tellOtherTabs,
   changeTimer,
@@ -90,6 +91,7 @@ function listen(): void {
     watchEffect(() => {
       const isRunning = timer.value?.status === 'running'
       keepScreenOn(settings.value.wakeLockEnabled && isRunning && isInFront.value)
+      prepareSoundByTouch(settings.value.soundEnabled && isRunning)
     })
   })
 }
@@ -135,6 +137,7 @@ export async function initialize(scopeId: string | null): Promise<void> {
     refreshTimer()
     if (over && over.ownerId !== scopeId) await silence(over)
     else await withdrawSignal(over)
+    if (isNative()) await handOverNativeSignal()
   }
   await catchUpWithService()
   await updateSignalStatus()

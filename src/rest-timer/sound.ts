@@ -3,7 +3,11 @@ import { withTimeout } from '@/core/timeout'
 const LENGTH = 0.18
 const PATIENCE = 1000
 
+/** Events in which browsers allow sound; some allow it in no later moment. */
+const TOUCHES = ['touchend', 'click', 'keydown']
+
 let audio: AudioContext | undefined
+let isPrepared = false
 
 /** Without a user gesture, `resume` waits for the next one, and the sound would come far too late. */
 const wake = (context: AudioContext): Promise<void> =>
@@ -15,8 +19,21 @@ export async function prepareSound(): Promise<void> {
     audio ??= new AudioContext()
     await wake(audio)
     await audio.suspend()
+    isPrepared = true
   } catch {
     // Without sound, the end is still shown.
+  }
+}
+
+function prepareOnce(): void {
+  if (!isPrepared) void prepareSound()
+}
+
+/** A reloaded page has lost the permission for sound, so the next touch asks for it again. */
+export function prepareSoundByTouch(isWanted: boolean): void {
+  for (const touch of TOUCHES) {
+    if (isWanted) window.addEventListener(touch, prepareOnce, true)
+    else window.removeEventListener(touch, prepareOnce, true)
   }
 }
 

@@ -9,6 +9,8 @@ declare global {
   interface Window {
     engine?: typeof Engine
     tones?: number
+    /** Whether sound has to be allowed in an event, as in Safari. */
+    isStrict?: boolean
   }
 }
 
@@ -27,7 +29,13 @@ const PAGE = `
     start() { window.tones += 1 }
     stop() {}
   }
-  window.AudioContext = class { resume = async () => {}; suspend = async () => {} }
+  window.AudioContext = class {
+    resume() {
+      this.isAllowed ||= !window.isStrict || window.event?.type === 'click'
+      return this.isAllowed ? Promise.resolve() : new Promise(() => {})
+    }
+    suspend = async () => {}
+  }
 </script>
 <script type="module">
   window.engine = await import('/src/rest-timer/useRestTimer.ts')
@@ -44,7 +52,7 @@ async function openTab(scopeId: string | null) {
   await timer.initialize(scopeId)
   timer.setWorkoutContext(WORKOUT)
   const { cancelRestTimerOnLogout: signOut } = page.engine
-  return { timer, signOut, countTones: () => page.tones ?? 0 }
+  return { page, timer, signOut, countTones: () => page.tones ?? 0 }
 }
 
 const readStored = (): RestTimerRecord | null => JSON.parse(localStorage.getItem(RECORD) ?? 'null')
@@ -95,6 +103,15 @@ test('two tabs show and steer one timer, and one of them sounds', async () => {
     .toEqual(['completed', 'completed'])
   await new Promise((resolve) => setTimeout(resolve, 600))
   expect(first.countTones() + second.countTones()).toBe(1)
+})
+
+test('a page that was reloaded during a rest sounds after a touch', async () => {
+  store({ ownerEpoch: 1, endAt: Date.now() + 2500 })
+  const { page, timer, countTones } = await openTab('anna')
+  page.isStrict = true
+  expect(timer.isRunning.value).toBe(true)
+  page.document.body.click()
+  await expect.poll(countTones, { timeout: 5000 }).toBe(1)
 })
 
 test('of two starts at one moment the later wins everywhere; a removed timer never returns', async () => {
