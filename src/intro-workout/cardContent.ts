@@ -4,7 +4,7 @@ import { leaveOutSlips } from '@/domain/introSet'
 import { emptyPrescription } from '@/domain/prescription'
 import { ClientFeedbackMode, type ProgramDayEntry } from '@/domain/program'
 import { IntensityTechnique } from '@/domain/technique'
-import type { WorkoutSet } from '@/domain/workout'
+import { emptySet, type WorkoutSet } from '@/domain/workout'
 import { normalizeSetsForFeedbackMode } from '@/workout/feedbackMode'
 
 /** A program entry without targets, for the workout's exercise card. */
@@ -25,19 +25,22 @@ export function toProgramEntry({ id, order, exercise, sets }: IntroEntry): Progr
   }
 }
 
-/** Empty fields become null, not 0. */
+/** Empty fields become null, not 0, and so do figures that only stand ready in an added set. */
 export const toIntroSets = (
-  shown: readonly (WorkoutSet & { id?: string })[],
+  shown: readonly (WorkoutSet & { id?: string; standsReady?: boolean })[],
   exerciseTypeId: ExerciseType,
 ): IntroSet[] =>
-  normalizeSetsForFeedbackMode(shown, ClientFeedbackMode.Simple, exerciseTypeId).map(
-    ({ id = crypto.randomUUID(), weight, reps, feedbackModeId = null, ...set }, index) =>
-      leaveOutSlips({
-        ...set,
-        id,
-        setNumber: index + 1,
-        weight: weight || null,
-        reps: reps || null,
-        feedbackModeId,
-      }),
+  normalizeSetsForFeedbackMode(
+    shown.map((set) => (set.standsReady ? { ...emptySet(set.setNumber), id: set.id } : set)),
+    ClientFeedbackMode.Simple,
+    exerciseTypeId,
+  ).map(({ id = crypto.randomUUID(), weight, reps, feedbackModeId = null, ...set }, index) =>
+    leaveOutSlips({
+      ...set,
+      id,
+      setNumber: index + 1,
+      weight: weight || null,
+      reps: reps || null,
+      feedbackModeId,
+    }),
   )
