@@ -8,7 +8,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { setErrorToaster } from '@/core/errorToast'
 import { createAppQueryClient } from '@/core/queryClient'
 import type { ConsentGrant, ConsentRecord, ConsentType } from '@/domain/consent'
-import { signInAsTrainer } from '@/testing/fakeSession'
+import { signInAsTrainer, type Answer } from '@/testing/fakeSession'
 import { useDialogArbitration } from '@/ui/dialogArbitration'
 
 import ClientConsentModal from './ClientConsentModal.vue'
@@ -27,6 +27,7 @@ const POLICY = {
 let canDeleteAccount: boolean
 let consents: Partial<ConsentRecord>[]
 let canBeRead: boolean
+let lostReadings: number | null
 let refusedGrants: string[]
 let grants: ConsentGrant[]
 let toasts: string[]
@@ -41,13 +42,17 @@ function saveGrant(grant: ConsentGrant): Response {
   return new Response(null, { status: 204 })
 }
 
-function answer(path: string, body: unknown): Response | undefined {
+function answer(path: string, body: unknown): ReturnType<Answer> {
   if (path === 'public/consent-policy') return Response.json(POLICY)
   if (path === 'account-deletions/availability') {
     return Response.json({ enabled: canDeleteAccount, completesWithinHours: 24 })
   }
   if (path === 'my/dashboard') return Response.json({ trainerName: 'Илья Громов' })
   if (path.endsWith('/me/consents')) {
+    if (lostReadings !== null) {
+      lostReadings += 1
+      return Promise.reject(new TypeError('Failed to fetch'))
+    }
     return canBeRead ? Response.json(consents) : new Response(null, { status: 500 })
   }
   return path.endsWith('/me/consents/grant') ? saveGrant(body as ConsentGrant) : undefined
@@ -57,6 +62,7 @@ beforeEach(() => {
   canDeleteAccount = false
   consents = []
   canBeRead = true
+  lostReadings = null
   refusedGrants = []
   grants = []
   toasts = []
@@ -187,6 +193,13 @@ test('consents that can not be read count as missing until they can be', async (
   await expect.element(dialog, { timeout: 3000 }).toBeVisible()
   canBeRead = true
   await expect.element(dialog, { timeout: 5000 }).not.toBeInTheDocument()
+})
+
+test('nobody is asked for a consent because the connection is bad', async () => {
+  lostReadings = 0
+  await open(TrainerConsentModal, '/')
+  await expect.poll(() => lostReadings, { timeout: 10_000 }).toBeGreaterThan(4) // two for each try
+  expect(dialog.query()).toBeNull()
 })
 
 test.each<[Partial<ConsentRecord>[], boolean]>([
