@@ -98,6 +98,23 @@ test('the switch says what is true: refused, on, removed from elsewhere, off for
   expect(await listDevices(elsewhere)).toEqual([])
 })
 
+test('the browser’s question may be overlooked, and counts whenever it is answered', async ({
+  page,
+  context,
+}) => {
+  const questions: ((isAllowed: boolean) => void)[] = []
+  await askPeople(context, () => new Promise((answer) => questions.push(answer)))
+  await openAs(page, TRAINER)
+  await page.goto(CARD)
+  for (const count of [1, 2]) {
+    await pushSwitch(page).click()
+    await expect.poll(() => questions.length).toBe(count)
+  }
+  for (const answer of questions) answer(true)
+  await expect(isOn(page)).toBeVisible()
+  await expect(toast(page, 'Push-уведомления включены')).toHaveCount(1)
+})
+
 const findPushWorkers = (page: Page) =>
   page.evaluate(async () => {
     const workers = await navigator.serviceWorker.getRegistrations()

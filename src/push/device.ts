@@ -3,6 +3,7 @@ import { getIdentitySignal } from '@/core/identityChange'
 import { isNative } from '@/core/platform'
 import { runWhenFree } from '@/core/tabLock'
 import { runInStep } from '@/core/tabsInStep'
+import { withTimeout } from '@/core/timeout'
 import { deviceValues } from '@/core/webStorage'
 
 import { pushApi } from './api'
@@ -19,7 +20,7 @@ import {
   type PushRegistrationRecord,
 } from './registration'
 import { dropPushToken, getPushToken } from './service'
-import { dropShellToken, getShellToken } from './shellToken'
+import { dropShellToken, getShellToken, TOKEN_PATIENCE } from './shellToken'
 import { inStep } from './steps'
 import { startPushWorker, stopPushWorker } from './worker'
 
@@ -74,14 +75,17 @@ async function takeOver(ownerId: string): Promise<void> {
 /** Call this when nobody is signed in. */
 export const endAllPushes = (): Promise<void> => inTurnOfTabs(() => vacate(readPushRegistration()))
 
+const awaitToken = (getToken: () => Promise<string>): Promise<string> =>
+  inStep('getToken', () => withTimeout(getToken(), TOKEN_PATIENCE, 'No token came'))
+
 async function findBrowserToken(): Promise<string> {
   const worker = await inStep('swRegister', startPushWorker)
-  return inStep('getToken', () => getPushToken(worker))
+  return awaitToken(() => getPushToken(worker))
 }
 
 async function findToken(signals: AbortSignal[]): Promise<string> {
   for (const signal of signals) signal.throwIfAborted()
-  const token = isNative() ? await inStep('getToken', getShellToken) : await findBrowserToken()
+  const token = await (isNative() ? awaitToken(getShellToken) : findBrowserToken())
   for (const signal of signals) signal.throwIfAborted()
   return token
 }

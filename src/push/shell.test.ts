@@ -16,7 +16,9 @@ beforeEach(() => {
 
 test('a phone that was left without a connection loses its token once there is one', async () => {
   let registrations = 0
-  await startFakeService(() => ({ registrationId: `r${++registrations}`, restTimerRevision: 0 }))
+  await startFakeService(({ method }) =>
+    method === 'POST' ? { registrationId: `r${++registrations}`, restTimerRevision: 0 } : [],
+  )
   const deleteToken = vi.fn<() => Promise<void>>().mockRejectedValue(new Error('No connection'))
   playNativePush({ deleteToken })
   await keepDeviceRegistered(anna)
@@ -24,10 +26,14 @@ test('a phone that was left without a connection loses its token once there is o
   expect(deleteToken).not.toHaveBeenCalled()
 
   await leaveDevice(anna)
-  deleteToken.mockReset().mockResolvedValue()
+  deleteToken.mockReset().mockResolvedValue() // as Android says also without a connection
+  const service = fetch
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  await silenceLeftDevice()
+  vi.stubGlobal('fetch', service)
   await silenceLeftDevice()
   await silenceLeftDevice()
-  expect(deleteToken).toHaveBeenCalledOnce()
+  expect(deleteToken).toHaveBeenCalledTimes(2)
 
   await keepDeviceRegistered(boris)
   expect(findPushRegistration(boris)).toMatchObject({ token: 'phone', registrationId: 'r2' })

@@ -1,9 +1,10 @@
+import { probeServer } from '@/core/connectivity'
 import { getNativePush } from '@/core/nativePush'
 import { withTimeout } from '@/core/timeout'
 import { deviceValues } from '@/core/webStorage'
 
-/** Milliseconds. Offline, the plugin may never answer, and later calls would wait for the lock. */
-const PATIENCE = 15_000
+/** Milliseconds. Offline, there may never be an answer, and all tabs would wait for the lock. */
+export const TOKEN_PATIENCE = 15_000
 
 /** Set while the shell may have a valid push token. */
 const KEY = 'palvano-push-shell-token'
@@ -11,7 +12,7 @@ const KEY = 'palvano-push-shell-token'
 export async function getShellToken(): Promise<string> {
   const plugin = getNativePush()
   deviceValues.write(KEY, '1')
-  const { token } = await withTimeout(plugin.getToken(), PATIENCE, 'No token came')
+  const { token } = await plugin.getToken()
   if (!token) throw new Error('The shell has no token')
   return token
 }
@@ -22,8 +23,9 @@ export async function dropShellToken(): Promise<void> {
   try {
     const plugin = getNativePush()
     await plugin.removeAllDeliveredNotifications()
-    await withTimeout(plugin.deleteToken(), PATIENCE, 'It is still there')
-    deviceValues.remove(KEY)
+    await withTimeout(plugin.deleteToken(), TOKEN_PATIENCE, 'It is still there')
+    // Android answers at once, and never says that it had no connection.
+    if (await probeServer()) deviceValues.remove(KEY)
   } catch (error) {
     console.warn('[push] the token was not dropped:', error)
   }

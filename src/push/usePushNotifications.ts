@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/vue-query'
 import { useEventListener, usePermission } from '@vueuse/core'
-import { computed, readonly, ref } from 'vue'
+import { computed, readonly, ref, shallowRef } from 'vue'
 
 import { invalidate } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
@@ -15,7 +15,9 @@ import { PushStepError } from './steps'
 /** Queries whose answers depend on the registered devices. */
 const STALE = [queryKeys.pushTokens.all(), queryKeys.my.checkinSchedules()]
 
-const isRequesting = ref(false)
+/** The question for the permission is open. People may overlook it, so it blocks nothing. */
+const isAsking = ref(false)
+const registering = shallowRef<Promise<void> | null>(null)
 /** The browser doesn't support the messaging client; known only after that was loaded. */
 const isImpossible = ref(false)
 /** The reason why this device couldn't be registered. */
@@ -28,7 +30,7 @@ export function usePushNotifications() {
 
   const state = computed(() => {
     void permission.value // a dependency: the permission may be changed in the browser's settings
-    if (isRequesting.value) return 'requesting'
+    if (isAsking.value || registering.value) return 'requesting'
     return isImpossible.value ? 'unsupported' : getPushState(auth.durableAuthorizationScopeId)
   })
 
@@ -51,17 +53,18 @@ export function usePushNotifications() {
   async function subscribe(): Promise<boolean> {
     const ownerId = auth.durableAuthorizationScopeId
     if (state.value === 'subscribed') return true
-    if (!ownerId || state.value === 'unsupported' || isRequesting.value) return false
+    if (!ownerId || state.value === 'unsupported' || registering.value) return false
     errorMessage.value = null
-    isRequesting.value = true
     try {
-      if (!(await askForPushPermission())) return false
-      await switchDeviceOn(ownerId)
+      isAsking.value = true
+      const isAllowed = await askForPushPermission().finally(() => (isAsking.value = false))
+      if (!isAllowed || auth.durableAuthorizationScopeId !== ownerId) return false
+      // Repeated questions get one answer.
+      registering.value ??= switchDeviceOn(ownerId).finally(() => (registering.value = null))
+      await registering.value
     } catch (error) {
       if (error instanceof PushStepError) errorMessage.value = error.message
       throw error
-    } finally {
-      isRequesting.value = false
     }
     invalidate(queryClient, STALE)
     return true
@@ -73,5 +76,12 @@ export function usePushNotifications() {
     if (ownerId) await switchDeviceOff(ownerId).finally(() => invalidate(queryClient, STALE))
   }
 
-  return { state, errorMessage: readonly(errorMessage), initialize, subscribe, unsubscribe }
+  return {
+    state,
+    isAsking: readonly(isAsking),
+    errorMessage: readonly(errorMessage),
+    initialize,
+    subscribe,
+    unsubscribe,
+  }
 }

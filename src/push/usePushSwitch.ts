@@ -23,9 +23,14 @@ const FAILURE = 'Не удалось изменить настройки уве�
 
 /** State and attributes of the switch for pushes on this device. */
 export function usePushSwitch() {
-  const { state, errorMessage, initialize, subscribe, unsubscribe } = usePushNotifications()
+  const { state, isAsking, errorMessage, initialize, subscribe, unsubscribe } =
+    usePushNotifications()
   const isChanging = ref(false)
-  const isFixed = computed(() => ['unsupported', 'denied', 'requesting'].includes(state.value))
+  const isFixed = computed(
+    () =>
+      !isAsking.value &&
+      (isChanging.value || ['unsupported', 'denied', 'requesting'].includes(state.value)),
+  )
   onMounted(initialize)
 
   async function switchOn(): Promise<void> {
@@ -40,7 +45,7 @@ export function usePushSwitch() {
   }
 
   async function change(isWanted: boolean): Promise<void> {
-    if (isChanging.value) return
+    if (isFixed.value) return
     isChanging.value = true
     try {
       await (isWanted ? switchOn() : switchOff()) // nothing may be awaited before: see `subscribe`
@@ -60,7 +65,7 @@ export function usePushSwitch() {
     control: computed(() => ({
       'aria-label': 'Push-уведомления',
       modelValue: state.value === 'subscribed',
-      disabled: isChanging.value || isFixed.value,
+      disabled: isFixed.value,
       'onUpdate:modelValue': change,
     })),
   }

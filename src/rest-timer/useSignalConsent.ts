@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 
 import { getErrorMessage } from '@/core/errors'
 import { usePushNotifications } from '@/push/usePushNotifications'
@@ -9,7 +9,7 @@ import { useRestTimer } from './useRestTimer'
 /** Switches the background signal on, which makes the browser ask for permission. */
 export function useSignalConsent() {
   const { enableSignal, signalStatus } = useRestTimer()
-  const { subscribe } = usePushNotifications()
+  const { subscribe, isAsking } = usePushNotifications()
   const isEnabling = ref(false)
 
   async function trySubscribing(): Promise<boolean> {
@@ -27,5 +27,5 @@ export function useSignalConsent() {
     if (signalStatus.value !== 'permission-denied') return
     toast.warning('Разрешите Palvano уведомления в настройках браузера или устройства')
   }
-  return { enable, isEnabling }
+  return { enable, isEnabling: computed(() => isEnabling.value && !isAsking.value) }
 }

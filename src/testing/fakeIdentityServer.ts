@@ -65,6 +65,8 @@ export function startFakeIdentityServer() {
     },
     isDown: false,
     refreshed: [] as string[],
+    /** The refresh tokens with which native shells have signed out. */
+    signedOut: [] as string[],
   }
   watchFrames((query) => {
     nonce = query.get('nonce')
@@ -74,8 +76,9 @@ export function startFakeIdentityServer() {
     const url = String(input instanceof Request ? input.url : input)
     if (url.endsWith('/config.json')) return new Response(null, { status: 404 })
     if (server.isDown) throw new TypeError('Failed to fetch')
-    if (!url.endsWith('/token')) return new Response('')
     const refreshToken = new URLSearchParams(String(init?.body)).get('refresh_token')
+    if (url.endsWith('/logout') && refreshToken) server.signedOut.push(refreshToken)
+    if (!url.endsWith('/token')) return new Response('')
     if (refreshToken === null) {
       const { token, refreshToken: next } = issueTokens(server.knows ?? '')
       return Response.json({

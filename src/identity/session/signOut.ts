@@ -1,14 +1,15 @@
 import { isWeb } from '@/core/platform'
 
 import { takeLeave } from '../farewell'
-import { probeIdentityServer } from '../identityServer'
+import { openAdapter, probeIdentityServer, type Adapter } from '../identityServer'
 import { replaceCurrentRoute } from '../navigation'
 import { clearProfileHints } from '../profileHint'
 import { markSignedOut } from '../signedOutMark'
 import { withWebSessionLock } from '../webSessionLock'
-import { webTokenStorage } from '../webTokenStorage'
+import { webTokenStorage, type StoredWebTokens } from '../webTokenStorage'
 import { dropSession } from './ending'
 import type { Session } from './state'
+import { installTokens } from './tokens'
 
 /** Milliseconds to wait for another tab that holds the session lock. */
 const LOCK_PATIENCE = 3000
@@ -24,9 +25,23 @@ async function forgetTokensOf(identityId: string): Promise<void> {
   }
 }
 
+/** Offline sessions have no adapter, but tokens that the identity server would go on accepting. */
+async function openStoredSession(stored: StoredWebTokens): Promise<Adapter | null> {
+  try {
+    const adapter = await openAdapter()
+    installTokens(adapter, stored, stored.storedAt)
+    return adapter
+  } catch (error) {
+    console.warn('[auth] the identity server was not told of the sign-out:', error)
+    return null
+  }
+}
+
 export async function signOut(session: Session, redirectPath?: string): Promise<void> {
   const identityId = session.identityId()
-  const adapter = session.adapter.value
+  const found = webTokenStorage.read()
+  const stored = found?.ownerIdentityId === identityId ? found : null
+  const current = session.adapter.value
   session.isSigningOut.value = true
   session.claim = null
   markSignedOut()
@@ -38,10 +53,11 @@ export async function signOut(session: Session, redirectPath?: string): Promise<
   dropSession(session)
 
   const [isServerThere] = await Promise.all([
-    adapter !== null && probeIdentityServer(),
+    (current ?? stored) !== null && probeIdentityServer(),
     identityId && forgetTokensOf(identityId),
   ])
-  if (adapter && isServerThere) {
+  const adapter = isServerThere ? (current ?? (stored && (await openStoredSession(stored)))) : null
+  if (adapter) {
     await adapter.logout({ redirectUri: location.origin + (redirectPath ?? '') })
     if (isWeb()) return // the browser is leaving for the identity server
   }

@@ -9,6 +9,7 @@ import { issueTokens, startFakeIdentityServer } from '@/testing/fakeIdentityServ
 
 import { useAuthStore, type AuthStore } from '../authStore'
 import { setRouteReplacer } from '../navigation'
+import { readStoredWebTokens } from '../webTokenStorage'
 import { isCallbackUrl } from './callbackUrl'
 import type { AuthSession } from './signInWindow'
 import { startShellSession } from './start'
@@ -160,6 +161,16 @@ test('people sign in beside the page, stay signed in, and leave nothing when the
   await expect.poll(() => phone.opened).toHaveLength(2)
   comeBack(phone.opened[1]?.searchParams.get('state') ?? null)
   await expect.poll(() => later.isAuthenticated).toBe(true)
+})
+
+test('whoever signs out offline is signed out on the identity server, if that is there', async () => {
+  await (await openApplication()).login()
+  server.isDown = true
+  const offline = await openApplication()
+  server.isDown = false
+  const { refreshToken } = readStoredWebTokens() ?? {}
+  await offline.logout()
+  expect(server.signedOut).toEqual([refreshToken])
 })
 
 test('whoever closes the page of the identity server stays where they are', async () => {
