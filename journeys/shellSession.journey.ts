@@ -73,6 +73,31 @@ for (const platform of SHELLS) {
   })
 }
 
+test('an answer that was lost while the session was renewed costs nobody the day', async ({
+  page,
+  shell,
+  request,
+  browser,
+  signIn,
+}) => {
+  const email = 'client@palvano.test'
+  await request.post(`/_control/accounts/${email}`, { data: { tokenSeconds: 63 } })
+  await shell.keepSignedIn(await signIn('client'))
+  const fault = { method: 'POST', path: '/realms/*/token', drop: 'after', times: 1 }
+  await request.post('/_control/faults', { data: fault })
+  await shell.launch()
+  const notice = page.getByText('Войдите снова, чтобы отправить записи')
+  await expect(notice).toBeVisible({ timeout: 60_000 })
+  await page.getByRole('button', { name: 'Начать тренировку' }).click()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.goBack()
+  await expect(notice).toBeVisible()
+
+  await signInToShell({ page, shell, request, browser }, email)
+  await expect(notice).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Начать тренировку' })).toBeVisible()
+})
+
 test('an invited client signs up and comes in without leaving the application', async ({
   page,
   shell,

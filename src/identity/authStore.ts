@@ -70,6 +70,7 @@ export const useAuthStore = defineStore('auth', () => {
     isAuthorizationScopeVerifiedOnline: computed(() => session.confirmation.value === 'now'),
     isUnconfirmed,
     isCutOff: session.isCutOff,
+    needsSignIn: session.needsSignIn,
 
     init,
     async whenReady(): Promise<void> {

@@ -31,3 +31,8 @@ export class InvalidBindingError extends Error {
 export class SessionEndedError extends Error {
   override name = 'SessionEndedError'
 }
+
+/** The tokens were renewed, but the answer was lost: the session goes on offline until the next sign-in. */
+export class TokensUsedUpError extends Error {
+  override name = 'TokensUsedUpError'
+}

@@ -9,6 +9,7 @@ import { keepDeviceRegistered } from './device'
 import { startPushRegistration } from './start'
 
 vi.mock('./device', () => ({
+  endAllPushes: async () => undefined,
   keepDeviceRegistered: vi.fn(async () => undefined),
   leaveDevice: async () => undefined,
   sayFarewells: async () => undefined,

@@ -8,7 +8,7 @@ import { isNative } from '@/core/platform'
 import { useAuthStore } from '@/identity/authStore'
 import { onFarewell } from '@/identity/farewell'
 
-import { keepDeviceRegistered, leaveDevice, sayFarewells } from './device'
+import { endAllPushes, keepDeviceRegistered, leaveDevice, sayFarewells } from './device'
 import { followShellPermission, getPushPermission } from './permission'
 import { getStoredPushRegistrationId } from './registration'
 import { canReceivePushes } from './state'
@@ -22,7 +22,9 @@ export function startPushRegistration(): void {
 
   /** The signed-in person while the service is reachable; null during a sign-out. */
   const getReachableOwner = (): string | null =>
-    status.value === 'online' && !auth.isSigningOut ? auth.durableAuthorizationScopeId : null
+    status.value === 'online' && !auth.isSigningOut && !auth.needsSignIn
+      ? auth.durableAuthorizationScopeId
+      : null
 
   async function catchUp(ownerId: string): Promise<void> {
     if (getReachableOwner() !== ownerId) return
@@ -46,6 +48,14 @@ export function startPushRegistration(): void {
     (_, before) => {
       if (before) void leaveDevice(before).catch(warn)
     },
+  )
+
+  watch(
+    () => auth.needsSignIn,
+    (isOver) => {
+      if (isOver) void endAllPushes().catch(warn)
+    },
+    { immediate: true },
   )
 
   onFarewell(async () => {

@@ -15,6 +15,7 @@ export function dropSession(session: Session): void {
   session.offlineAccessToken.value = null
   session.authMode.value = 'online'
   session.isCutOff.value = false
+  session.needsSignIn.value = false
   session.hasSignInFailed.value = false
 }
 

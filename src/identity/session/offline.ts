@@ -5,6 +5,7 @@ import { readClaims } from '../jwt'
 import { readProfileHint } from '../profileHint'
 import { readStoredWebTokens } from '../webTokenStorage'
 import { expireSession } from './ending'
+import { areUsedUp } from './lostRefresh'
 import { readUserFromClaims } from './profile'
 import type { RecoveryReason, RecoveryTrigger } from './recoveryReport'
 import type { Session } from './state'
@@ -43,6 +44,7 @@ export function enterOfflineSession(
   session.confirmation.value = session.authorizationScopeId.value ? 'earlier' : 'never'
   session.isSessionExpired.value = false
   session.isCutOff.value = true
+  session.needsSignIn.value = areUsedUp(stored.generation)
   clearReachable()
   return true
 }

@@ -33,6 +33,7 @@ export function publishOnlineSession(
   session.adapter.value = adapter
   session.offlineAccessToken.value = null
   session.isSessionExpired.value = false
+  session.needsSignIn.value = false
   readUserFromClaims(session, adapter.tokenParsed)
   session.authMode.value = 'online'
   scheduleRefresh(session)

@@ -10,7 +10,7 @@ import {
 import { getIdentitySignal } from '@/core/identityChange'
 import { reportOperationalEvent } from '@/core/operationalEvents'
 
-import { SessionEndedError } from '../errors'
+import { SessionEndedError, TokensUsedUpError } from '../errors'
 import { openAdapter, probeIdentityServer } from '../identityServer'
 import { withWebSessionLock } from '../webSessionLock'
 import { watchStoredWebTokens } from '../webTokenStorage'
@@ -26,9 +26,12 @@ const REFRESH_ON_RETURN = 120
 
 const isVisible = (): boolean => document.visibilityState === 'visible'
 
+const mayReturn = ({ authMode, needsSignIn }: Session): boolean =>
+  authMode.value === 'offline' && !needsSignIn.value
+
 /** An online session needs no recovery, but a probe can end the "no connection" state. */
-const mayRecover = ({ authMode }: Session): boolean =>
-  isVisible() && (authMode.value === 'offline' || isConnectivityImpaired())
+const mayRecover = (session: Session): boolean =>
+  isVisible() && (mayReturn(session) || isConnectivityImpaired())
 
 function scheduleRecovery(session: Session): void {
   clearTimeout(session.recoveryTimer)
@@ -53,8 +56,7 @@ async function attempt(session: Session, trigger: RecoveryTrigger): Promise<void
   if (session.authMode.value === 'offline') session.isCutOff.value = trigger !== 'online'
   if (isConnectivityImpaired() && !(await isNetworkBack(session, trigger))) return
   // Without the API, an online session would go offline again at once.
-  const mayReturn = session.authMode.value === 'offline' && (await isServiceThere())
-  if (mayReturn) await returnOnline(session, trigger)
+  if (mayReturn(session) && (await isServiceThere())) await returnOnline(session, trigger)
 }
 
 const isServiceThere = async (): Promise<boolean> => !isConnectivityImpaired() || probeServer()
@@ -90,7 +92,8 @@ async function returnOnline(session: Session, trigger: RecoveryTrigger): Promise
   } catch (error) {
     if (!isCurrent()) return
     if (error instanceof SessionEndedError) return expireSession(session, trigger)
-    clearReachable()
+    if (error instanceof TokensUsedUpError) session.needsSignIn.value = true
+    else clearReachable()
     console.warn('[auth] offline→online recovery failed, will retry:', error)
   }
 }

@@ -27,6 +27,8 @@ export function createSession() {
   const offlineAccessToken = ref<string | null>(null)
   /** The servers are unreachable: no requests until the service has confirmed the person again. */
   const isCutOff = ref(false)
+  /** The stored tokens are used up: the session stays offline until the person signs in again. */
+  const needsSignIn = ref(false)
   /** When the service confirmed the user's binding: `now` is this online session, `earlier` one before. */
   const confirmation = ref<'never' | 'earlier' | 'now'>('never')
 
@@ -54,6 +56,7 @@ export function createSession() {
     adapter,
     offlineAccessToken,
     isCutOff,
+    needsSignIn,
     confirmation,
     authorizationScopeId,
     durableAuthorizationScopeId,

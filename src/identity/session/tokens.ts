@@ -1,11 +1,12 @@
 import { runAsUnsafeWork } from '@/core/unsafeWork'
 
-import { SessionEndedError } from '../errors'
+import { SessionEndedError, TokensUsedUpError } from '../errors'
 import { PATIENCE, signInSilently, tokenEndpoint, type Adapter } from '../identityServer'
 import { decodeJwtPayload, getRefreshTokenExpiryState, readClaims } from '../jwt'
 import type { LeaseGuard } from '../lease'
 import { wasSignedOut } from '../signedOutMark'
 import { webTokenStorage, type StoredWebTokens, type WebTokens } from '../webTokenStorage'
+import { areUsedUp, beginRefresh, noteAnswer, noteUsedUp } from './lostRefresh'
 import { secondsUntilExpiry, type Session } from './state'
 
 /** Seconds: a stored access token that expires sooner is renewed first. */
@@ -79,10 +80,14 @@ interface TokenResponse {
   id_token?: unknown
 }
 
+/** Gateways answer so when the identity server's own answer was lost. */
+const LOST = [502, 504]
+
 /** Null when the identity server refuses the refresh token. */
 async function requestNewTokens(
   refreshToken: string,
   clientId: string,
+  wasLost: boolean,
 ): Promise<TokenResponse | null> {
   const response = await fetch(tokenEndpoint(), {
     method: 'POST',
@@ -95,6 +100,7 @@ async function requestNewTokens(
     }),
     signal: AbortSignal.timeout(PATIENCE),
   })
+  if (response.ok || !(wasLost || LOST.includes(response.status))) noteAnswer()
   if ([400, 401, 403].includes(response.status)) return null
   if (!response.ok) throw new Error(`Token refresh failed: HTTP ${response.status}`)
   return (await response.json()) as TokenResponse
@@ -120,9 +126,18 @@ function readRotatedTokens(answer: TokenResponse, previous: string): WebTokens {
  * A refresh token works once, even if the answer was lost. So after a refusal, a silent sign-in finds out
  * whether the identity server still has the session.
  */
-async function fetchNewTokens({ refreshToken = '', clientId, subject }: Adapter) {
-  const answer = await requestNewTokens(refreshToken, clientId ?? '')
+async function fetchNewTokens(
+  { refreshToken = '', clientId, subject }: Adapter,
+  generation: string | undefined,
+) {
+  if (areUsedUp(generation)) throw new TokensUsedUpError('Only a new sign-in helps')
+  const wasLost = beginRefresh(generation)
+  const answer = await requestNewTokens(refreshToken, clientId ?? '', wasLost)
   if (answer) return readRotatedTokens(answer, refreshToken)
+  if (generation && wasLost) {
+    noteUsedUp(generation)
+    throw new TokensUsedUpError('The answer with the next tokens was lost')
+  }
   const known = wasSignedOut() ? null : await signInSilently()
   if (!known?.token || !known.refreshToken || known.subject !== subject) {
     throw new SessionEndedError('The identity server has ended the session')
@@ -156,7 +171,7 @@ export async function renewTokens(
   await runAsUnsafeWork(async () => {
     const replaced = session.claim
     await guard.assertOwned()
-    const tokens = await fetchNewTokens(adapter)
+    const tokens = await fetchNewTokens(adapter, replaced?.generation)
     installTokens(adapter, tokens, Date.now())
     await guard.assertOwned()
     if (session.isSigningOut.value) return

@@ -258,6 +258,30 @@ test('a locked phone hides the session and does not end it', async () => {
   await expect.poll(() => [...phone.kept.values()].join()).toContain(page.accessToken)
 })
 
+test('a refresh whose answer was lost costs a new sign-in, and not the session', async () => {
+  const page = await openApplication()
+  await page.login()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const answer = server.onRefresh
+  server.onRefresh = () => Promise.reject(new TypeError('Failed to fetch'))
+  await page.refreshToken()
+  server.onRefresh = () => Response.json({ error: 'invalid_grant' }, { status: 400 })
+  window.dispatchEvent(new Event('online'))
+  await expect.poll(() => page.authMode).toBe('online') // with the stored access token
+  expect(await page.refreshToken()).toBe(true)
+  expect(page).toMatchObject({ authMode: 'offline', needsSignIn: true, isSessionExpired: false })
+
+  const next = await openApplication()
+  await next.refreshToken()
+  expect(next).toMatchObject({ authMode: 'offline', needsSignIn: true })
+  expect(server.refreshed).toHaveLength(2)
+  server.onRefresh = answer
+  await next.login()
+  expect(next).toMatchObject({ authMode: 'online', needsSignIn: false })
+  expect(await next.refreshToken()).toBe(true)
+  expect(next.authMode).toBe('online')
+})
+
 test('only a refusal ends the session, and no hidden frame is asked', async () => {
   const page = await openApplication()
   await page.login()
