@@ -74,6 +74,29 @@ test('a browser that finds out no length shows the given one, or the position al
   await expect.element(page.getByText('0:00', { exact: true })).toBeVisible()
 })
 
+test('a recording whose length is found by a jump goes on after its address has expired', async () => {
+  const start = Object.getOwnPropertyDescriptor(MediaRecorder.prototype, 'start')?.value
+  vi.spyOn(MediaRecorder.prototype, 'start').mockImplementation(function (this: MediaRecorder) {
+    start.call(this, 500) // in parts, so that the file doesn't tell its length
+  })
+  await render(VoiceRecorder)
+  await record.click()
+  await expect.element(page.getByRole('timer'), { timeout: 5000 }).toHaveTextContent('0:02')
+  await stop.click()
+  const file = `${document.querySelector('audio')?.src}#voice`
+  const { rerender, container } = await render(AudioPlayer, { props: { src: `${file}?1` } })
+  await expect.element(page.elementLocator(container).getByText(/ \/ 0:0[12]$/)).toBeVisible()
+  const audio = container.querySelector('audio')
+  if (!audio) throw new Error('No player')
+  audio.currentTime = 1
+  await rerender({ src: `${file}?2` })
+  const emptied = new Promise((resolve) => audio.addEventListener('emptied', resolve))
+  audio.dispatchEvent(new Event('error'))
+  await emptied
+  expect(audio.src).toBe(`${file}?2`)
+  await expect.poll(() => audio.currentTime).toBe(1)
+})
+
 test('after ten minutes a recording ends by itself', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] })
   await render(VoiceRecorder)

@@ -21,7 +21,7 @@ export function usePlayedAddress(
   })
 
   useEventListener(player, 'error', replace)
-  useEventListener(player, ['loadedmetadata', 'durationchange'], () => {
+  useEventListener(player, ['loadedmetadata', 'durationchange', 'seeked'], () => {
     // `useAudioPlayback` jumps to the end to find out how long a recording is.
     if (!reached || !player.value || player.value.seeking) return
     const { position, wasPlaying } = reached
