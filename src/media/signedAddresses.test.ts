@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
+
+import { clearReachable, markServerHealthy } from '@/core/connectivity'
 
 import AudioPlayer from './AudioPlayer.vue'
 import MediaGallery from './MediaGallery.vue'
@@ -70,4 +72,16 @@ test('a film that the browser can’t show is offered as a file', async () => {
   await rerender({ src: FILM })
   await expect.element(link).not.toBeInTheDocument()
   expect(find('video', HTMLVideoElement).src).toContain(FILM)
+})
+
+test('a film without a connection waits for it', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  clearReachable()
+  await render(VideoPlayer, { props: { src: 'http://localhost:9/film.mp4' } })
+  const film = find('video', HTMLVideoElement)
+  await expect.poll(() => film.error).not.toBeNull()
+  await expect.element(page.getByRole('link')).not.toBeInTheDocument()
+  const load = vi.spyOn(film, 'load')
+  markServerHealthy()
+  await expect.poll(() => load).toHaveBeenCalledOnce()
 })
