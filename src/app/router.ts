@@ -1,5 +1,6 @@
 import {
   createRouter,
+  START_LOCATION,
   type RouteLocationNormalized,
   type Router,
   type RouteRecordRaw,
@@ -44,6 +45,8 @@ export function createAppRouter(routes: RouteRecordRaw[]): Router {
     history: createPageHistory(),
     routes,
     async scrollBehavior(to, from, savedPosition) {
+      // A new page stands at its top already, and scrolling there would cost an additional layout.
+      if (from === START_LOCATION && !savedPosition) return false
       await new Promise(requestAnimationFrame) // avoids an additional layout of the page
       if (savedPosition) return savedPosition
       const isWayOutOfSection = from.hash !== '' && to.hash === ''

@@ -9,6 +9,7 @@ import {
   formatPluralCount,
   formatShortDate,
   formatShortDuration,
+  pickPluralForm,
 } from './format'
 
 beforeEach(() => {
@@ -30,6 +31,16 @@ test.each([
   [1.5, '1,5 тренировки'],
 ])('counts %d in words', (count, text) => {
   expect(formatPluralCount(count, 'тренировка', 'тренировки', 'тренировок')).toBe(text)
+})
+
+test('nouns take the forms that the browser knows for Russian', () => {
+  const rules = new Intl.PluralRules('ru')
+  const counts = Array.from({ length: 1300 }, (_, index) => index - 120)
+  const wrong = [...counts, 0.5, 1.5, 21.1].filter(
+    (count) =>
+      pickPluralForm(count, 'one', 'other', 'many') !== rules.select(count).replace('few', 'other'),
+  )
+  expect(wrong).toEqual([])
 })
 
 test.each([
