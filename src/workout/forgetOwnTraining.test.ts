@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { createAppQueryClient } from '@/core/queryClient'
 import { keepFile, listKeptFiles } from '@/core/uploads/keptFiles'
 import { startFakeOutbox } from '@/testing/fakeOutbox'
+import { signInAsTrainer } from '@/testing/fakeSession'
 
 import {
   emptyDraft,
@@ -12,10 +13,13 @@ import {
   toExercisePlace,
   writeDraft,
 } from './drafts/storage'
-import { forgetOwnTraining } from './forgetOwnTraining'
+import { forgetOwnAnswers, forgetOwnTraining } from './forgetOwnTraining'
 import { workoutWrites } from './offlineWrites'
+import { readDelivered } from './results/deliveredWrites'
+import { useResultWrites } from './results/resultWrites'
 
 test('what a trainer has recorded for clients stays when their own training goes', async () => {
+  await signInAsTrainer(() => undefined)
   const { enqueue, readQueue } = await startFakeOutbox([workoutWrites], () => undefined)
   const [{ authorizationScopeId: scope }] = await Promise.all([
     enqueue('workout-results/by-trainer'),
@@ -36,4 +40,25 @@ test('what a trainer has recorded for clients stays when their own training goes
   expect(listDrafts(scope).map(({ place }) => place.mode)).toEqual(['trainer'])
   const films = (await listKeptFiles()).filter(({ place }) => isDraftKey(scope, place))
   expect(films.map(({ stagedId }) => stagedId)).toEqual(['trainer'])
+})
+
+test('own results go even if no answer of the service contains them yet', async () => {
+  const { auth } = await signInAsTrainer(() => undefined)
+  const results = useResultWrites()
+  const write = {
+    method: 'POST' as const,
+    body: {},
+    capturedAt: new Date().toISOString(),
+    status: 'syncing' as const,
+    lastError: null,
+  }
+  for (const path of ['workout-results/by-trainer', 'my-training/workout-results']) {
+    const op = { ...write, opId: path, path }
+    // eslint-disable-next-line no-await-in-loop
+    await results.keepDelivered({ op, serverId: '1' }, true)
+  }
+  await forgetOwnAnswers(createAppQueryClient())
+  expect(results.all).toMatchObject([{ path: 'workout-results/by-trainer' }])
+  const left = await readDelivered(auth.durableAuthorizationScopeId ?? '')
+  expect(left).toMatchObject([{ path: 'workout-results/by-trainer' }])
 })

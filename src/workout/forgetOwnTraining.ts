@@ -13,6 +13,7 @@ import {
   toDraftKey,
 } from './drafts/storage'
 import { findWorkoutScope } from './paths'
+import { useResultWrites } from './results/resultWrites'
 import { selfScope } from './scope'
 
 const [OWN_TRAINING] = queryKeys.selfTraining.all()
@@ -20,9 +21,14 @@ const [OWN_TRAINING] = queryKeys.selfTraining.all()
 const isOwn = (queryKey: QueryKey): boolean =>
   queryKey[0] === OWN_TRAINING || queryKey.includes(selfScope.name)
 
-/** Removes what the service has told about a trainer's own workouts. */
-export const forgetOwnAnswers = (queryClient: QueryClient): Promise<void> =>
-  forgetAnswers(queryClient, isOwn)
+const isOwnWrite = ({ path }: { path: string }): boolean =>
+  findWorkoutScope(path) === selfScope.name
+
+/** Removes what the service has told about a trainer's own workouts, and what it was told of them. */
+export async function forgetOwnAnswers(queryClient: QueryClient): Promise<void> {
+  await useResultWrites().forgetDelivered(isOwnWrite)
+  await forgetAnswers(queryClient, isOwn)
+}
 
 /** Removes a trainer's own workouts from this device: cached results, queued writes and drafts. */
 export async function forgetOwnTraining(queryClient: QueryClient, scope: string): Promise<void> {
@@ -33,7 +39,7 @@ export async function forgetOwnTraining(queryClient: QueryClient, scope: string)
     ({ place }) => isDraftKey(scope, place) && readExercisePlace(place)?.mode === selfScope.name,
   )
   const waiting = await getOpsForScope(scope)
-  const own = waiting.filter(({ path }) => findWorkoutScope(path) === selfScope.name)
+  const own = waiting.filter(isOwnWrite)
   await dropWrites(
     scope,
     own.map(({ dedupeKey }) => dedupeKey),

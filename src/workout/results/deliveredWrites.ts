@@ -25,5 +25,11 @@ export async function readDelivered(scope: string): Promise<DeliveredWrite[]> {
 }
 
 /** The key includes the time, since a correction has the same id as the write that it corrects. */
+const toKey = (scope: string, { opId, deliveredAt }: DeliveredWrite): string =>
+  `${beginningOf(scope)}${opId}:${deliveredAt}`
+
 export const storeDelivered = (scope: string, write: DeliveredWrite): Promise<void> =>
-  set(`${beginningOf(scope)}${write.opId}:${write.deliveredAt}`, write).catch(() => undefined)
+  set(toKey(scope, write), write).catch(() => undefined)
+
+export const forgetDelivered = (scope: string, writes: DeliveredWrite[]): Promise<void> =>
+  delMany(writes.map((write) => toKey(scope, write))).catch(() => undefined)

@@ -6,7 +6,7 @@ import { onReturn } from '@/core/visit'
 import { useAuthStore } from '@/identity/authStore'
 
 import { findWorkoutScope } from '../paths'
-import { readDelivered, storeDelivered } from './deliveredWrites'
+import { forgetDelivered, readDelivered, storeDelivered } from './deliveredWrites'
 import type { DeliveredWrite, ResultWrite } from './queuedWrite'
 
 /**
@@ -58,6 +58,13 @@ export const useResultWrites = defineStore('resultWrites', () => {
       const write = { ...op, serverId, deliveredAt: Date.now() }
       delivered.value = [...delivered.value, write]
       if (isFromHere) await storeDelivered(scope, write)
+    },
+
+    async forgetDelivered(isMeant: (write: DeliveredWrite) => boolean): Promise<void> {
+      const scope = auth.durableAuthorizationScopeId
+      if (!scope) return
+      delivered.value = delivered.value.filter((write) => !isMeant(write))
+      await forgetDelivered(scope, (await readDelivered(scope)).filter(isMeant))
     },
   }
 })
