@@ -182,10 +182,10 @@ const isStored = ({ upload }: KeptFile): boolean => upload?.end?.name === 'compl
 const listWaiting = async (place: string): Promise<KeptFile[]> =>
   (await listKeptFiles()).filter((film) => film.place === place && !film.isLate && !isStored(film))
 
-/** Whether a video of the exercise waits on the device for its upload. */
+/** Whether a video on the device is still to join the exercise's result. */
 export const hasWaitingVideo = (place: string | undefined): Promise<boolean> =>
-  listWaiting(place ?? '').then(
-    (films) => films.length > 0,
+  listKeptFiles().then(
+    (films) => films.some((film) => film.place === place && (film.isLate || !isStored(film))),
     () => false, // the device keeps no files
   )
 

@@ -8,6 +8,7 @@ import { createMemoryHistory, createRouter } from 'vue-router'
 import { markServerDegraded } from '@/core/connectivity'
 import { compareAndSwapOpForOwner, getOpsForScope } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
+import { forgetFile, keepFile } from '@/core/uploads/keptFiles'
 import { ExerciseType } from '@/domain/exercise'
 import { emptyPrescription, type Prescription } from '@/domain/prescription'
 import { ClientFeedbackMode, type ProgramDayEntry, type TrainingDay } from '@/domain/program'
@@ -18,7 +19,7 @@ import { signInAsTrainer } from '@/testing/fakeSession'
 import { ConfirmDialog } from '@/ui/confirm'
 
 import { toPerformedExercise } from '../card/effectiveEntry'
-import { emptyDraft, toDraftKey, writeDraft } from '../drafts/storage'
+import { emptyDraft, toDraftKey, toExercisePlace, writeDraft } from '../drafts/storage'
 import { readBody, type WriteBody } from '../results/queuedWrite'
 import { clientScope, selfScope, trainerScope, type WorkoutScope } from '../scope'
 import { createResult, createSet } from '../sets.fixture'
@@ -251,6 +252,27 @@ test('an exercise that was recorded by mistake becomes a skipped one when its se
   await cardButton('Жим', 'Сохранить').click()
   await expect.element(card('Жим')).toHaveTextContent('Пропущено')
   expect(await readQueued()).toMatchObject([{ exerciseEntryId: 'Жим', status: 3, sets: [] }])
+})
+
+test('an exercise whose video is still on its way was done, whatever is emptied', async () => {
+  const scope = auth.durableAuthorizationScopeId ?? ''
+  const place = { mode: 'client', programId: program.id, dayId: day.id, date } as const
+  const film = { stagedId: 'film', name: 'film.mp4', size: 4, mimeType: 'video/mp4' }
+  await keepFile({
+    ...film,
+    place: toExercisePlace(toDraftKey(scope, place), 'Жим'),
+    keptAt: new Date().toISOString(),
+    isLate: true,
+  })
+  results = [recorded('Жим')]
+  await open(clientScope)
+  await cardButton('Жим', 'Изменить').click()
+  await weight('Жим').fill('')
+  await card('Жим').getByLabelText('Подход 1, повторения').fill('')
+  await cardButton('Жим', 'Сохранить').click()
+  await expect.poll(readQueued).toMatchObject([{ exerciseEntryId: 'Жим', sets: [] }])
+  expect(await readQueued()).not.toMatchObject([{ status: 3 }])
+  await forgetFile(film.stagedId)
 })
 
 test('after a refused write was deleted, its exercise begins anew', async () => {
