@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
-import type { Plugin } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 import packageFile from './package.json' with { type: 'json' }
@@ -39,6 +39,13 @@ const paintSplashFirst: Plugin = {
 }
 
 const SHELL_FILE = 'assets/shell-'
+const SIGN_IN_FILE = 'assets/sign-in-'
+
+function nameFile({ facadeModuleId, moduleIds }: Rolldown.PreRenderedChunk): string {
+  if (facadeModuleId?.endsWith('app/native/shell.ts')) return `${SHELL_FILE}[hash:7].js`
+  const isSignIn = moduleIds.some((id) => id.endsWith('keycloak-js/lib/keycloak.js'))
+  return isSignIn ? `${SIGN_IN_FILE}[hash:7].js` : 'assets/[hash:7].js'
+}
 
 export default defineConfig({
   plugins: [
@@ -70,17 +77,17 @@ export default defineConfig({
     modulePreload: {
       polyfill: false,
       // No preload lists for native shells, which have all files locally: the lists would enlarge the first
-      // script of browsers.
+      // script of browsers. None for the sign-in either: Safari wouldn't ask again for a file whose preload was
+      // lost, and nobody could sign in.
       resolveDependencies: (file, needed) =>
-        file.startsWith(SHELL_FILE) ? needed.filter((name) => name.endsWith('.css')) : needed,
+        file.startsWith(SHELL_FILE) || file.startsWith(SIGN_IN_FILE)
+          ? needed.filter((name) => name.endsWith('.css'))
+          : needed,
     },
     // File names without titles, since the first script contains the names of all others.
     rolldownOptions: {
       output: {
-        chunkFileNames: ({ facadeModuleId }) =>
-          facadeModuleId?.endsWith('app/native/shell.ts')
-            ? `${SHELL_FILE}[hash:7].js`
-            : 'assets/[hash:7].js',
+        chunkFileNames: nameFile,
         codeSplitting: { groups: startFiles },
       },
     },

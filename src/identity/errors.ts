@@ -36,3 +36,8 @@ export class SessionEndedError extends Error {
 export class TokensUsedUpError extends Error {
   override name = 'TokensUsedUpError'
 }
+
+/** A script of the sign-in is missing. Safari and Firefox never ask for it again on the same page. */
+export class MissingAdapterError extends Error {
+  override name = 'MissingAdapterError'
+}

@@ -5,6 +5,8 @@ import { completeAppConfig, getAppConfig } from '@/core/config'
 import { isWeb } from '@/core/platform'
 import { withTimeout } from '@/core/timeout'
 
+import { MissingAdapterError } from './errors'
+
 /** Milliseconds after which the identity server counts as unreachable. */
 export const PATIENCE = 10_000
 export const OIDC_SCOPE = 'openid profile email'
@@ -25,7 +27,13 @@ export function tokenEndpoint(): string {
 }
 
 /** Not in the first script: visitors don't need it before they sign in. */
-let loadAdapterClass = async () => (await import('keycloak-js')).default
+let loadAdapterClass = async (): Promise<typeof Keycloak> => {
+  try {
+    return (await import('keycloak-js')).default
+  } catch (cause) {
+    throw new MissingAdapterError('The sign-in could not be loaded', { cause })
+  }
+}
 
 /** Native shells hand in an adapter that signs in without leaving the page. */
 export function setAdapterClass(Shell: typeof Keycloak): void {

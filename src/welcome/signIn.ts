@@ -1,13 +1,14 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 
-import { markReachable, useConnectivity } from '@/core/connectivity'
+import { markReachable, probeServer, useConnectivity } from '@/core/connectivity'
 import { ExplainedError } from '@/core/errors'
 import { trackMarketingEvent } from '@/core/marketing'
 import { sanitizeMarketingPath } from '@/core/marketingText'
 import { isWeb } from '@/core/platform'
 import { writeSessionMark } from '@/core/sessionMark'
 import { useAuthStore } from '@/identity/authStore'
+import { MissingAdapterError } from '@/identity/errors'
 import { probeIdentityServer, sendAuthPhaseBeacon } from '@/identity/identityServer'
 
 import { useNavigationWatchdog } from './navigationWatchdog'
@@ -92,6 +93,8 @@ export function useSignIn() {
       await leaveWhenSignedIn() // native shells sign in without leaving the page
     } catch (error) {
       if (kind === 'login' && (await resumeOffline())) return
+      if (error instanceof MissingAdapterError && (await probeServer(true)))
+        return location.reload()
       const isExplained = error instanceof ExplainedError
       hasStartFailed.value = !isExplained
       message.value = isExplained ? error.message : NO_ANSWER_TEXT

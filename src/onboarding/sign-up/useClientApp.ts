@@ -11,13 +11,13 @@ import { readStoredWebTokens } from '@/identity/webTokenStorage'
 
 const NO_ANSWER = 'Страница входа не отвечает. Проверьте интернет и попробуйте ещё раз.'
 
-/** Opens the client's area after a sign-up. */
 /** Whether a client was signed in here last, and hasn't signed out. */
 function isClientKnown(): boolean {
   const tokens = readStoredWebTokens()
   return tokens !== null && readProfileHint(tokens.ownerIdentityId)?.userType === 'Client'
 }
 
+/** Opens the client's area after a sign-up. */
 export function useClientApp(getEmail: () => string) {
   const auth = useAuthStore()
   const router = useRouter()

@@ -1,0 +1,19 @@
+import { test } from './browser'
+import { waitUntil } from './place'
+
+test('after the sign-in’s script was lost, people get in with one more press', async ({
+  tab,
+  driver,
+  request,
+}) => {
+  const fault = { path: '/assets/sign-in-*', status: 404, times: 1 }
+  await request.post('/_control/faults', { data: fault })
+  await tab.open('/welcome')
+  await driver.evaluate('(window.isFirstPage = true)')
+  const signIn = tab.getByRole('button', { name: 'Войти' })
+  await signIn.click()
+  const isNew = async () => ((await driver.evaluate('!window.isFirstPage')) ? true : undefined)
+  await waitUntil('the press has opened a page', isNew)
+  await signIn.click() // Safari has opened the sign-in already, where the press does no harm
+  await tab.getByLabel('Email').waitFor()
+})
