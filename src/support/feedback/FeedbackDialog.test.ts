@@ -58,7 +58,7 @@ async function openDialog(): Promise<void> {
   await button('Обратная связь').click()
 }
 
-test('a letter goes with its screenshot, and is kept until then', async () => {
+test('a letter goes with its screenshot, which tells nothing of a place, and is kept until then', async () => {
   const success = vi.spyOn(toast, 'success')
   const uploads = startFakeStorage((upload) => upload.answer(204))
   await openDialog()
@@ -66,7 +66,8 @@ test('a letter goes with its screenshot, and is kept until then', async () => {
   await expect.element(button('Отправить')).toBeDisabled()
   await message.fill(' Спасибо ')
   await page.getByLabelText('Тема (необязательно)').fill('  ')
-  await attach(createFile('Экран.jpg', 'image/jpeg', JPEG))
+  const picture = `${JPEG.slice(0, 2)}\xFF\xFE\x00\x05GPS${JPEG.slice(2)}`
+  await attach(createFile('Экран.jpg', 'image/jpeg', picture))
   await expect.element(page.getByText('Экран.jpg')).toBeVisible()
   expect(hasUnsafeWork()).toBe(true)
 
@@ -77,6 +78,8 @@ test('a letter goes with its screenshot, and is kept until then', async () => {
   await button('Отправить').click()
   await vi.waitFor(() => expect(success).toHaveBeenCalledWith('Спасибо за обратную связь!'))
   expect(uploads).toHaveLength(1)
+  const sent = uploads[0]?.body instanceof FormData && uploads[0].body.get('file')
+  expect(sent instanceof File && (await sent.text())).toMatch(/^(?!.*GPS).*JFIF/s)
   expect(letters).toEqual([{ subject: null, message: 'Спасибо', screenshotKey: 'files/1' }])
   await expect.element(message).not.toBeInTheDocument()
   expect(hasUnsafeWork()).toBe(false)

@@ -3,6 +3,7 @@ import { uploadImage } from '@/media/images'
 
 import { sendLetter } from '../sendLetter'
 import { feedbackApi } from './api'
+import { prepareScreenshot } from './screenshot'
 
 export interface Letter {
   subject: string
@@ -12,7 +13,8 @@ export interface Letter {
 
 async function send({ subject, message, screenshot }: Letter): Promise<void> {
   const { getUploadGrant: requestGrant } = feedbackApi
-  const screenshotKey = screenshot && (await uploadImage(screenshot, { requestGrant }))
+  const picture = screenshot && (await prepareScreenshot(screenshot))
+  const screenshotKey = picture && (await uploadImage(picture, { requestGrant }))
   const letter = { subject: subject.trim() || null, message: message.trim(), screenshotKey }
   await sendLetter(() => feedbackApi.create(letter))
 }

@@ -1,0 +1,16 @@
+import type { PhotoSize } from '@/media/drawPhoto'
+import type { ImageFaultTexts } from '@/media/images'
+import { preparePhoto } from '@/media/preparePhoto'
+
+export const SCREENSHOT_FAULTS: ImageFaultTexts = {
+  wrongType: 'Поддерживаются только JPEG, PNG и WebP.',
+  empty: 'Нельзя загрузить пустой файл.',
+  tooLarge: 'Файл слишком большой. Максимум 5 МБ.',
+}
+
+/** Larger than other pictures, so that small text stays readable. */
+const SIZE: PhotoSize = { longestSide: 4096, quality: 0.85 }
+
+/** Removes metadata, such as the place where a photo was taken. */
+export const prepareScreenshot = (file: File): Promise<File> =>
+  preparePhoto(file, SCREENSHOT_FAULTS, SIZE)
