@@ -24,9 +24,13 @@ export async function startPushWorker(): Promise<ServiceWorkerRegistration> {
   return registration
 }
 
+/** Undefined after a sign-out, and where there are no service workers. */
+export const findWorkerRegistration = async (): Promise<ServiceWorkerRegistration | undefined> =>
+  navigator.serviceWorker?.getRegistration(SCOPE)
+
 /** The active push worker; null after a sign-out, when late pushes must not be shown. */
 export const findPushWorker = async (): Promise<ServiceWorker | null> =>
-  (await navigator.serviceWorker.getRegistration(SCOPE))?.active ?? null
+  (await findWorkerRegistration())?.active ?? null
 
 async function stop(registration: ServiceWorkerRegistration): Promise<void> {
   for (const notification of await registration.getNotifications()) notification.close()

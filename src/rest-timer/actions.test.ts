@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { markServerDegraded, markServerHealthy } from '@/core/connectivity'
+import { countsSilentPushes } from '@/push/countsSilentPushes'
 import { clearKeyValues } from '@/testing/clearKeyValues'
 
 import * as signal from './signal'
 import { cancelRestTimerOnLogout, useRestTimer } from './useRestTimer'
 
 vi.mock('./signal')
+vi.mock('@/push/countsSilentPushes', () => ({ countsSilentPushes: vi.fn(async () => false) }))
 
 const timer = useRestTimer()
 const NOW = new Date('2030-01-07T10:00:00Z').getTime()
@@ -192,4 +194,22 @@ test('the screen stays on while people watch a timer that runs', async () => {
   await pass(61)
   await seeStatus().toBe('completed')
   await seeLocks().toBe(0)
+})
+
+test('where no push may be in vain, a page in front withdraws the signal before the end', async () => {
+  vi.mocked(countsSilentPushes).mockResolvedValue(true)
+  const listRevisions = (calls: { revision: number }[][]) => calls.map(([call]) => call?.revision)
+  const ordered = () => listRevisions(vi.mocked(signal.scheduleRestTimerSignal).mock.calls)
+  const withdrawn = () => listRevisions(vi.mocked(signal.cancelRestTimerSignal).mock.calls)
+  await timer.startTimer(60)
+  const [first = 0] = ordered()
+  await pass(54)
+  expect(withdrawn()).toEqual([])
+  await pass(2)
+  await expect.poll(withdrawn).toEqual([first])
+  await show(false)
+  await expect.poll(ordered).toEqual([first, first + 1])
+  await show(true)
+  await expect.poll(withdrawn).toEqual([first, first + 1])
+  vi.mocked(countsSilentPushes).mockResolvedValue(false)
 })

@@ -20,6 +20,7 @@ import { settings } from './settings'
 import { cancelRestTimerSignal, writeRestTimerSuppression } from './signal'
 import { arrangeSignal, updateSignalStatus, withdrawSignal } from './signalSync'
 import { prepareSoundByTouch } from './sound'
+import { spareSignals } from './spareSignal'
 import {
   tellOtherTabs,
   changeTimer,
@@ -44,7 +45,7 @@ declare global {
 
 let isListening = false
 
-/** Schedules the signal again after the push registration has changed, since it belongs to the old one. */
+/** Schedules the signal again with a new revision, since the former one is cancelled or of no use. */
 async function renewSignal(): Promise<void> {
   const change = await changeTimer((stored, { allocateRevision }) =>
     stored?.status === 'running'
@@ -88,6 +89,7 @@ function listen(): void {
       void checkClock()
       if (isNative()) void handOverNativeSignal()
     })
+    spareSignals(renewSignal)
     watchEffect(() => {
       const isRunning = timer.value?.status === 'running'
       keepScreenOn(settings.value.wakeLockEnabled && isRunning && isInFront.value)

@@ -108,6 +108,21 @@ test.each([
   expect(showNotification).toHaveBeenCalledTimes(end.isShown ? 1 : 0)
 })
 
+test('Safari gets a notification for each push, a quiet one for a rest that is over', async () => {
+  const subscription = { endpoint: 'https://web.push.apple.com/QGuQ' }
+  const pushManager = { getSubscription: async () => subscription }
+  vi.stubGlobal('registration', { showNotification, pushManager })
+  const { show, refresh } = openPage()
+  await showPush(push)
+  expect(refresh).toHaveBeenCalledOnce()
+  expect(show).not.toHaveBeenCalled()
+  await showPush({ data: { kind: 'restTimerCompleted', timerId: 'seen', revision: '1' } })
+  expect(show).toHaveBeenCalledOnce()
+  await writeRestTimerSuppression({ timerId: 'skipped', revision: 1 })
+  await showPush({ data: { kind: 'restTimerCompleted', timerId: 'skipped', revision: '1' } })
+  expect(showNotification.mock.calls.map(([, { silent }]) => silent)).toEqual([false, true, true])
+})
+
 const check = { notificationTypeId: '12', recipientTypeId: '2', relatedEntityId: 'today' }
 test.each([
   [{ actionUrl: '/c/training?day=2' }, '/c/training?day=2'],
