@@ -1,7 +1,9 @@
+import { useQuery } from '@tanstack/vue-query'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 
 import { useAnalytics } from '@/analytics/queries'
+import { apiClient, readList } from '@/core/http'
 import { queryKeys } from '@/core/queryKeys'
 import type { WorkoutLaunch } from '@/domain/workoutLaunch'
 import { openScreen, startFakeService } from '@/testing/fakeService'
@@ -77,4 +79,22 @@ test.each([
   const { clients } = queryClient.getQueryData<WorkoutLaunch>(key) ?? { clients: [] }
   expect(clients.map(({ clientId }) => clientId)).toEqual(clientIds)
   expect(queryClient.getQueryState(key)?.isInvalidated).toBe(isOutdated)
+})
+
+test('clients to train that were asked for before one went into the archive are read again', async () => {
+  const launches: ((clients: object[]) => void)[] = []
+  await startFakeService(({ url }) =>
+    url.endsWith('workout-launch') ? new Promise((resolve) => launches.push(resolve)) : {},
+  )
+  const queryFn = () => readList(apiClient.get('workout-launch'))
+  const { result } = await openScreen(() => ({
+    launch: useQuery({ queryKey: queryKeys.workoutLaunch.data(), queryFn }),
+    archive: useChangeClientStatus('archive'),
+  }))
+  await vi.waitFor(() => expect(launches).toHaveLength(1))
+  await result.archive.mutateAsync('anna')
+  launches[0]?.([{ clientId: 'anna' }, { clientId: 'ilya' }])
+  await vi.waitFor(() => expect(launches).toHaveLength(2))
+  launches[1]?.([{ clientId: 'ilya' }])
+  await vi.waitFor(() => expect(result.launch.data.value).toMatchObject([{ clientId: 'ilya' }]))
 })

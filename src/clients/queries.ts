@@ -4,6 +4,7 @@ import { toValue, type MaybeRefOrGetter } from 'vue'
 import { forgetRecord } from '@/core/forgetRecord'
 import {
   changeAnswer,
+  invalidate,
   useQueryById,
   useWrite,
   type RecordId,
@@ -53,6 +54,8 @@ async function leaveLaunch(queryClient: QueryClient, id: string): Promise<void> 
     ...launch,
     clients: launch.clients.filter(({ clientId }) => clientId !== id),
   }))
+  // An answer on its way may still have the client.
+  if (queryClient.isFetching({ queryKey: LAUNCH }) > 0) invalidate(queryClient, [LAUNCH])
   await persistQueryByKey(LAUNCH, queryClient)
 }
 
