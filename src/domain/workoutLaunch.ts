@@ -68,9 +68,15 @@ export function changeLaunchedProgram(
   programId: string,
   change: (program: LaunchedProgram) => LaunchedProgram,
 ): WorkoutLaunch {
-  const clients = launch.clients.map((card) =>
-    card.program.id === programId ? planNextDay({ ...card, program: change(card.program) }) : card,
-  )
+  const clients = launch.clients.map((card) => {
+    if (card.program.id !== programId) return card
+    const program = change(card.program)
+    const resultsByDay = program.trainingDays.map(
+      ({ id: dayId }) =>
+        card.resultsByDay.find((day) => day.dayId === dayId) ?? { dayId, results: [] },
+    )
+    return planNextDay({ ...card, program, resultsByDay })
+  })
   return { ...launch, clients }
 }
 

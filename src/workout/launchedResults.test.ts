@@ -4,6 +4,7 @@ import { CacheRefresh } from '@/core/outbox/cacheRefresh'
 import { queryKeys } from '@/core/queryKeys'
 import { persistQueryByKey, setStorageScope } from '@/core/queryPersistence'
 import type { WorkoutLaunch } from '@/domain/workoutLaunch'
+import { changeLaunched } from '@/programs/launchedPlans'
 import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { useLaunchedResults } from './launchedResults'
@@ -53,6 +54,33 @@ test('an answer that the device has kept from earlier doesn’t hide a recorded 
       dayId: 'upper',
       results: [result],
       readAt: expect.any(Number),
+    }),
+  )
+  refresh.flush()
+})
+
+test('the first workout of a day that the trainer has just added is put there, too', async () => {
+  const result = { id: 'squat', recordedDate: '2026-04-06', createdOnUtc: '2026-04-06T10:00:00Z' }
+  await startFakeService(() => [result])
+  const { queryClient } = await openScreen(() => useLaunchedResults() ?? null)
+  const refresh = new CacheRefresh(queryClient)
+  queryClient.setQueryData(LAUNCH, { clients: [toCard('ilya')] })
+  changeLaunched(queryClient, 'ilya', ({ trainingDays: [upper], ...program }) => ({
+    ...program,
+    trainingDays: upper ? [upper, { ...upper, id: 'lower', order: 2 }] : [],
+  }))
+  refreshWorkouts(queryClient, { scope: 'trainer', programId: 'ilya', trainingDayId: 'lower' })
+  await vi.waitFor(() =>
+    expect(queryClient.getQueryData(LAUNCH)).toMatchObject({
+      clients: [
+        {
+          resultsByDay: [
+            { dayId: 'upper', results: [] },
+            { dayId: 'lower', results: [result] },
+          ],
+          nextDayId: 'upper',
+        },
+      ],
     }),
   )
   refresh.flush()
