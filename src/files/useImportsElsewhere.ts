@@ -14,6 +14,9 @@ interface ClientPrograms {
   isFollowed: () => boolean
 }
 
+/** Programs that were looked for already: those that are still missing were deleted. */
+const soughtIds = new Set<string>()
+
 /** Reads the programs again when an import that was started on another page has created one. */
 export function useImportsElsewhere({ getClientId, programs, isFollowed }: ClientPrograms): void {
   const queryClient = useQueryClient()
@@ -28,8 +31,6 @@ export function useImportsElsewhere({ getClientId, programs, isFollowed }: Clien
     },
   }))
 
-  /** Each one is looked for only once, since it may have been deleted. */
-  const soughtIds = new Set<string>()
   watch(
     [imports, programs],
     ([sessions, list]) => {
