@@ -97,7 +97,7 @@ for (const [plan, create, second, isLost] of [
   })
 }
 
-test('two devices add the same exercise at once on a slow line: each keeps its figures', async ({
+test('two devices add the same exercise at once on slow lines: each keeps its figures', async ({
   page,
   request,
   signIn: startSession,
@@ -106,8 +106,15 @@ test('two devices add the same exercise at once on a slow line: each keeps its f
   const created = await createProgram(trainer)
   const other = await openTwice(page, created)
   await request.post('/_control/faults', { data: { path: '/api/*', delayMs: 2000 } })
-  await addExercise(page, SQUATS, ['3', '5'])
-  await addExercise(other, SQUATS, ['12', '15'])
+  // These arrive only after the first device has seen that its own figures are stored.
+  await other.route('**/prescription', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 7000))
+    await route.continue()
+  })
+  await Promise.all([
+    addExercise(page, SQUATS, ['3', '5']),
+    addExercise(other, SQUATS, ['12', '15']),
+  ])
   const readFigures = async () => {
     const { trainingDays } = await readBody<ProgramPlan>(trainer.get(created.path))
     return trainingDays[0]?.exercises.map(({ prescription }) => prescription.repsMin).sort()

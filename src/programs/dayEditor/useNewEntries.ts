@@ -1,8 +1,10 @@
 import { hashKey, useQueryClient, type QueryKey } from '@tanstack/vue-query'
 import { nextTick, type Ref } from 'vue'
 
+import { getIdentitySignal } from '@/core/identityChange'
 import { inTurn } from '@/core/inTurn'
 import { askPatiently } from '@/core/lostAnswers'
+import { wait } from '@/core/timeout'
 import { addEntry } from '@/domain/planChanges'
 import type { ProgramDayEntry, ProgramPlan } from '@/domain/program'
 import type { NewEntry } from '@/domain/programRequests'
@@ -22,6 +24,9 @@ const hashFigures = (entry?: ProgramDayEntry): string =>
 
 /** Milliseconds between two additions of which the second has waited for the first. */
 const AT_ONCE = 100
+
+/** Milliseconds that figures of another device may take to arrive on a slow line. */
+const ON_THEIR_WAY = 5000
 
 /**
  * Shows new exercises at once, with temporary ids, so that they can be edited before the service's answer.
@@ -168,6 +173,7 @@ export function useNewEntries(
     while (target) {
       await save(target)
       const saved = readFigures(target)
+      await wait(ON_THEIR_WAY, getIdentitySignal())
       const free = await findFree()
       target = readFigures(target) === saved ? undefined : free
     }
