@@ -50,6 +50,8 @@ test('a client deletes the account through lost answers and follows it on anothe
   await expect(heading(page, 'Удаление аккаунта')).toBeVisible()
   await expect(page.getByLabel('Код удаления')).toHaveValue(/^[\w-]{43}$/)
   const link = await page.getByLabel('Ссылка для проверки статуса').inputValue()
+  await page.reload()
+  await expect(page.getByLabel('Ссылка для проверки статуса')).toHaveValue(link)
   const sent = await (await request.get(`/_control/requests?path=${path}`)).json()
   expect(sent).toHaveLength(5)
 
