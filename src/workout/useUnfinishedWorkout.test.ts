@@ -35,6 +35,8 @@ const Layout = defineComponent(() => {
 let auth: AuthStore
 let isDeleted = false
 let hasToldResults = false
+/** Workouts left half recorded before the first one, the latest first. */
+let older: Partial<DraftPlace>[] = []
 /** The exercise with a note in the draft. */
 let enteredId = 'a'
 afterEach(() => {
@@ -45,8 +47,8 @@ afterEach(() => {
 /** A workout of two exercises with one in the draft; `recorded` are those stored on the service. */
 async function openApp(...recorded: string[]) {
   const session = await signInAsTrainer((path) => {
-    if (path === 'my/program/program') {
-      if (isDeleted) return new Response(null, { status: 404 })
+    if (path.startsWith('my/program/')) {
+      if (isDeleted && path.endsWith('/program')) return new Response(null, { status: 404 })
       return Response.json({
         trainingDays: [{ id: 'upper', exercises: [{ id: 'a' }, { id: 'b' }] }],
       })
@@ -59,6 +61,11 @@ async function openApp(...recorded: string[]) {
   const key = toDraftKey(auth.durableAuthorizationScopeId ?? '', place)
   const exercises = { [enteredId]: { ...benchPress, id: enteredId } }
   writeDraft(key, { ...emptyDraft(), notes: { [enteredId]: 'Тяжело' }, exercises })
+  for (const [index, other] of older.entries()) {
+    const savedAt = new Date(Date.now() - (index + 1) * 60_000).toISOString()
+    const olderKey = toDraftKey(auth.durableAuthorizationScopeId ?? '', { ...place, ...other })
+    writeDraft(olderKey, { ...emptyDraft(), notes: { a: 'Легко' }, exercises }, savedAt)
+  }
   const empty = { render: () => '' }
   const router = createRouter({
     history: createMemoryHistory(),
@@ -106,8 +113,9 @@ test('what was typed for an exercise that the trainer removed since is still to 
   enteredId = 'a'
 })
 
-test('nobody is led to a program that is gone', async () => {
+test('nobody is led to a program that is gone, whose workouts hide no older one', async () => {
   isDeleted = true
+  older = [{ dayId: 'lower' }, { programId: 'former' }]
   await openApp()
-  await expect.element(banner).not.toBeInTheDocument()
+  await expect.element(banner).toHaveAttribute('href', address.replace('/program/', '/former/'))
 })

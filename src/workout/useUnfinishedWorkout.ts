@@ -79,7 +79,7 @@ export function useUnfinishedWorkout() {
       program.value === null ||
       (program.value !== undefined && !day.value && workout.value?.exerciseIds.length === 0),
   )
-  watch(isGone, (isGone) => {
+  watch([isGone, workout], ([isGone]) => {
     const key = findKey()
     if (!isGone || !key) return
     lost.add(key)
