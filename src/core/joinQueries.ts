@@ -32,7 +32,10 @@ export function joinQueries<Data>(
   return {
     data,
     isPaused: computed(() => missing.value.some(({ isPaused }) => isPaused.value)),
-    errorUpdateCount: computed(() => missing.value.filter(hasFailed).length),
+    // Any needed query may be the reason why an empty answer doesn't count.
+    errorUpdateCount: computed(
+      () => (data.value === undefined ? missing.value : needed).filter(hasFailed).length,
+    ),
     isError: computed(() => queries.some(hasFailed)),
     isOutdated: computed(() => needed.some(isOutdated)),
     /** Whether the failure left a gap, instead of older data. */

@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { render } from 'vitest-browser-vue'
 import { ref } from 'vue'
 
+import { joinQueries } from '@/core/joinQueries'
+
 import QueryView from './QueryView.vue'
 
 const failure = 'Не удалось загрузить данные'
@@ -43,5 +45,17 @@ test.each([
   const retry = screen.getByRole('button', { name: 'Повторить' })
   if (retry.elements().length === 0) return
   await retry.click()
+  expect(refetch).toHaveBeenCalledOnce()
+})
+
+test('an old empty list that joined queries could not refresh is told as a failure', async () => {
+  const refetch = vi.fn<() => Promise<void>>()
+  const idle = { isFetching: ref(false), isPaused: ref(false), refetch }
+  const list = { ...idle, data: ref([]), isError: ref(true), errorUpdateCount: ref(1) }
+  const record = { ...idle, data: ref(), isError: ref(false), errorUpdateCount: ref(0) }
+  const query = joinQueries(ref(null), [list, record])
+  const screen = await render(QueryView<null>, { props: { query }, slots: { empty: 'Пусто' } })
+  await expect.element(screen.getByText(failure)).toBeVisible()
+  await screen.getByRole('button', { name: 'Повторить' }).click()
   expect(refetch).toHaveBeenCalledOnce()
 })
