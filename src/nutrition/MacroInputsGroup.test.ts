@@ -3,7 +3,7 @@ import { render } from 'vitest-browser-vue'
 import { page, userEvent } from 'vitest/browser'
 import { defineComponent, h, ref } from 'vue'
 
-import { checkNumbers } from '@/ui/useTypedNumber'
+import { checkTyping } from '@/ui/useTypedNumber'
 
 import MacroInputsGroup from './MacroInputsGroup.vue'
 import NutritionStepForm from './NutritionStepForm.vue'
@@ -31,11 +31,11 @@ test('Targets typed by keyboard alone are the ones that are kept', async () => {
     carbs: null,
   })
 
-  expect(checkNumbers(container)).toBe(false)
+  expect(checkTyping(container)).toBe(false)
   await expect.element(field('Углеводы')).toHaveFocus()
   await expect.element(page.getByText('Введите число')).toBeVisible()
   await userEvent.keyboard('0')
-  expect(checkNumbers(container)).toBe(true)
+  expect(checkTyping(container)).toBe(true)
 })
 
 test('The step of the wizard changes its model as a whole', async () => {

@@ -5,7 +5,7 @@ import { h, ref } from 'vue'
 
 import FormField from './FormField.vue'
 import NumberInput from './NumberInput.vue'
-import { checkNumbers } from './useTypedNumber'
+import { checkTyping } from './useTypedNumber'
 
 test.each([
   ['62,5', 62.5, '62,5'],
@@ -59,12 +59,12 @@ test.each(['1.700', '1,7', '12.000'])('"%s" is no whole number, and stays', asyn
   await userEvent.tab()
   await expect.element(field).toHaveValue(typed)
   expect(value.value).toBeNull()
-  expect(checkNumbers(container)).toBe(false)
+  expect(checkTyping(container)).toBe(false)
 
   await userEvent.keyboard('{Control>}a{/Control}1 700')
   await userEvent.tab()
   expect(value.value).toBe(1700)
-  expect(checkNumbers(container)).toBe(true)
+  expect(checkTyping(container)).toBe(true)
 })
 
 test('a number that is set by a button replaces a wrong text', async () => {
@@ -97,7 +97,7 @@ test('a number that is set by a slider replaces the one that is being typed', as
 test('a calculated fraction stays in a field for whole numbers', async () => {
   const { container } = await render(NumberInput, { props: { modelValue: 1552.5, isWhole: true } })
   await expect.element(page.getByRole('spinbutton')).toHaveValue('1552,5')
-  expect(checkNumbers(container)).toBe(true)
+  expect(checkTyping(container)).toBe(true)
 })
 
 test('the arrow keys stay within the range', async () => {
@@ -129,17 +129,17 @@ test('a form is not sent with what can not be read, and the field says so', asyn
     ]),
   )
   const field = page.getByRole('spinbutton')
-  expect(checkNumbers(container)).toBe(true)
+  expect(checkTyping(container)).toBe(true)
 
   await field.fill('6-8')
   await userEvent.tab()
   await expect.element(field).toBeInvalid()
-  expect(checkNumbers(container)).toBe(false)
+  expect(checkTyping(container)).toBe(false)
   await expect.element(field).toHaveFocus()
   await expect.element(field).toHaveAccessibleDescription('Введите число')
 
   await userEvent.keyboard('{Backspace}{Backspace}')
   await expect.element(field).toBeValid()
-  expect(checkNumbers(container)).toBe(true)
+  expect(checkTyping(container)).toBe(true)
   expect(value.value).toBe(6)
 })

@@ -6,7 +6,7 @@ import { mergeChanges } from '@/core/mergeChanges'
 import { registerUnsafeWork } from '@/core/unsafeWork'
 
 import { focusFirstFault } from './focusFirstFault'
-import { checkNumbers } from './useTypedNumber'
+import { checkTyping } from './useTypedNumber'
 import { useUnsavedInput, type LeaveQuestion } from './useUnsavedInput'
 
 type Faults<Values> = Partial<Record<keyof Values, string>>
@@ -82,7 +82,7 @@ export function useForm<Values extends object>({
       focusFirstFault(currentTarget)
       return false
     }
-    if (currentTarget instanceof Element && !checkNumbers(currentTarget)) return false
+    if (currentTarget instanceof Element && !checkTyping(currentTarget)) return false
     wasSubmitted.value = false
     return true
   }

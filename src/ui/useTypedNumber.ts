@@ -95,12 +95,14 @@ export function useTypedNumber(
   }
 }
 
-/** Validates all number fields of a form; focuses the first invalid one, which shows its error. */
-export function checkNumbers(form: Element | null): boolean {
-  const wrong = [...(form?.querySelectorAll('input') ?? [])].filter(
-    (input) => input.willValidate && input.validity.customError,
-  )
-  for (const input of wrong) input.checkValidity()
+/**
+ * Validates the fields that find their errors themselves: numbers and limited texts. Focuses the first invalid
+ * one, which shows its error.
+ */
+export function checkTyping(form: Element | null): boolean {
+  const fields = form?.querySelectorAll<HTMLInputElement>('input, textarea') ?? []
+  const wrong = [...fields].filter((field) => field.willValidate && field.validity.customError)
+  for (const field of wrong) field.checkValidity()
   wrong[0]?.focus()
   return wrong.length === 0
 }

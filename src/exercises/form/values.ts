@@ -43,7 +43,7 @@ export function toFormValues(exercise: Exercise): ExerciseFormValues {
   }
 }
 
-const LONGEST_NAME = 200
+export const LONGEST_NAME = 200
 const COPY_SUFFIX = ' (копия)'
 
 /** The form's values for a copy, without an uploaded video: a file belongs to one exercise only. */

@@ -6,7 +6,7 @@ import { useWrite } from '@/core/queryHooks'
 import { countExercises } from '@/domain/exercise'
 import type { ProgramDayEntry } from '@/domain/program'
 import { toast } from '@/ui/toast'
-import { checkNumbers } from '@/ui/useTypedNumber'
+import { checkTyping } from '@/ui/useTypedNumber'
 
 import { tell } from '../adHoc/findings'
 import { performedTypeOf } from '../adHoc/request'
@@ -153,7 +153,7 @@ export function useFinish(workout: Workout, { record, recordPick, correct }: Rec
       toast.warning('Дождитесь уточнения результата замены перед завершением тренировки')
       return false
     }
-    if (!exercises.value.every(({ id }) => checkNumbers(document.getElementById(id)))) return false
+    if (!exercises.value.every(({ id }) => checkTyping(document.getElementById(id)))) return false
     const open = listOpen()
     const entered = open.filter(({ id }) => hasWork(id))
     const idle = open.filter((entry) => !entered.includes(entry))

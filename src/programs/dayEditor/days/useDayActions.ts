@@ -4,6 +4,7 @@ import { useConnectivity } from '@/core/connectivity'
 import { compareByOrderThenId, moveTrainingDay, type Direction } from '@/domain/order'
 import type { TrainingDay } from '@/domain/program'
 import { defaultWeekdayForDay, type DaySchedule } from '@/domain/schedule'
+import { findLengthFault } from '@/domain/textLimits'
 import { announce } from '@/ui/announce'
 import { useConfirmDialog } from '@/ui/confirm'
 import { toast } from '@/ui/toast'
@@ -17,6 +18,8 @@ import {
 } from '../../dayMutations'
 import { saveEditing, watchOpenings } from '../../prescription/openPrescriptions'
 import type { EditedPlan } from '../scope'
+
+export const LONGEST_DAY_NAME = 200
 
 /** Adding, renaming, scheduling, copying and deleting days. */
 export function useDayActions(scope: EditedPlan, show: (dayId: string) => Promise<void>) {
@@ -70,11 +73,16 @@ export function useDayActions(scope: EditedPlan, show: (dayId: string) => Promis
 
   const ofDay = ({ id }: TrainingDay) => ({ programId: plan.value.id, dayId: id })
 
-  /** False if the service has refused the name. */
+  /** False if the name is too long, or the service has refused it. */
   async function rename(dayId: string, text: string): Promise<boolean> {
     const day = plan.value.trainingDays.find(({ id }) => id === dayId)
     const name = text.trim()
     if (!day || !name || name === day.name) return true
+    const fault = findLengthFault(name, LONGEST_DAY_NAME)
+    if (fault) {
+      toast.error(fault)
+      return false
+    }
     return announce(renameDay({ ...ofDay(day), data: { name } }))
   }
 
