@@ -201,7 +201,7 @@ test('a stylesheet that comes early does not undo the look', async ({ page }) =>
 })
 
 test('a stylesheet that gets lost is requested once more', async ({ page }) => {
-  const main = '**/assets/index-*.css'
+  const main = '**/assets/index-*.css*'
   await page.route(main, (route) => route.abort(), { times: 1 })
   await page.goto('/privacy')
   await expect(heading(page, /Политика/i)).toHaveCSS('font-size', /^2\dpx$/)

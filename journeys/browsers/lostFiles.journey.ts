@@ -17,3 +17,13 @@ test('after the sign-in’s script was lost, people get in with one more press',
   await signIn.click() // Safari has opened the sign-in already, where the press does no harm
   await tab.getByLabel('Email').waitFor()
 })
+
+test('a stylesheet that was lost is requested once more', async ({ tab, driver, request }) => {
+  const fault = { path: '/assets/index-*.css', status: 404, times: 1 }
+  await request.post('/_control/faults', { data: fault })
+  await tab.open('/privacy')
+  const readFont = () => driver.evaluate('getComputedStyle(document.body).fontFamily')
+  const isStyled = async () =>
+    String(await readFont()).includes('Commissioner') ? true : undefined
+  await waitUntil('the page has its look', isStyled)
+})
