@@ -74,7 +74,10 @@ const ENDINGS: Record<string, (page: Page) => Promise<Page | void>> = {
   },
   async 'has expired while it was open'(page) {
     await endSession(page)
-    await page.getByRole('link', { name: 'Питание' }).first().click()
+    // Not by the mouse, since a request of the page may have found out already.
+    await page.evaluate(() => {
+      document.querySelector<HTMLElement>('a[href="/c/nutrition"]')?.click()
+    })
     await button(page, 'Обновить страницу').click()
   },
   async 'has expired while it was closed'(page) {
