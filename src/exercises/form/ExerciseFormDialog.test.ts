@@ -5,7 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import { createFile, startFakeStorage } from '@/testing/fakeStorage'
 import { startFakeUploadService } from '@/testing/fakeUploadService'
 
-import { filmedSquat } from '../exercise.fixture'
+import { filmedSquat, squat } from '../exercise.fixture'
 import ExerciseFormDialog from './ExerciseFormDialog.vue'
 import { createEmptyValues, toFormValues, type ExerciseFormValues } from './values'
 
@@ -82,4 +82,18 @@ test('an uploaded video stays until there is another one or a link', async () =>
   await button('Ссылка').click()
   expect(await savedVideo()).toBe(null)
   auth.$dispose()
+})
+
+test('“Загрузить” without a file keeps the film that another device has stored meanwhile', async () => {
+  const readStored = () => Promise.resolve(toFormValues(filmedSquat))
+  const initialValues = toFormValues(squat)
+  await render(ExerciseFormDialog, {
+    props: { open: true, initialValues, exercise: squat, readStored, save },
+  })
+  await button('Загрузить').click()
+  await page.getByRole('textbox', { name: 'Описание' }).fill('Две секунды внизу')
+  await button('Сохранить').click()
+  await vi.waitFor(() => expect(save).toHaveBeenCalled())
+  const { videoMode, videoKey } = toFormValues(filmedSquat)
+  expect(save.mock.lastCall?.[0]).toMatchObject({ videoMode, videoKey })
 })
