@@ -110,13 +110,16 @@ test('what is typed is saved before the search opens another program of the clie
   await page.reload()
   await exercise(page, BENCH).getByRole('button', { name: 'Редактировать параметры' }).click()
   await page.getByLabel('Подход 1, минимум повторений').fill('3')
-  await page.keyboard.press('Control+k')
-  await page.getByRole('textbox', { name: 'Поиск' }).fill('Капель')
-  await page.getByRole('dialog').getByRole('button', { name: 'Капель' }).click()
-  await expect(page.getByRole('region', { name: 'Капель' })).toBeVisible()
-  await page.goBack()
-  await page.reload()
+  const findOther = async () => {
+    await page.keyboard.press('Control+k')
+    await page.getByRole('textbox', { name: 'Поиск' }).fill('Капель')
+    await page.getByRole('dialog').getByRole('button', { name: 'Капель' }).click()
+    await expect(page.getByRole('region', { name: 'Капель' })).toBeVisible()
+  }
+  await findOther()
+  await page.getByRole('button', { name: /Активна/ }).click()
   await expect(exercise(page, BENCH)).toContainText('3-8')
+  await findOther()
 })
 
 test('a superset is moved as one, left and dissolved', async ({ page, request }) => {
