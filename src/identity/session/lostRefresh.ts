@@ -13,11 +13,12 @@ const asUsedUp = (generation: string): string => `${generation} used up`
 export function beginRefresh(generation: string | undefined): boolean {
   if (!generation || !isNative()) return false
   const wasLost = deviceValues.read(KEY) === generation
-  deviceValues.write(KEY, generation) // stays if the application is ended before the answer
+  deviceValues.write(KEY, generation) // means nothing any more once the next tokens are stored
   return wasLost
 }
 
-export const noteAnswer = (): void => deviceValues.remove(KEY)
+/** Call this when the refusal proves that the tokens were not renewed. */
+export const noteRefusal = (): void => deviceValues.remove(KEY)
 
 export const noteUsedUp = (generation: string): void =>
   void deviceValues.write(KEY, asUsedUp(generation))

@@ -6,7 +6,7 @@ import { decodeJwtPayload, getRefreshTokenExpiryState, readClaims } from '../jwt
 import type { LeaseGuard } from '../lease'
 import { wasSignedOut } from '../signedOutMark'
 import { webTokenStorage, type StoredWebTokens, type WebTokens } from '../webTokenStorage'
-import { areUsedUp, beginRefresh, noteAnswer, noteUsedUp } from './lostRefresh'
+import { areUsedUp, beginRefresh, noteRefusal, noteUsedUp } from './lostRefresh'
 import { secondsUntilExpiry, type Session } from './state'
 
 /** Seconds: a stored access token that expires sooner is renewed first. */
@@ -100,7 +100,7 @@ async function requestNewTokens(
     }),
     signal: AbortSignal.timeout(PATIENCE),
   })
-  if (response.ok || !(wasLost || LOST.includes(response.status))) noteAnswer()
+  if (!response.ok && !wasLost && !LOST.includes(response.status)) noteRefusal()
   if ([400, 401, 403].includes(response.status)) return null
   if (!response.ok) throw new Error(`Token refresh failed: HTTP ${response.status}`)
   return (await response.json()) as TokenResponse

@@ -258,12 +258,21 @@ test('a locked phone hides the session and does not end it', async () => {
   await expect.poll(() => [...phone.kept.values()].join()).toContain(page.accessToken)
 })
 
-test('a refresh whose answer was lost costs a new sign-in, and not the session', async () => {
+test.each<[string, () => Promise<Response>]>([
+  ['was lost', () => Promise.reject(new TypeError('Failed to fetch'))],
+  [
+    'broke off',
+    async () => {
+      const cut = new TypeError('network error')
+      return new Response(new ReadableStream({ start: (body) => body.error(cut) }))
+    },
+  ],
+])('a refresh whose answer %s costs a new sign-in, and not the session', async (_, lose) => {
   const page = await openApplication()
   await page.login()
   vi.spyOn(console, 'warn').mockReturnValue()
   const answer = server.onRefresh
-  server.onRefresh = () => Promise.reject(new TypeError('Failed to fetch'))
+  server.onRefresh = lose
   await page.refreshToken()
   server.onRefresh = () => Response.json({ error: 'invalid_grant' }, { status: 400 })
   window.dispatchEvent(new Event('online'))
