@@ -37,15 +37,17 @@ for (const platform of SHELLS) {
     test('the code of a link is saved on the phone', async ({ page, shell, signIn }) => {
       shell.answer('Media.getAlbumsPath', () => ({ path: '/pictures' }))
       shell.answer('Media.getAlbums', () => ({ albums: [] }))
-      shell.answer('Media.savePhoto', () => ({ filePath: '/pictures/Palvano/1.png' }))
+      shell.answer('Media.savePhoto', ({ fileName }) => {
+        if (String(fileName).includes('/')) throw new Error('Copy file not found')
+        return { filePath: '/pictures/Palvano/1.png' }
+      })
       shell.answer('PalvanoFiles.shareBytes', () => ({ shared: true }))
-      await shell.keepSignedIn(await signIn('trainer'))
+      const trainer = await signIn('trainer')
+      await trainer.post('onboarding-links', { title: 'Зал/онлайн', maxUses: 1, expiryDays: 7 })
+      await shell.keepSignedIn(trainer)
       await shell.launch()
       await page.goto('/onboarding-links')
-      await page
-        .getByRole('button', { name: /^QR-код/ })
-        .first()
-        .click()
+      await page.getByRole('button', { name: /^QR-код.*Зал/ }).click()
       await page.getByRole('button', { name: 'Скачать PNG' }).click()
       const isAndroid = platform === 'android'
       await expect(page.getByText(isAndroid ? 'Сохранено в Галерею' : 'Файл передан')).toBeVisible()
