@@ -86,7 +86,12 @@ async function readQueued() {
   return ops.map(readBody).sort((a, b) => nameOf(a).localeCompare(nameOf(b)))
 }
 
-async function open(scope: WorkoutScope, shownDay = day, changes = {}) {
+async function open(
+  scope: WorkoutScope,
+  shownDay = day,
+  changes = {},
+  learnDate?: () => Promise<string>,
+) {
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [{ path: '/', component: WorkoutScreen }],
@@ -94,7 +99,7 @@ async function open(scope: WorkoutScope, shownDay = day, changes = {}) {
   await router.push('/')
   const queryClient = createAppQueryClient()
   return render(WorkoutScreen, {
-    props: { scope, program: { ...program, ...changes }, day: shownDay, date },
+    props: { scope, program: { ...program, ...changes }, day: shownDay, date, learnDate },
     global: { plugins: [pinia, router, [VueQueryPlugin, { queryClient }]] },
   })
 }
@@ -345,6 +350,28 @@ test('typed sets stay with their exercise when the trainer makes an alternative 
   await expect.element(button('Завершить')).toBeDisabled()
   await visit.rerender(show(bench))
   await expect.element(weight('Жим')).toHaveValue('75')
+})
+
+test('they do so, too, when the day of the workout becomes known after its exercises', async () => {
+  const scope = auth.durableAuthorizationScopeId ?? ''
+  const place = { mode: 'trainer', programId: program.id, dayId: day.id, date } as const
+  const bench = { ...exercise('Жим', 1), originalExerciseId: 'bench' }
+  writeDraft(toDraftKey(scope, place), {
+    ...emptyDraft(),
+    sets: { Жим: [createSet({ weight: 75, reps: 8 })] },
+    exercises: { Жим: bench },
+  })
+  const { exerciseId: originalExerciseId, exerciseName } = dumbbellPress
+  const promoted = { ...bench, originalExerciseId, exerciseName, allowedSubstitutions: [] }
+  const visit = await open(
+    trainerScope,
+    { ...day, exercises: [promoted] },
+    {},
+    () => new Promise(() => undefined),
+  )
+  await expect.element(weight(exerciseName)).toHaveValue('80')
+  await visit.rerender({ learnDate: undefined })
+  await expect.element(card(exerciseName)).toHaveTextContent('Введённые подходы относятся к «Жим»')
 })
 
 test('an exercise that is removed under typing hands stays until it is recorded', async () => {

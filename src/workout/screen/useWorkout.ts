@@ -53,8 +53,8 @@ export function useWorkout(workout: WorkoutProps) {
     ofDate.value.some(({ exerciseEntryId }) => exerciseEntryId === entryId),
   )
   watch(
-    exercises,
-    (exercises) => {
+    [exercises, () => draft.placeOf('')], // each date has a draft of its own
+    ([exercises]) => {
       for (const entry of exercises) {
         const now = followMainExercise(draft.entered(entry.id), entry)
         if (now) draft.replace(entry.id, now)
