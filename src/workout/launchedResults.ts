@@ -28,9 +28,11 @@ const listDays = (queryClient: QueryClient) =>
  * of them.
  */
 async function renewDay(queryClient: QueryClient, ids: DayIds): Promise<void> {
-  const day = toDayQuery(trainerScope, ids)
+  const day = { ...toDayQuery(trainerScope, ids), staleTime: 0 }
   try {
-    await readForPress(queryClient, day) // a query may first answer with what the device has kept
+    // Without an answer, a query would first take the one that the device has kept from earlier.
+    const isAnswered = Boolean(queryClient.getQueryState(day.queryKey)?.dataUpdatedAt)
+    await (isAnswered ? queryClient.fetchQuery(day) : readForPress(queryClient, day))
     const read = queryClient.getQueryState<WorkoutResult[]>(day.queryKey)
     if (!read?.data) return
     const { data: results, dataUpdatedAt: readAt } = read
