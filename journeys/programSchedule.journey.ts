@@ -96,3 +96,20 @@ for (const [kind, prepare] of Object.entries(PLANS)) {
     await expect.poll(readTimes).toEqual(weekdays.map(() => 2))
   })
 }
+
+test('a template’s schedule that can’t be saved goes back to that of its days', async ({
+  page,
+  request,
+}) => {
+  const plan = await PLANS.template(await Session.start(request, TRAINER))
+  await signIn(page, TRAINER)
+  await page.goto(plan.page)
+  const refusal = { method: 'PUT', path: `/api/*/${plan.path}`, status: 500, times: 1 }
+  await request.post('/_control/faults', { data: refusal })
+  await choose(page, 'По частоте')
+  await expect(page.getByText('Не удалось изменить расписание')).toBeVisible()
+  const days = page.getByRole('combobox', { name: 'День недели тренировки' })
+  await days.first().click()
+  await page.getByRole('option', { name: 'Пятница' }).click()
+  await expect(days.first()).toHaveText('Пятница')
+})

@@ -68,6 +68,10 @@ export function useTemplateHeader(template: Readonly<Ref<ProgramTemplate | null 
     read,
     refresh,
     isChanged: (): boolean => KEYS.some((key) => !isSame(read()[key], known[key])),
+    /** Returns a field that is saved at once to the stored value, as it couldn't be saved. */
+    restore<Key extends keyof TemplateHeader>(key: Key): void {
+      fields[key] = known[key]
+    },
     /** Call this after the header was saved. */
     learn: (header: TemplateHeader): void => void Object.assign(known, header),
   }

@@ -52,6 +52,7 @@ export function useHeaderSaving(header: HeaderFields) {
       const isByFrequency = (): boolean => isFrequencySchedule(header.read())
       if (isByFrequency()) await daySchedules.restoreTimes(template, isByFrequency)
     } catch (error) {
+      header.restore('scheduleModeId')
       showApiErrorToast(error, 'Не удалось изменить расписание')
     }
   }
