@@ -75,3 +75,9 @@ test('a planned day that has come goes on with the calendar, also after a reload
   await vi.waitFor(() => expect(reloaded.router.currentRoute.value.fullPath).toBe(planned))
   expect(reloaded.diary.date.value).toBe('2026-04-17')
 })
+
+test('a planned day that is opened on its date by a sign-in goes on with the calendar, too', async () => {
+  const { diary } = await open('/?date=2026-04-16', '2026-04-16T23:59:30+03:00')
+  vi.advanceTimersByTime(MINUTE)
+  await vi.waitFor(() => expect(diary.date.value).toBe('2026-04-17'))
+})

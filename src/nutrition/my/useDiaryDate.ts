@@ -38,11 +38,15 @@ export function useDiaryDate(isAdding: () => boolean) {
   }
   const date = computed({ get: () => clampDiaryDate(route.query.date, today.value), set: show })
 
-  /** The history remembers that the day was ahead, since phones reload pages. */
+  /**
+   * The history remembers that the day was ahead, since phones reload pages. After a sign-in it doesn't, so
+   * the address must not name today either.
+   */
   function followPlan(): void {
     const isAhead = date.value > today.value
     const wasAhead = router.options.history.state.plannedDate === date.value
-    if (isAhead !== wasAhead) show(isAhead ? date.value : today.value)
+    const isNamed = route.query.date === today.value
+    if (isAhead !== wasAhead || isNamed) show(isAhead ? date.value : today.value)
   }
   watch([today, date], followPlan, { immediate: true })
 
