@@ -61,7 +61,8 @@ async function readPatiently(
     }
   }
   console.warn('[auth] the secure storage can not be read')
-  deviceValues.write(MARK, 'unreadable')
+  // Without a mark, an iPhone still has to remove the tokens of a deleted application.
+  if (!isIOS() || deviceValues.read(MARK) !== null) deviceValues.write(MARK, 'unreadable')
   return null
 }
 

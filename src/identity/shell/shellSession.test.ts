@@ -11,6 +11,7 @@ import { useAuthStore, type AuthStore } from '../authStore'
 import { setRouteReplacer } from '../navigation'
 import { readStoredWebTokens } from '../webTokenStorage'
 import { isCallbackUrl } from './callbackUrl'
+import { openSecureTokens } from './secureTokens'
 import type { AuthSession } from './signInWindow'
 import { startShellSession } from './start'
 
@@ -241,6 +242,21 @@ test('an iPhone signs in through a window of its own, and finds nothing of a del
   localStorage.clear() // as iOS does when the phone's storage is full
   phone.hasStartedBefore = true
   expect((await openApplication()).isAuthenticated).toBe(true)
+})
+
+test('a deleted application’s tokens are removed later if the iPhone refuses it at first', async () => {
+  playIPhone()
+  phone.kept.set('palvano.auth.tokens', JSON.stringify(issueTokens('u2')))
+  const clear = vi.spyOn(secureStorage, 'clear').mockRejectedValue(new Error('error'))
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const open = () => openSecureTokens(secureStorage, async () => false)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const opening = open()
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  await opening
+  clear.mockRestore()
+  expect([(await open()).read(''), phone.kept.size]).toEqual([null, 0])
 })
 
 test('a locked phone hides the session and does not end it', async () => {
