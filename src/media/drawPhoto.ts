@@ -1,6 +1,8 @@
 export interface PhotoSize {
   /** In pixels. Smaller photos aren't enlarged. */
   longestSide: number
+  /** Width times height. */
+  mostPixels?: number
   shortestSide?: number
   /** The JPEG quality from 0 to 1. */
   quality: number
@@ -18,14 +20,19 @@ const toFile = (canvas: Canvas, type: string, quality: number): Promise<Blob | n
 /** Null if the browser can't decode the file. */
 export async function drawPhoto(
   file: Blob,
-  { longestSide, shortestSide = 1, quality, isTransparent }: PhotoSize,
+  { longestSide, mostPixels = Infinity, shortestSide = 1, quality, isTransparent }: PhotoSize,
   createCanvas: (width: number, height: number) => Canvas,
 ): Promise<Blob | null> {
   const picture = await createImageBitmap(file).catch(() => null)
   if (!picture) return null
-  const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+  const { width, height } = picture
+  const scale = Math.min(
+    1,
+    longestSide / Math.max(width, height),
+    Math.sqrt(mostPixels / (width * height)),
+  )
   const fit = (side: number) => Math.max(shortestSide, Math.round(side * scale))
-  const canvas = createCanvas(fit(picture.width), fit(picture.height))
+  const canvas = createCanvas(fit(width), fit(height))
   const context = canvas.getContext('2d')
   if (!context || !('drawImage' in context)) return null
   context.imageSmoothingQuality = 'high'

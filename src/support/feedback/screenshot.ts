@@ -8,8 +8,10 @@ export const SCREENSHOT_FAULTS: ImageFaultTexts = {
   tooLarge: 'Файл слишком большой. Максимум 5 МБ.',
 }
 
-/** Larger than other pictures, so that small text stays readable. */
-const SIZE: PhotoSize = { longestSide: 4096, quality: 0.85 }
+/**
+ * As large as iPhones can draw, so that small text stays readable, also in a screenshot of a whole long page.
+ */
+const SIZE: PhotoSize = { longestSide: 16_384, mostPixels: 16_000_000, quality: 0.85 }
 
 /** Removes metadata, such as the place where a photo was taken. */
 export const prepareScreenshot = (file: File): Promise<File> =>
