@@ -53,15 +53,21 @@ async function endSession(page: Page): Promise<void> {
   await page.context().clearCookies()
 }
 
-/** Closes the application, and opens it after its access token has expired. */
-async function openLater(page: Page): Promise<Page> {
-  await page.evaluate((key) => {
-    const stored = JSON.parse(localStorage.getItem(key) ?? '{}')
-    const [head, body = '', signature] = stored.token.split('.')
-    const claims = JSON.parse(atob(body.replaceAll('-', '+').replaceAll('_', '/')))
-    const token = [head, btoa(JSON.stringify({ ...claims, exp: claims.iat })), signature].join('.')
-    localStorage.setItem(key, JSON.stringify({ ...stored, token }))
-  }, TOKENS)
+/** Closes the application, and opens it after these tokens have expired. */
+async function openLater(page: Page, ...expired: ('token' | 'refreshToken')[]): Promise<Page> {
+  await page.evaluate(
+    ({ key, expired }) => {
+      const stored = JSON.parse(localStorage.getItem(key) ?? '{}')
+      for (const name of expired) {
+        const [head, body = '', signature] = stored[name].split('.')
+        const claims = JSON.parse(atob(body.replaceAll('-', '+').replaceAll('_', '/')))
+        const old = btoa(JSON.stringify({ ...claims, exp: claims.iat }))
+        stored[name] = [head, old, signature].join('.')
+      }
+      localStorage.setItem(key, JSON.stringify(stored))
+    },
+    { key: TOKENS, expired },
+  )
   const next = await page.context().newPage()
   await page.close()
   await next.goto('/c')
@@ -82,7 +88,13 @@ const ENDINGS: Record<string, (page: Page) => Promise<Page | void>> = {
   },
   async 'has expired while it was closed'(page) {
     await endSession(page)
-    return openLater(page)
+    return openLater(page, 'token')
+  },
+  async 'has run out while it was closed, on a slow line,'(page) {
+    await endSession(page)
+    const fault = { method: 'POST', path: '*/token', delayMs: 5000, times: 1 }
+    await page.request.post('/_control/faults', { data: fault })
+    return openLater(page, 'token', 'refreshToken')
   },
   async 'was ended by another tab'(page) {
     const other = await page.context().newPage()

@@ -12,6 +12,7 @@ export async function endLeftSignals(): Promise<void> {
   try {
     const auth = useAuthStore()
     await auth.whenReady()
+    if (!auth.user) await auth.recover() // on slow lines, the page opens before the server has answered
     // Stored tokens mean that the identity server hasn't refused the session, but can't be reached.
     if (auth.user || readStoredWebTokens()) return
     if (hasStoredRegistration()) await (await import('@/push/device')).endAllPushes()
