@@ -6,7 +6,7 @@ import { page } from 'vitest/browser'
 import { createMemoryHistory, createRouter } from 'vue-router'
 
 import { markServerDegraded } from '@/core/connectivity'
-import { compareAndSwapOpForOwner, getOpsForScope } from '@/core/outbox'
+import { compareAndSwapOpForOwner, dropOps, getOpsForScope } from '@/core/outbox'
 import { createAppQueryClient } from '@/core/queryClient'
 import { forgetFile, keepFile } from '@/core/uploads/keptFiles'
 import { ExerciseType } from '@/domain/exercise'
@@ -280,7 +280,16 @@ test('an exercise whose video is still on its way was done, whatever is emptied'
   await forgetFile(film.stagedId)
 })
 
-test('after a refused write was deleted, its exercise begins anew', async () => {
+test.each([
+  [
+    'in its card',
+    async () => {
+      await cardButton('Жим', 'Удалить неотправленное: Жим').click()
+      await page.getByRole('alertdialog').getByRole('button', { name: 'Удалить' }).click()
+    },
+  ],
+  ['elsewhere', async () => dropOps(await getOpsForScope(auth.durableAuthorizationScopeId ?? ''))],
+])('after a refused write was deleted %s, its exercise begins anew', async (_, remove) => {
   await render(ConfirmDialog)
   await open(clientScope)
   await weight('Жим').fill('75')
@@ -292,8 +301,8 @@ test('after a refused write was deleted, its exercise begins anew', async () => 
     ...op,
     status: 'failed',
   }))
-  await cardButton('Жим', 'Удалить неотправленное: Жим').click()
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Удалить' }).click()
+  await expect.element(card('Жим')).toHaveTextContent('Не отправлено')
+  await remove()
   await expect.element(weight('Жим')).toHaveValue('80')
 })
 

@@ -239,8 +239,7 @@ export function useRecordingActions(workout: WorkoutProps, state: Workout) {
 
     async giveUp(entry: ProgramDayEntry, result: ShownResult): Promise<void> {
       if (!(await questions.mayGiveUp(entry))) return
-      const work = recording.giveUp(result)
-      if (await attempt(entry, work, 'Удалено', 'Не удалось удалить')) draft.makeCardAnew(entry.id)
+      await attempt(entry, recording.giveUp(result), 'Удалено', 'Не удалось удалить')
     },
 
     defer(entry: ProgramDayEntry): void {

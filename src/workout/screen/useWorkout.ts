@@ -85,6 +85,10 @@ export function useWorkout(workout: WorkoutProps) {
   const results = computed(
     () => new Map(ofDate.value.map((result) => [result.exerciseEntryId, complete(result)])),
   )
+  // A card still shows the sets of its deleted result, which the draft hasn't any more.
+  watch(results, (now, before) => {
+    for (const entryId of before.keys()) if (!now.has(entryId)) draft.makeCardAnew(entryId)
+  })
   const hasBegun = computed(
     () =>
       results.value.size > 0 ||
