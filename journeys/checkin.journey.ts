@@ -76,6 +76,7 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
   await request.post('/_control/outage', { data: { api: true } })
   await button(page, 'Отправить').click()
   await expect(page.getByText(/Не удалось подключиться|Ошибка загрузки фото/).first()).toBeVisible()
+  await expect(button(page, 'Отправить')).toBeEnabled() // else the first press gets through after the outage
   await request.post('/_control/outage', { data: { api: false } })
   await request.delete('/_control/faults')
   await cause(request, { method: 'POST', path: SUBMIT, drop: 'after', times: 1 })
