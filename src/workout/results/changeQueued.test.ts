@@ -61,6 +61,14 @@ test.each<[string, string, object, Partial<WorkoutResultChange>, string, object]
     { status: 1, sets: [] },
   ],
   [
+    'a completion that was a mistake becomes a skip',
+    '/complete-from-prescription',
+    {},
+    skipped,
+    '/skip',
+    {},
+  ],
+  [
     'the prescribed exercise comes back',
     '',
     { ...replacement, sets },

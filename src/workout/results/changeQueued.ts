@@ -35,10 +35,10 @@ const isExpired = (op: OutboxOp): boolean =>
 const becomesRecord = ({ method, path }: OutboxOp, { sets = [] }: WorkoutResultChange): boolean =>
   method === 'POST' && !isRecordPath(path) && (sets.length > 0 || isAsPlanned(path))
 
-/** A record becomes a skip when all of its sets were emptied. */
+/** A record or completion becomes a skip when all of its sets were emptied. */
 function toSkip(op: OutboxOp): OutboxOp {
   const scope = findWorkoutScope(op.path)
-  if (op.method !== 'POST' || !isRecordPath(op.path) || !scope) return op
+  if (op.method !== 'POST' || !scope) return op
   const { programId, trainingDayId, exerciseEntryId, recordedDate, ...content } = readBody(op)
   const { isDeload, deloadReasonId } = content
   const exercise = { programId, trainingDayId, exerciseEntryId, recordedDate }
