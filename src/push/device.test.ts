@@ -16,7 +16,11 @@ import { getPushToken } from './service'
 import { stopPushWorker } from './worker'
 
 vi.mock('./worker', () => ({ startPushWorker: vi.fn<() => void>(), stopPushWorker: vi.fn() }))
-vi.mock('./service', () => ({ getPushToken: vi.fn(), dropPushToken: vi.fn() }))
+vi.mock('./service', () => ({
+  getPushToken: vi.fn(),
+  dropPushToken: vi.fn(),
+  isPushOffered: () => true,
+}))
 
 const [anna, boris] = ['authz-v2:anna', 'authz-v2:boris']
 
@@ -31,6 +35,7 @@ const setToken = (token: string) => vi.mocked(getPushToken).mockResolvedValue(to
 beforeEach(async () => {
   localStorage.clear()
   vi.spyOn(console, 'warn').mockReturnValue()
+  vi.stubGlobal('Notification', { permission: 'granted' })
   let count = 0
   listed = []
   answer = ({ method }) => {
@@ -136,6 +141,15 @@ test.each([
   await sayFarewells(anna)
   await keepDeviceRegistered(anna)
   expect(readPushRegistration()?.registrationId ?? null).toBe(after)
+})
+
+test('nobody is asked for the permission anew because the service has dropped the device', async () => {
+  await switchDeviceOn(anna)
+  listed = []
+  vi.mocked(getPushToken).mockClear()
+  vi.stubGlobal('Notification', { permission: 'default' })
+  await keepDeviceRegistered(anna)
+  expect(getPushToken).not.toHaveBeenCalled() // it would ask
 })
 
 test('a registration that is on its way does not outlive the sign-out', async () => {

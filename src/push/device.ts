@@ -21,6 +21,7 @@ import {
 } from './registration'
 import { dropPushToken, getPushToken } from './service'
 import { dropShellToken, getShellToken, TOKEN_PATIENCE } from './shellToken'
+import { canReceivePushes } from './state'
 import { inStep } from './steps'
 import { startPushWorker, stopPushWorker } from './worker'
 
@@ -144,7 +145,8 @@ export function keepDeviceRegistered(ownerId: string): Promise<void> {
   const signals = [getIdentitySignal(), wish.signal]
   return inTurnOfTabs(async () => {
     await takeOver(ownerId)
-    if (isPushOptedOut(ownerId)) return
+    // Without the permission, asking for a token would ask people for it.
+    if (isPushOptedOut(ownerId) || !canReceivePushes()) return
     const token = await findToken(signals)
     const device = findPushRegistration(ownerId)
     if (device?.token === token) {

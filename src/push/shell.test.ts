@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { playNativePush } from '@/testing/fakeNativePush'
 import { startFakeService } from '@/testing/fakeService'
 
-import { keepDeviceRegistered, leaveDevice, silenceLeftDevice } from './device'
+import { leaveDevice, silenceLeftDevice, switchDeviceOn } from './device'
 import { isOfferPutOff, putOfferOff } from './offerRests'
 import { findPushRegistration } from './registration'
 
@@ -21,7 +21,7 @@ test('a phone that was left without a connection loses its token once there is o
   )
   const deleteToken = vi.fn<() => Promise<void>>().mockRejectedValue(new Error('No connection'))
   playNativePush({ deleteToken })
-  await keepDeviceRegistered(anna)
+  await switchDeviceOn(anna)
   await silenceLeftDevice() // no effect while somebody is registered
   expect(deleteToken).not.toHaveBeenCalled()
 
@@ -35,7 +35,7 @@ test('a phone that was left without a connection loses its token once there is o
   await silenceLeftDevice()
   expect(deleteToken).toHaveBeenCalledTimes(2)
 
-  await keepDeviceRegistered(boris)
+  await switchDeviceOn(boris)
   expect(findPushRegistration(boris)).toMatchObject({ token: 'phone', registrationId: 'r2' })
 })
 

@@ -29,7 +29,7 @@ export function startPushRegistration(): void {
   async function catchUp(ownerId: string): Promise<void> {
     if (getReachableOwner() !== ownerId) return
     await sayFarewells(ownerId)
-    if (getReachableOwner() === ownerId && canReceivePushes()) await keepDeviceRegistered(ownerId)
+    if (getReachableOwner() === ownerId) await keepDeviceRegistered(ownerId)
   }
 
   function catchUpWhenIdle(): void {
