@@ -202,3 +202,16 @@ test('a trainer’s Telegram counts as connected exactly when the service says s
   await visitBot()
   await expect(connected).toBeVisible()
 })
+
+test('who wants to delete the account finds the section, though the service stumbled', async ({
+  page,
+  isMobile,
+}) => {
+  test.skip(isMobile, 'the sections are in a list there')
+  await signIn(page, TRAINER)
+  await page.request.post('/_control/faults', {
+    data: { path: '*/account-deletions/availability', status: 500, times: 1 },
+  })
+  await page.goto('/settings')
+  await expect(button(page, 'Аккаунт')).toBeVisible()
+})

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/vue-query'
 
 import { useNewRecord } from '@/core/newRecords'
-import { useWrite } from '@/core/queryHooks'
+import { refreshSoon, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type { NewPose, PoseTemplate } from '@/domain/progress'
 
@@ -17,6 +17,7 @@ export const usePoseTemplates = () =>
     queryKey: queryKeys.poseTemplates.list(),
     queryFn: ({ signal }) => poseTemplatesApi.getAll(signal),
     staleTime: FIVE_MINUTES,
+    refetchInterval: refreshSoon(false),
   })
 
 /** The position after the trainer's last own pose, or after the built-in ones. */

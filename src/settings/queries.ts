@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/vue-query'
 import { getCurrentScope, useId, watch } from 'vue'
 
-import { useWrite } from '@/core/queryHooks'
+import { refreshSoon, useWrite } from '@/core/queryHooks'
 import { queryKeys } from '@/core/queryKeys'
 import type {
   TrainerBrandingUpdate,
@@ -56,7 +56,11 @@ export const useEditedBranding = () =>
   })
 
 export const useTrainerEmailStatus = () =>
-  useQuery({ queryKey: queryKeys.trainer.emailStatus(), queryFn: trainerProfileApi.getEmailStatus })
+  useQuery({
+    queryKey: queryKeys.trainer.emailStatus(),
+    queryFn: trainerProfileApi.getEmailStatus,
+    refetchInterval: refreshSoon(false),
+  })
 
 const { getTrainerProfile, configureProfile, removeAvatar, getBranding, updateBranding } =
   trainerProfileApi

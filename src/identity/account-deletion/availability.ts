@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/vue-query'
 import { computed, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 
+import { refreshSoon } from '@/core/queryHooks'
+
 import { accountDeletionsApi } from './api'
 
 export const useAccountDeletionAvailability = (isWanted: MaybeRefOrGetter<boolean> = true) =>
@@ -9,6 +11,7 @@ export const useAccountDeletionAvailability = (isWanted: MaybeRefOrGetter<boolea
     queryFn: accountDeletionsApi.availability,
     enabled: isWanted,
     staleTime: Infinity, // never refreshed: a failure would close an open dialog
+    refetchInterval: refreshSoon(false),
   })
 
 /** False after a failed refresh, too: the stored answer may be outdated. */
