@@ -73,6 +73,7 @@ test('a check-in goes on where the client was, whatever becomes of page and answ
   await typeAnswers(page)
   await expect(page.getByRole('region', { name: 'Ещё не загружено' })).toContainText('Сбоку')
 
+  await expect(page.getByText('Ошибка загрузки фото')).toBeHidden() // of the first try
   await request.post('/_control/outage', { data: { api: true } })
   await button(page, 'Отправить').click()
   await expect(page.getByText(/Не удалось подключиться|Ошибка загрузки фото/).first()).toBeVisible()
