@@ -107,7 +107,6 @@ test('what is typed is saved before the search opens another program of the clie
   const clientId = await findClient(trainer, { searchTerm: 'Соколова' })
   const period = { weeks: 4, startDate: '2030-06-01' }
   await trainer.post('programs/from-scratch', { clientId, name: 'Капель', splitId: 5, ...period })
-  await page.reload()
   await exercise(page, BENCH).getByRole('button', { name: 'Редактировать параметры' }).click()
   await page.getByLabel('Подход 1, минимум повторений').fill('3')
   const findOther = async () => {

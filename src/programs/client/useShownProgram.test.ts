@@ -48,10 +48,9 @@ test('the active program is shown, else the first, and stays from the service’
   await expect(answer('c:Active b:Completed')).resolves.toBe('c')
 })
 
-test('the program that the address names is shown, unless it was deleted', async () => {
-  const { programId, answer } = await open(undefined, 'draft')
+test('the program that the address names is shown, though the list may lack it, unless it was deleted', async () => {
+  const { programId, answer } = await open('a:Active', 'draft')
   expect(programId.value).toBe('draft')
-  await expect(answer('a:Active', false)).resolves.toBe('draft')
   await expect(answer('a:Active draft:Draft')).resolves.toBe('draft')
   await expect(answer('a:Active')).resolves.toBe('a')
 })

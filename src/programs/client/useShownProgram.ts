@@ -14,7 +14,7 @@ interface ClientPrograms {
 /** The program chosen by the trainer, by default the client's current one. */
 export function useShownProgram({ programs, isCurrent, getClientId, getLinkedId }: ClientPrograms) {
   const chosenId = ref('')
-  /** A program that was just created, and may be missing in the first list read afterwards. */
+  /** A program that was just created here or elsewhere, and may be missing in the list. */
   const newId = ref('')
   /** An imported program, which may have been deleted since. */
   const importedId = ref('')
@@ -27,7 +27,7 @@ export function useShownProgram({ programs, isCurrent, getClientId, getLinkedId 
     importedId.value = ''
   }
 
-  watch(getClientId, () => show(getLinkedId()), { immediate: true })
+  watch(getClientId, () => show(getLinkedId(), true), { immediate: true })
 
   watch(
     [programs, isCurrent, chosenId, importedId],
