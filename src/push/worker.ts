@@ -14,15 +14,18 @@ function whenActivated(worker: ServiceWorker): Promise<void> {
   })
 }
 
-/** Resolves to the registration once the worker is active. Repeated calls are harmless. */
-export async function startPushWorker(): Promise<ServiceWorkerRegistration> {
+async function start(): Promise<ServiceWorkerRegistration> {
   const registration = await navigator.serviceWorker.register(ADDRESS, { scope: SCOPE })
   if (registration.active) return registration
   const worker = registration.waiting ?? registration.installing
   if (!worker) throw new Error('The push worker did not start')
-  await withTimeout(whenActivated(worker), PATIENCE, 'The push worker does not get active')
+  await whenActivated(worker)
   return registration
 }
+
+/** Resolves to the registration once the worker is active. Repeated calls are harmless. */
+export const startPushWorker = (): Promise<ServiceWorkerRegistration> =>
+  withTimeout(start(), PATIENCE, 'The push worker does not get active')
 
 /** Undefined after a sign-out, and where there are no service workers. */
 export const findWorkerRegistration = async (): Promise<ServiceWorkerRegistration | undefined> =>
