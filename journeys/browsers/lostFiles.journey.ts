@@ -27,3 +27,13 @@ test('a stylesheet that was lost is requested once more', async ({ tab, driver, 
     String(await readFont()).includes('Commissioner') ? true : undefined
   await waitUntil('the page has its look', isStyled)
 })
+
+test('a page whose files were lost opens as soon as they are there', async ({ tab, request }) => {
+  await tab.open('/welcome')
+  const terms = tab.getByRole('link', { name: 'Оферта' })
+  await terms.waitFor()
+  const fault = { path: '/assets/*.js', status: 404, times: 5 }
+  await request.post('/_control/faults', { data: fault })
+  await terms.click()
+  await tab.getByRole('heading', { name: /ДОГОВОР/i }).waitFor()
+})

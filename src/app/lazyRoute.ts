@@ -26,6 +26,16 @@ const wait = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 /**
+ * Safari repeats the failure of a lost preload, even on a new page, until the file is read in another way.
+ */
+const readPreloadsAnew = () =>
+  Promise.allSettled(
+    [...document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')].map(({ href }) =>
+      fetch(href, { signal: AbortSignal.timeout(3000) }),
+    ),
+  )
+
+/**
  * Loads a page with retries. Without a connection the route gets a stand-in page, which loads the real one
  * when the connection is back.
  */
@@ -51,6 +61,7 @@ export function loadRouteComponent(
         return createStandIn()
       }
       await wait(baseDelayMs * 2 ** failures)
+      await readPreloadsAnew()
       return attempt(failures + 1)
     }
   }
