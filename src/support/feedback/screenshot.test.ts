@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 
-import { prepareScreenshot } from './screenshot'
+import { findImageFault } from '@/media/images'
+
+import { prepareScreenshot, SCREENSHOT_FAULTS } from './screenshot'
 
 test.each([
   [1080, 12_000, 1080, 12_000], // of a whole page, with small text
@@ -13,4 +15,17 @@ test.each([
   )
   const picture = await createImageBitmap(sent)
   expect([picture.width, picture.height]).toEqual(size)
+})
+
+test('a picture that was small enough when it was chosen is so when it is sent', async () => {
+  const noise = new ImageData(3400, 2700)
+  noise.data.forEach(
+    (_, index) => (noise.data[index] = index % 4 === 3 ? 255 : Math.random() * 256),
+  )
+  const canvas = new OffscreenCanvas(noise.width, noise.height)
+  canvas.getContext('2d')?.putImageData(noise, 0, 0)
+  const content = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.7 })
+  const chosen = new File([content], '1.jpg', { type: content.type })
+  expect(await findImageFault(chosen, SCREENSHOT_FAULTS)).toBeNull()
+  expect(await findImageFault(await prepareScreenshot(chosen), SCREENSHOT_FAULTS)).toBeNull()
 })

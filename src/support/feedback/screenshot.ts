@@ -13,6 +13,11 @@ export const SCREENSHOT_FAULTS: ImageFaultTexts = {
  */
 const SIZE: PhotoSize = { longestSide: 16_384, mostPixels: 16_000_000, quality: 0.85 }
 
-/** Removes metadata, such as the place where a photo was taken. */
+/**
+ * Removes metadata, such as the place where a photo was taken. That may make a file larger than allowed, which
+ * a lower quality prevents.
+ */
 export const prepareScreenshot = (file: File): Promise<File> =>
-  preparePhoto(file, SCREENSHOT_FAULTS, SIZE)
+  preparePhoto(file, SCREENSHOT_FAULTS, SIZE).catch(() =>
+    preparePhoto(file, SCREENSHOT_FAULTS, { ...SIZE, quality: 0.6 }),
+  )
