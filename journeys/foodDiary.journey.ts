@@ -103,6 +103,11 @@ test('an entry stays with the meal that it is held over, also near the edge', as
   await dinner.evaluate((section, edge) => {
     const distance = section.getBoundingClientRect().bottom - edge
     section.closest('main')?.scrollBy({ top: distance, behavior: 'instant' })
+    // A finger that comes sooner only stops the page.
+    return new Promise<void>((resolve) => {
+      const rest = () => setTimeout(resolve, 100)
+      window.addEventListener('scroll', rest, { capture: true, once: true })
+    })
   }, edge)
 
   const from = await centerOf(first)
