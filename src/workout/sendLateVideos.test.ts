@@ -54,6 +54,14 @@ async function keepFilm(mode: DraftPlace['mode'], entryId: string, changes = {})
   })
 }
 
+async function comeToFront(): Promise<void> {
+  for (const state of ['hidden', 'visible'] as const) {
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await nextTick()
+  }
+}
+
 test('a trainer’s film that was uploaded as her own is uploaded anew for the client', async () => {
   await keepFilm('trainer', 'squat', { upload: { id: '', key: 'files/own' } })
   startLateVideos(new QueryClient())
@@ -78,11 +86,23 @@ test('a film that fails is tried after a pause, and when its page comes to the f
   })
   vi.useRealTimers()
   grants.grant = grant
-  for (const state of ['hidden', 'visible'] as const) {
-    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
-    document.dispatchEvent(new Event('visibilitychange'))
-    await nextTick()
-  }
+  await comeToFront()
+  await expect.poll(listKeptFiles).toEqual([])
+})
+
+test('a film whose upload breaks off as its page comes to the front is sent at once', async () => {
+  const { grant } = grants
+  let breakOff = (): void => undefined
+  grants.grant = () =>
+    new Promise((resolve) => {
+      breakOff = () => resolve(new Response(null, { status: 500 }))
+    })
+  await keepFilm('trainer', 'squat', { clientId: 'anna' })
+  startLateVideos(new QueryClient())
+  await vi.waitFor(() => expect(grants.requests).toHaveLength(1))
+  await comeToFront()
+  grants.grant = grant
+  breakOff()
   await expect.poll(listKeptFiles).toEqual([])
 })
 

@@ -3,7 +3,7 @@ import { useDocumentVisibility } from '@vueuse/core'
 import { watch } from 'vue'
 
 import { useConnectivity } from '@/core/connectivity'
-import { createPasses, type Passes, type PassResult } from '@/core/createPasses'
+import { createPasses, type Passes } from '@/core/createPasses'
 import { isAbandoned } from '@/core/drafts'
 import { ApiError, getErrorMessage } from '@/core/errors'
 import { apiClient, readJson, toApiError } from '@/core/http'
@@ -92,36 +92,33 @@ async function listLate(): Promise<KeptFile[]> {
   return lateVideos.value.filter(({ refusal }) => refusal === undefined)
 }
 
-async function send(film: KeptFile, queryClient: QueryClient): Promise<boolean> {
+async function send(film: KeptFile, queryClient: QueryClient): Promise<void> {
   try {
     const day = await joinResult(film).catch(toApiError)
     if (day) refreshWorkouts(queryClient, day)
-    return true
   } catch (error) {
     if (isFileRefused(error)) {
       const own = error instanceof ApiError ? undefined : error.message
       await changeFile(film.stagedId, { refusal: getErrorMessage(error, own) })
     }
-    return false
   } finally {
     change.send(null)
   }
 }
 
-async function sendAll(queryClient: QueryClient): Promise<PassResult> {
+/** Tries each film once. Resolves to their number. */
+async function sendAll(queryClient: QueryClient): Promise<number> {
   const { status } = useConnectivity()
-  const identity = getIdentitySignal()
   const tried = new Set<string>()
-  let hasFailed = false
   for (;;) {
     /* eslint-disable no-await-in-loop -- large files: one upload at a time */
     const film = (await listLate()).find(({ stagedId }) => !tried.has(stagedId))
     if (!film || status.value !== 'online') break
     tried.add(film.stagedId)
-    if (!(await send(film, queryClient))) hasFailed = true
+    await send(film, queryClient)
     /* eslint-enable no-await-in-loop */
   }
-  return { count: tried.size, isBackingOff: hasFailed && !identity.aborted }
+  return tried.size
 }
 
 /** Films wait longer after each pass that has left any. Only one tab at a time sends them. */
@@ -131,13 +128,14 @@ function createFilmPasses(queryClient: QueryClient): Passes {
   return createPasses({
     canBegin: () => status.value === 'online',
     async pass() {
-      const result = await runUnlessHeld(LOCK, () => sendAll(queryClient))
+      const count = await runUnlessHeld(LOCK, () => sendAll(queryClient))
       const isDone = (await listLate()).length === 0
       if (isDone) vainPasses = 0
-      else if (result) vainPasses += 1
+      else if (count !== undefined) vainPasses += 1
       const pause = outboxBackoffMs(vainPasses + SHORTEST_PAUSE)
       const retryAt = isDone ? undefined : Date.now() + pause
-      return { count: 0, isBackingOff: false, ...result, retryAt }
+      // A request during a failed pass counts: uploads often break off just when their page is shown again.
+      return { count: count ?? 0, isBackingOff: false, retryAt }
     },
     onReconnect,
     intervalMs: 0,
@@ -198,8 +196,8 @@ async function follow(queryClient: QueryClient, place: string): Promise<void> {
   const films = await listWaiting(place)
   if (films.length === 0) return
   await Promise.all(films.map(({ stagedId }) => changeFile(stagedId, { isLate: true })))
-  startLateVideos(queryClient)
-  request()
+  if (startedFor === queryClient) request()
+  else startLateVideos(queryClient)
 }
 
 /** Called when an exercise is recorded: videos not uploaded yet join its result later. */
