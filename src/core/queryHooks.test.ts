@@ -5,7 +5,9 @@ import { openScreen, startFakeService } from '@/testing/fakeService'
 
 import { ApiError } from './errors'
 import { setErrorToaster } from './errorToast'
-import { changeAnswer, useWrite } from './queryHooks'
+import { openKeyValues } from './keyValues'
+import { changeAnswer, changeAnswers, useWrite } from './queryHooks'
+import { setStorageScope } from './queryPersistence'
 
 const refuse = (detail?: string) => () =>
   Promise.reject(new ApiError(500, detail === undefined ? null : { detail }))
@@ -66,4 +68,23 @@ test('an outdated answer stays outdated when it is changed', async () => {
   changeAnswer<number[]>(queryClient, ['weights'], (weights) => [...weights, 79])
   const state = queryClient.getQueryState(['weights'])
   expect(state).toMatchObject({ data: [80, 79], dataUpdatedAt: 1, isInvalidated: true })
+})
+
+test('answers are changed though another tab keeps the device’s storage busy', async () => {
+  setStorageScope(() => 'scope')
+  const queryClient = new QueryClient()
+  queryClient.setQueryData(['weights'], [80])
+  const { store, done } = (await openKeyValues()).transaction('keyval', 'readwrite')
+  let isBusy = true
+  const hold = async (): Promise<void> => {
+    if (!isBusy) return
+    await store.get('')
+    await hold()
+  }
+  const holding = hold()
+  await changeAnswers<number[]>(queryClient, ['weights'], (weights) => [...weights, 79])
+  expect(queryClient.getQueryData(['weights'])).toEqual([80, 79])
+  isBusy = false
+  await holding
+  await done
 })

@@ -13,7 +13,8 @@ import { getRetryDelay } from './connectivity'
 import { ApiError, isNetworkFailure } from './errors'
 import { sendSurely, SENDINGS } from './lostAnswers'
 import { doubtAnswer } from './outdated'
-import { changeStored, invalidateStored } from './queryPersistence'
+import { changeStored, invalidateStored, PATIENCE } from './queryPersistence'
+import { endsWithin } from './timeout'
 
 export type RecordId = MaybeRefOrGetter<string | null | undefined>
 
@@ -132,9 +133,10 @@ export async function changeAnswers<Answer>(
   for (const [key] of queryClient.getQueriesData({ queryKey })) {
     changeAnswer(queryClient, key, change)
   }
-  await changeStored<Answer>(queryClient, [queryKey], (state) => {
+  const storing = changeStored<Answer>(queryClient, [queryKey], (state) => {
     state.data = change(state.data)
   })
+  await endsWithin(storing, PATIENCE) // a write that was done may not be told late
 }
 
 /**

@@ -41,7 +41,7 @@ const PERSISTED_ROOTS: readonly unknown[] = [
 const LASTING_ROOTS: readonly unknown[] = ['exercise-catalog', 'athletes']
 
 /** Milliseconds to wait for the database, which other pages may block. Later results are still used. */
-const PATIENCE = 500
+export const PATIENCE = 500
 
 /** Milliseconds for which the device keeps answers, and what is shown together with them. */
 export const KEPT_FOR = 7 * 24 * 60 * 60 * 1000
