@@ -28,12 +28,11 @@ const wait = (milliseconds: number): Promise<void> =>
 /**
  * Safari repeats the failure of a lost preload, even on a new page, until the file is read in another way.
  */
-const readPreloadsAnew = () =>
-  Promise.allSettled(
-    [...document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')].map(({ href }) =>
-      fetch(href, { signal: AbortSignal.timeout(3000) }),
-    ),
-  )
+function readPreloadsAnew(): void {
+  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')) {
+    fetch(href).catch(() => undefined) // the next attempt tells
+  }
+}
 
 /**
  * Loads a page with retries. Without a connection the route gets a stand-in page, which loads the real one
@@ -60,8 +59,8 @@ export function loadRouteComponent(
         if (await probeServer(true)) throw error // the server answers, so a newer release has removed the file
         return createStandIn()
       }
+      readPreloadsAnew()
       await wait(baseDelayMs * 2 ** failures)
-      await readPreloadsAnew()
       return attempt(failures + 1)
     }
   }
