@@ -32,8 +32,7 @@ async function takePhoto(): Promise<File> {
   })
 }
 
-function open(draftPlace?: string) {
-  const stored = shallowRef<ReadonlyMap<string, string>>(new Map())
+function open(draftPlace?: string, stored = shallowRef<ReadonlyMap<string, string>>(new Map())) {
   const photos = scope.run(() =>
     usePhotoSlots({
       stored,
@@ -142,4 +141,19 @@ test('a photo that has not arrived is still there when its page has ended', asyn
   expect(await photos.sendLoose()).toBe(true)
   expect([...stored.value]).toEqual([['2', 'key']])
   await vi.waitFor(async () => expect(await listPhotos(place)).toEqual([]))
+})
+
+test('a failed photo that another tab has sent meanwhile holds up no form', async () => {
+  const place = crypto.randomUUID()
+  chosen.file = await takePhoto()
+  upload.mockRejectedValueOnce(new Error('Сетевая ошибка при загрузке')).mockResolvedValue('key')
+  const { photos, stored } = open(place)
+  await photos.take(2)
+  await vi.waitFor(async () => expect(await listPhotos(place)).toHaveLength(1))
+  const other = open(place, stored).photos
+  await vi.waitFor(() => expect(other.find(2)).toMatchObject({ status: 'failed' }))
+  expect(await other.sendLoose()).toBe(true)
+  await vi.waitFor(async () => expect(await listPhotos(place)).toEqual([]))
+  expect(await photos.sendLoose()).toBe(true)
+  expect(upload).toHaveBeenCalledTimes(2)
 })

@@ -99,8 +99,8 @@ export function usePhotoSlots({
       signal.throwIfAborted()
       loose.delete(slot)
       if (key === undefined) {
-        URL.revokeObjectURL(preview) // the draft has the photo from another tab
-        return false
+        URL.revokeObjectURL(preview)
+        return stored.value.has(String(slot)) // another tab has uploaded or removed the photo
       }
       previews.set(key, preview)
       keep(slot, key)
