@@ -143,6 +143,19 @@ test.each([
   expect(readPushRegistration()?.registrationId ?? null).toBe(after)
 })
 
+test('a phone that kept its token gets its registration back, and keeps it', async () => {
+  const service = answer
+  answer = (request) =>
+    request.method === 'POST' ? { registrationId: 'r1', restTimerRevision: 0 } : service(request)
+  listed = ['r1']
+  await switchDeviceOn(anna)
+  await endAllPushes()
+  await switchDeviceOn(anna)
+  takeWrites()
+  await sayFarewells(anna)
+  expect(takeWrites()).toEqual([])
+})
+
 test('nobody is asked for the permission anew because the service has dropped the device', async () => {
   await switchDeviceOn(anna)
   listed = []

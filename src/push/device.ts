@@ -99,6 +99,7 @@ async function register(ownerId: string, token: string): Promise<PushRegistratio
   identity.throwIfAborted()
   const record = { version: 4, ownerId, platform, token, ...registration } as const
   keepPushRegistration(record)
+  removeFarewell(record.registrationId) // the service gives the same one again for the same token
   if (before && before !== record.registrationId) {
     await deleteRegistration(before).catch((error: unknown) =>
       console.warn('[push] stale registration delete failed:', error),
