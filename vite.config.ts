@@ -94,7 +94,7 @@ export default defineConfig({
   },
   test: {
     include: ['src/**/*.test.ts', 'about/**/*.test.ts', 'service/**/*.test.ts'],
-    setupFiles: ['src/ui/style.css', 'src/testing/patience.ts'],
+    setupFiles: ['src/ui/style.css', 'src/testing/patience.ts', 'src/testing/emptyDevice.ts'],
     // Long, since a busy machine is slow and that isn't a fault.
     testTimeout: 30_000,
     // `npm test` lists tests that needed their second try, so that their cause is looked for.

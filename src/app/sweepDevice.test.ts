@@ -1,4 +1,3 @@
-import { deleteDB } from 'idb'
 import { expect, test, vi } from 'vitest'
 
 import { deviceParts, toDraftPrefix } from '@/core/drafts'
@@ -12,7 +11,6 @@ import { sweepDevice } from './sweepDevice'
 const DAY = 24 * 60 * 60 * 1000
 
 test('a month after the last change, nobody’s drafts and films are left on the device', async () => {
-  for (const name of ['palvano-outbox', 'palvano-upload-contexts']) await deleteDB(name)
   const now = Date.now()
   vi.useFakeTimers({ toFake: ['Date'] })
   for (const [person, age] of Object.entries({ gone: 31, here: 29 })) {
