@@ -49,3 +49,13 @@ test('the next one of a series counts each press, though it is made anew', async
   await userEvent.dblClick(addButton('next', step))
   expect(pressed).toEqual(['next', 'next'])
 })
+
+test('quick presses of two pages count, though their buttons lie in the same place', async () => {
+  addButton('second page')
+  const start = addButton('start', (button) => button.remove())
+  await userEvent.click(start)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  const event = { bubbles: true, detail: 1, clientX: 49, clientY: 49 }
+  document.querySelector('button')?.dispatchEvent(new MouseEvent('click', event))
+  expect(pressed).toEqual(['start', 'second page'])
+})

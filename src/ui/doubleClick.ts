@@ -35,9 +35,9 @@ export function ignoreStrayPresses(): void {
     const press = findPress(event)
     const isStray =
       last !== null &&
-      isSecondClick(event, last.event) &&
-      (last.control.hasAttribute('data-removes-row') ||
-        (!last.control.isConnected && press?.name !== last.name))
+      (last.control.hasAttribute('data-removes-row')
+        ? isSecondClick(event, last.event)
+        : event.detail > 1 && !last.control.isConnected && press?.name !== last.name)
     if (isStray) {
       event.preventDefault()
       event.stopImmediatePropagation()
