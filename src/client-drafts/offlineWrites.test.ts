@@ -36,7 +36,7 @@ test.each<[string, Partial<OutboxOp>, Partial<OutboxOp>, string[]]>([
   const base = await enqueue('client-drafts')
   const queue: OutboxOp[] = [
     { ...base, opId: 'older', capturedAt: '1', nextRetryAt: 2000, serverErrors: 1, ...failing },
-    { ...base, opId: 'younger', capturedAt: '2', ...next },
+    { ...base, opId: 'younger', capturedAt: '1', ...next }, // within the same millisecond
   ]
   expect(listDueOps(queue, base, 1000).map(({ opId }) => opId)).toEqual(expected)
 })

@@ -3,6 +3,7 @@ import { HTTPError } from 'ky'
 import type { ApiClient } from '@/core/http'
 import { isRecord } from '@/core/isRecord'
 import {
+  isOnItsWay,
   isStillAheadOf,
   sendWrite,
   type OutboxOp,
@@ -46,7 +47,7 @@ export function entryIdOfOp({ path, body }: OutboxOp): string | undefined {
 
 /** Whether `other` creates the draft or the exercise that `op` changes. */
 function needsCreation(op: OutboxOp, other: OutboxOp): boolean {
-  if (other.path === 'client-drafts') return true
+  if (other.path === 'client-drafts') return op.path !== 'client-drafts'
   return other.path.endsWith('/intro/exercises') && entryIdOfOp(other) === entryIdOfOp(op)
 }
 
@@ -97,7 +98,9 @@ export const draftWrites: WriteKind = {
     const draftId = draftIdOfOp(op)
     if (draftId === null || draftId !== draftIdOfOp(other) || isCompletion(other)) return false
     if (isCompletion(op)) return true
-    return isStillAheadOf(other, op) && (!other.serverErrors || needsCreation(op, other))
+    // Whatever the times say: both may have been made within the same millisecond.
+    if (needsCreation(op, other)) return isOnItsWay(other)
+    return isStillAheadOf(other, op) && !other.serverErrors
   },
 
   /** A 404 for a deletion is a success: the exercise never arrived, or the first answer was lost. */
