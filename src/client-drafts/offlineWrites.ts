@@ -48,7 +48,9 @@ export function entryIdOfOp({ path, body }: OutboxOp): string | undefined {
 /** Whether `other` creates the draft or the exercise that `op` changes. */
 function needsCreation(op: OutboxOp, other: OutboxOp): boolean {
   if (other.path === 'client-drafts') return op.path !== 'client-drafts'
-  return other.path.endsWith('/intro/exercises') && entryIdOfOp(other) === entryIdOfOp(op)
+  const entryId = entryIdOfOp(op)
+  const isAddition = other.path.endsWith('/intro/exercises')
+  return entryId !== undefined && isAddition && entryIdOfOp(other) === entryId
 }
 
 const isCompletion = ({ path }: OutboxOp): boolean => path.endsWith('/intro/complete')
