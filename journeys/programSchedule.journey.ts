@@ -25,6 +25,15 @@ const PLANS = {
   },
 }
 
+function readersOf(trainer: Session, path: string) {
+  const readDays = async () => (await readBody<ProgramPlan>(trainer.get(path))).trainingDays
+  return {
+    readDays,
+    readWeekdays: async () => (await readDays()).map(({ dayOfWeek }) => dayOfWeek),
+    readTimes: async () => (await readDays()).map(({ timesPerWeek }) => timesPerWeek),
+  }
+}
+
 async function choose(page: Page, mode: string): Promise<void> {
   await page
     .getByRole('combobox', { name: /расписани/i })
@@ -40,9 +49,7 @@ for (const [kind, prepare] of Object.entries(PLANS)) {
   }) => {
     const trainer = await Session.start(request, TRAINER)
     const plan = await prepare(trainer)
-    const readDays = async () => (await readBody<ProgramPlan>(trainer.get(plan.path))).trainingDays
-    const readWeekdays = async () => (await readDays()).map(({ dayOfWeek }) => dayOfWeek)
-    const readTimes = async () => (await readDays()).map(({ timesPerWeek }) => timesPerWeek)
+    const { readDays, readWeekdays, readTimes } = readersOf(trainer, plan.path)
     const [first] = await readDays()
     const weekdays = await readWeekdays()
     const once = weekdays.map(() => 1)
@@ -58,15 +65,14 @@ for (const [kind, prepare] of Object.entries(PLANS)) {
     await choose(page, 'По частоте')
     await expect.poll(readTimes).toEqual([2, ...once.slice(1)])
   })
+
   test(`a change of mind while times are still being restored leaves both, in a ${kind}`, async ({
     page,
     request,
   }) => {
     const trainer = await Session.start(request, TRAINER)
     const plan = await prepare(trainer)
-    const readDays = async () => (await readBody<ProgramPlan>(trainer.get(plan.path))).trainingDays
-    const readWeekdays = async () => (await readDays()).map(({ dayOfWeek }) => dayOfWeek)
-    const readTimes = async () => (await readDays()).map(({ timesPerWeek }) => timesPerWeek)
+    const { readDays, readWeekdays, readTimes } = readersOf(trainer, plan.path)
     const weekdays = await readWeekdays()
     await signIn(page, TRAINER)
     await page.goto(plan.page)
