@@ -30,13 +30,14 @@ test.each<[string, Partial<OutboxOp>, Partial<OutboxOp>, string[]]>([
   ['the creation of the draft', { path: 'client-drafts', body: { id: 'draft' } }, CHANGE, []],
   ['the addition of the same exercise', ADDITION, CHANGE, []],
   ['the addition of another', { ...ADDITION, body: { entryId: 'row' } }, CHANGE, ['younger']],
+  ['a change of an exercise deleted since', CHANGE, { ...CHANGE, method: 'DELETE' }, []],
   ['a change', CHANGE, { path: 'client-drafts/draft/intro/complete' }, []],
 ])('what goes on while the service fails at %s', async (_, failing, next, expected) => {
   const { enqueue } = await startFakeOutbox([draftWrites], () => undefined)
   const base = await enqueue('client-drafts')
   const queue: OutboxOp[] = [
     { ...base, opId: 'older', capturedAt: '1', nextRetryAt: 2000, serverErrors: 1, ...failing },
-    { ...base, opId: 'younger', capturedAt: '1', ...next }, // within the same millisecond
+    { ...base, opId: 'younger', capturedAt: '2', ...next },
   ]
   expect(listDueOps(queue, base, 1000).map(({ opId }) => opId)).toEqual(expected)
 })

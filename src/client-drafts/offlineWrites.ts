@@ -3,7 +3,6 @@ import { HTTPError } from 'ky'
 import type { ApiClient } from '@/core/http'
 import { isRecord } from '@/core/isRecord'
 import {
-  isOnItsWay,
   isStillAheadOf,
   sendWrite,
   type OutboxOp,
@@ -45,12 +44,10 @@ export function entryIdOfOp({ path, body }: OutboxOp): string | undefined {
   return isRecord(body) && typeof body.entryId === 'string' ? body.entryId : undefined
 }
 
-/** Whether `other` creates the draft or the exercise that `op` changes. */
-function needsCreation(op: OutboxOp, other: OutboxOp): boolean {
-  if (other.path === 'client-drafts') return op.path !== 'client-drafts'
-  const entryId = entryIdOfOp(op)
-  const isAddition = other.path.endsWith('/intro/exercises')
-  return entryId !== undefined && isAddition && entryIdOfOp(other) === entryId
+/** Whether `op` must never overtake `other`: that one creates the draft, or is of the same exercise. */
+function mustFollow(op: OutboxOp, other: OutboxOp): boolean {
+  const entryId = entryIdOfOp(other)
+  return other.path === 'client-drafts' || (entryId !== undefined && entryId === entryIdOfOp(op))
 }
 
 const isCompletion = ({ path }: OutboxOp): boolean => path.endsWith('/intro/complete')
@@ -100,9 +97,7 @@ export const draftWrites: WriteKind = {
     const draftId = draftIdOfOp(op)
     if (draftId === null || draftId !== draftIdOfOp(other) || isCompletion(other)) return false
     if (isCompletion(op)) return true
-    // Whatever the times say: both may have been made within the same millisecond.
-    if (needsCreation(op, other)) return isOnItsWay(other)
-    return isStillAheadOf(other, op) && !other.serverErrors
+    return isStillAheadOf(other, op) && (!other.serverErrors || mustFollow(op, other))
   },
 
   /** A 404 for a deletion is a success: the exercise never arrived, or the first answer was lost. */

@@ -24,5 +24,5 @@ export {
 } from './store'
 export { requestOutboxSync } from './sync'
 export { outboxBackoffMs, retryFailedOps } from './transitions'
-export { isOnItsWay, isRefused, isStillAheadOf, type OutboxOp, type OutboxOwner } from './types'
+export { isRefused, isStillAheadOf, type OutboxOp, type OutboxOwner } from './types'
 export { useStoredWrites } from './useStoredWrites'

@@ -55,13 +55,9 @@ export interface OutboxOp {
 export const isRefused = ({ status, lastError }: Pick<OutboxOp, 'status' | 'lastError'>): boolean =>
   status === 'failed' || (status !== 'expired' && lastError !== null)
 
-/** Whether the write hasn't been answered yet. */
-export const isOnItsWay = ({ status }: OutboxOp): boolean =>
-  status === 'pending' || status === 'syncing'
-
 /** Whether the write was made before the other and hasn't been answered yet. */
 export const isStillAheadOf = (op: OutboxOp, other: OutboxOp): boolean =>
-  isOnItsWay(op) && op.capturedAt < other.capturedAt
+  (op.status === 'pending' || op.status === 'syncing') && op.capturedAt < other.capturedAt
 
 export interface OutboxOwner {
   identityId: string
